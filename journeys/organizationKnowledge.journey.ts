@@ -44,6 +44,7 @@ test('two people change what their organization knows, and neither loses a word'
   await page.getByRole('button', { name: 'Copy', exact: true }).click();
   const kept = () => page.evaluate(() => navigator.clipboard.readText());
   await expect.poll(kept).toContain('Nadia and Tomek have them.');
+  await page.getByRole('button', { name: 'Discard' }).click();
 
   await service.hold('PUT /enterprise/knowledge/*');
   await text.fill('They hang in the shed. Nadia and Tomek have them, too.');

@@ -20,6 +20,8 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   await page.getByRole('button', { name: 'Project menu' }).click();
   await page.getByRole('menuitem', { name: 'Members' }).click();
   await page.getByRole('button', { name: 'Create link' }).click();
+  await page.getByRole('button', { name: 'Copy link' }).click();
+  await expect(page.getByText('Link copied')).toBeVisible();
   const link = await page.getByText('/project-invitations/').textContent();
   await page.keyboard.press('Escape');
 

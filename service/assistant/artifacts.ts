@@ -33,6 +33,12 @@ const textsOf = (state: State) =>
 export const findArtifact = (state: State, uid: number, id: string) =>
   artifactsOf(state).find(uid, id);
 
+/** What a document says now. */
+export function textOfArtifact(state: State, uid: number, id: string) {
+  const revision = findArtifact(state, uid, id)?.revision;
+  return textsOf(state).find(uid, `${id} ${revision}`)?.source;
+}
+
 /** Deletes a document with all its versions. */
 export function deleteArtifact(state: State, uid: number, id: string) {
   artifactsOf(state).delete(uid, id);

@@ -37,7 +37,7 @@ import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { releaseFile } from '../upload/storedFile.ts';
-import { deleteArtifact, findArtifact } from './artifacts.ts';
+import { deleteArtifact, findArtifact, textOfArtifact } from './artifacts.ts';
 import { plansOf, silence, writtenIn } from './plans.ts';
 import { proposalsOf } from './proposals.ts';
 import { askedIn } from './askedIn.ts';
@@ -213,11 +213,17 @@ export const threads: Controller = (context) => {
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 
-  /** Writes down the thread as a note. */
+  /** Writes down the thread as a note, with the documents that were written in it. */
   function keep(call: ApiRequest) {
     const { title } = read(CreateMomentFromChatSessionRequestSchema, call);
     const { session, messages: said } = collection.get(call.uid, call.params.id!);
-    const text = said.map(noteOf).filter(Boolean).join('\n\n');
+    const text = said
+      .flatMap((message) => [
+        noteOf(message),
+        ...message.artifacts.map(({ artifactId }) => textOfArtifact(state, call.uid, artifactId)),
+      ])
+      .filter(Boolean)
+      .join('\n\n');
     const about = {
       title: title || session!.title,
       type: MomentType.NOTE,

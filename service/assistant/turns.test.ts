@@ -20,7 +20,11 @@ interface Event {
   sequence: number;
   delta?: { text: string };
   proposal?: { proposalId: string; tool: string; arguments: Record<string, unknown> };
-  completed?: { answer: string; toolCalls?: { status: string }[] };
+  completed?: {
+    answer: string;
+    toolCalls?: { status: string }[];
+    artifacts?: { artifactId: string }[];
+  };
 }
 
 interface Todo {
@@ -94,6 +98,19 @@ test('a question is kept with the names of what was attached', async () => {
   const note = (await ask(`GET /moments/${id}`)).body.detail;
   expect(note).toMatchObject({
     sources: [{ text: expect.stringMatching(/^> What changes\?\n\n\w/) as string }],
+  });
+  await ask(`DELETE /moments/${id}`);
+});
+
+test('a thread that becomes a note takes along what its documents say by then', async () => {
+  const events = await chat('Write a document about the tides');
+  const [document] = events.at(-1)!.completed!.artifacts!;
+  const change = { baseRevision: '1', source: 'Corrected.' };
+  await ask(`PATCH /profile/chat/artifacts/${document!.artifactId}`, change);
+  const kept = await ask(`POST /profile/chat/sessions/${events[0]!.sessionId}:create-moment`, {});
+  const { id } = kept.body.moment as { id: string };
+  expect((await ask(`GET /moments/${id}`)).body.detail).toMatchObject({
+    sources: [{ text: expect.stringMatching(/Corrected\.$/) as string }],
   });
   await ask(`DELETE /moments/${id}`);
 });

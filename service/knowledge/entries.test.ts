@@ -14,3 +14,22 @@ test.each([
   const { entries = [] } = body as { entries?: { title: string }[] };
   expect(entries.map(({ title }) => title)).toEqual(titles);
 });
+
+test('what everybody reads outlives the account that began it, and what was private goes with it', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  const add = (title: string, visibility: string) =>
+    client.ask(
+      'POST /enterprise/knowledge',
+      { title, content: 'Hooks', sourceType: 'KNOWLEDGE_SOURCE_TYPE_MANUAL', visibility },
+      accessToken,
+    );
+  await add('Harbour', 'KNOWLEDGE_VISIBILITY_ORGANIZATION');
+  await add('Harbour diary', 'KNOWLEDGE_VISIBILITY_PRIVATE');
+  await client.ask('DELETE /users/me', undefined, accessToken);
+  await client.restart();
+  const { body } = await client.ask('GET /enterprise/knowledge?query=harbour');
+  const [entry, ...others] = body.entries as { id: string; title: string; etag: string }[];
+  expect([entry!.title, others]).toEqual(['Harbour', []]);
+  const change = { ...entry, content: 'Hooks and nets', expectedEtag: entry!.etag };
+  expect((await client.ask(`PUT /enterprise/knowledge/${entry!.id}`, change)).status).toBe(200);
+});

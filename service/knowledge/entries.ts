@@ -24,6 +24,9 @@ import type { State } from '../core/state.ts';
 /** Everybody on this machine belongs to one organisation. */
 const organizationId = 1n;
 
+/** Owns what an account has left behind. */
+const nobody = 0;
+
 const entriesOf = (state: State) =>
   new Collection(state, 'organization_knowledge', KnowledgeEntrySchema);
 
@@ -50,6 +53,16 @@ export function addEntry(state: State, uid: number, written: Written) {
     creatorUserId: BigInt(uid),
   });
   return entriesOf(state).put(uid, entry.id, entry);
+}
+
+/** Leaves the organisation what a user has written there for everybody, and others have written on. */
+export function leaveEntries(state: State, uid: number) {
+  const collection = entriesOf(state);
+  for (const entry of collection.of(uid)) {
+    if (entry.visibility === KnowledgeVisibility.PRIVATE) continue;
+    collection.delete(uid, entry.id);
+    collection.put(nobody, entry.id, { ...entry, creatorUserId: BigInt(nobody) });
+  }
 }
 
 /** What an organisation knows, written by all of its people. */

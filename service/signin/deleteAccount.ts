@@ -3,6 +3,7 @@ import { removeConferenceSession } from '../conferences/removeConferenceSession.
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { State } from '../core/state.ts';
+import { leaveEntries } from '../knowledge/entries.ts';
 import { projectsOf } from '../projects/access.ts';
 import { closeProject } from '../projects/deleteProject.ts';
 import type { Store } from '../store.ts';
@@ -30,6 +31,7 @@ function closeAccount(store: Store, uid: number) {
     deletionsOf(state).put(uid, {});
     for (const project of projectsOf(state).of(uid))
       closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });
+    leaveEntries(state, uid);
     sessions.orphanAll(uid);
     accountsOf(state).delete(uid);
   });

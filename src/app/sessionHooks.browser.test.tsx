@@ -74,6 +74,18 @@ test.each([
   localStorage.removeItem(`vorlane:recording:${userId}:r1`);
 });
 
+test('whoever has written on elsewhere while they were asked is asked once more', async () => {
+  await useAuthStore.getState().signIn(sam);
+  open('/settings');
+  await page.getByRole('button', { name: 'Leave' }).click();
+  await expect.element(page.getByText('You’ll need to sign in again')).toBeVisible();
+  localStorage.setItem('vorlane.unsavedWords.1.other.quick', '{}');
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect.element(page.getByText('Some of what you wrote')).toBeVisible();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect.poll(() => useAuthStore.getState().authed).toBe(false);
+});
+
 test('the desktop application completes only what it has asked WeChat for', async () => {
   await useAuthStore.getState().signIn(sam);
   const router = open('/settings');

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DictatedText, type FieldState, revertRefinedText } from './dictatedText.ts';
+import { DictatedText, type FieldState, polishText, revertRefinedText } from './dictatedText.ts';
 
 /** A field that shows what is written into it, and what the user does in between. */
 function dictateInto(field: FieldState) {
@@ -54,6 +54,22 @@ test('later words go to where the user has moved, unless they left the field', (
   expect(say('one two', false)).toBe('x one two');
   Object.assign(field, at('x one two', 0));
   expect(say('one two three')).toBe('three x one two');
+});
+
+test.each([
+  ['after them', at('Note: hello world', 17), at('Note: Hello, world.', 19)],
+  ['before them', at('Note: hello world', 2), at('Note: Hello, world.', 2)],
+  ['in what follows', at('hello world and more', 16), at('Hello, world. and more', 18)],
+])(
+  'polished words take the place of the spoken ones, and leave the caret %s',
+  (_, field, polished) => {
+    const change = polishText(field, 'hello world', 'Hello, world.');
+    expect(change).toEqual({ value: polished.value, caret: polished.end });
+  },
+);
+
+test('spoken words that no longer stand together stay', () => {
+  expect(polishText(at('hello, my world', 15), 'hello world', 'Hello, world.')).toBeUndefined();
 });
 
 test.each([

@@ -76,6 +76,15 @@ export class DictatedText {
   }
 }
 
+/** The field with polished words in place of the spoken ones, unless these no longer stand together there. */
+export function polishText({ value, end }: FieldState, raw: string, refined: string) {
+  const place = value.lastIndexOf(raw);
+  if (place < 0) return undefined;
+  const polished = value.slice(0, place) + refined + value.slice(place + raw.length);
+  const shifted = Math.max(place + refined.length, end + refined.length - raw.length);
+  return { value: polished, caret: end > place ? shifted : end };
+}
+
 /** The value with the words as they were spoken, in place of the polished ones. */
 export function revertRefinedText(value: string, refined: string, raw: string): string {
   const place = value.lastIndexOf(refined);

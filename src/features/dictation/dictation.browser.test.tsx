@@ -11,13 +11,19 @@ import { FieldsSeenContext } from './fieldsSeen.ts';
 import { loadDictationCapabilities } from './capabilities.ts';
 import { VoiceDictationButton } from './VoiceDictationButton.tsx';
 
+const writes: string[] = [];
+
 function Note() {
   const [text, setText] = useState('Note: ');
+  function write(value: string): void {
+    writes.push(value);
+    setText(value);
+  }
   const field = useRef<HTMLTextAreaElement>(null);
   return (
     <ToastProvider>
       <textarea ref={field} value={text} onChange={({ target }) => setText(target.value)} />
-      <VoiceDictationButton scene="note" value={text} onChange={setText} inputRef={field} />
+      <VoiceDictationButton scene="note" value={text} onChange={write} inputRef={field} />
     </ToastProvider>
   );
 }
@@ -37,6 +43,7 @@ const button = (name: string) => page.getByRole('button', { name });
 const spoken = () => (field.element() as HTMLTextAreaElement).value.replace('Note: ', '');
 
 beforeEach(async () => {
+  writes.length = 0;
   await service.reset();
   storeTokens(await service.signIn());
   resetSession();
@@ -52,6 +59,9 @@ test('what is said appears in the field, gets its punctuation, and can be had as
   await expect.element(button('Back to the exact words')).toBeVisible();
   const polished = spoken();
   expect(polished).toMatch(/^[A-Z].*[.?]$/);
+  // Whenever the connection breaks off, all that was said is there.
+  const lengths = writes.map((text) => text.length);
+  expect(lengths).toEqual(lengths.toSorted((one, other) => one - other));
 
   await button('Back to the exact words').click();
   expect(spoken()).toBe(polished.toLowerCase().replaceAll(/[.,?]/g, ''));

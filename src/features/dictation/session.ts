@@ -46,8 +46,6 @@ export interface DictationSessionOptions {
   /** The whole text so far, which may still change. */
   onPartial: (text: string) => void;
   onRawFinal: (text: string) => void;
-  /** The next piece of the polished text. */
-  onRefineDelta: (piece: string) => void;
   onCompleted: (outcome: DictationOutcome) => void;
   /** Gets what the user reads. */
   onFailed: (message: string) => void;
@@ -209,7 +207,6 @@ class DictationRun implements DictationSessionHandle {
   }
 
   #follow(event: DictationServerMessage['event']): void {
-    const { onRawFinal, onRefineDelta } = this.#options;
     switch (event.case) {
       case 'partial':
         this.#times.firstPartial ??= performance.now();
@@ -217,10 +214,10 @@ class DictationRun implements DictationSessionHandle {
       case 'rawFinal':
         this.#times.rawFinal ??= performance.now();
         this.#dropPartial();
-        return onRawFinal(event.value.text);
+        return this.#options.onRawFinal(event.value.text);
       case 'refineDelta':
         this.#times.firstRefined ??= performance.now();
-        return onRefineDelta(event.value.textDelta);
+        return undefined;
       case 'completed':
         return this.#complete(event.value);
       case 'failed':

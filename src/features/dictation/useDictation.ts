@@ -8,7 +8,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 import { canDictate, loadDictationCapabilities } from './capabilities.ts';
-import { DictatedText, type FieldState, revertRefinedText } from './dictatedText.ts';
+import { DictatedText, type FieldState, polishText, revertRefinedText } from './dictatedText.ts';
 import { editDistance } from './editDistance.ts';
 import { FieldsSeenContext } from './fieldsSeen.ts';
 import type { DictationOutcome, DictationSessionHandle, DictationStatus } from './session.ts';
@@ -32,7 +32,6 @@ interface Dictation {
   /** The field's value before the first word. */
   before: string;
   text: DictatedText;
-  refined: string;
 }
 
 /** Brings what the user says into a field, as long as they speak. */
@@ -82,11 +81,7 @@ export function useDictation(target: DictationTarget) {
     if (!capabilities || !canDictate(capabilities, target.scene)) return;
     if (target.disabled || running.current) return;
     const field = readField();
-    const dictation: Dictation = {
-      before: field.value,
-      text: new DictatedText(field),
-      refined: '',
-    };
+    const dictation: Dictation = { before: field.value, text: new DictatedText(field) };
     running.current = dictation;
     setPolished(undefined);
     follow('connecting');
@@ -110,11 +105,14 @@ export function useDictation(target: DictationTarget) {
       onStatus: follow,
       onPartial: show,
       onRawFinal: show,
-      onRefineDelta: (piece) => show((dictation.refined += piece)),
       onCompleted(outcome) {
         const { raw_text: raw, refined_text: refined } = outcome;
-        show(refined || raw);
-        if (raw && refined && raw !== refined) setPolished(outcome);
+        show(raw || refined);
+        if (!raw || !refined || raw === refined) return;
+        const change = polishText(readField(), raw, refined);
+        if (!change) return;
+        write(change.value, change.caret);
+        setPolished(outcome);
       },
       onFailed: (message) => showToast(message, 'error'),
     });

@@ -11,6 +11,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import {
   hasMicrophoneAccess,
@@ -123,17 +124,21 @@ export function RecordingPermissionGuideSheet({
   const { t } = useTranslation();
   const { busy, snapshot = unread } = guide;
   const { platform, microphone } = snapshot;
-  const isUnsupported = microphone === 'unsupported';
+  const isPhone = platform === 'android' || platform === 'harmony';
+  const hearsOnlyComputer = useRecorderStore(({ source }) => source === 'system') && !isPhone;
+  const isUnsupported = microphone === 'unsupported' && !hearsOnlyComputer;
   const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
 
   /** Asks for what is still missing. */
   async function askForRest(): Promise<RecordingPermissionSnapshot | undefined> {
-    if (platform === 'android' || platform === 'harmony') return guide.requestRequired();
+    if (isPhone) return guide.requestRequired();
     return microphone === 'granted' ? snapshot : guide.requestMicrophone();
   }
 
   async function goOn(): Promise<void> {
     if (!continueLabel) return guide.close();
+    // It needs no microphone, and a browser lets a screen be shared only within the press.
+    if (hearsOnlyComputer) return guide.complete();
     const askedAt = Date.now();
     const allowed = await askForRest();
     // Whoever answers the system later than that is asked again.

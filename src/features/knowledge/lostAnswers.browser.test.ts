@@ -9,6 +9,8 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectConflict } from '#features/projects/failures.ts';
 import { knowledgeFoldersApi } from './api.ts';
+import { knowledgeApi } from './organization/api.ts';
+import { emptyDraft } from './organization/draft.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));
@@ -30,6 +32,11 @@ test.each([
     'folder',
     () => knowledgeFoldersApi.createKnowledgeFolder(name),
     () => knowledgeFoldersApi.listKnowledgeFolders(),
+  ],
+  [
+    'text for the organisation',
+    () => knowledgeApi.createKnowledge({ ...emptyDraft, title: name, content: name }),
+    async () => (await knowledgeApi.listKnowledge()).items,
   ],
   [
     'todo',

@@ -15,6 +15,8 @@ export interface RecordingCapture {
   readonly mixingMs?: number;
   /** How far the sound of the device is behind what is heard, in milliseconds. Absent where it is not. */
   behindMs?(): number;
+  /** Lets nobody be heard, also after a pause, while the sound of the device goes on. Absent where nothing is mixed. */
+  muteMicrophone?(isMuted: boolean): void;
   /** Hears nobody any more, while sound of the device that is late still comes in. Absent without a microphone. */
   releaseMicrophone?(): void;
   pauseMicrophone(): void;

@@ -107,6 +107,10 @@ export function showTranscribeBehind(transcribeBehind: boolean): void {
 /** Somebody has muted the microphone, or lets it hear again. */
 export const showMuted = (isMuted: boolean): void => writeRecorder({ isMuted });
 
+/** Its user has turned it off, or on again. */
+export const showMicrophoneOff = (isMicrophoneOff: boolean): void =>
+  writeRecorder({ isMicrophoneOff });
+
 /** A transcription session begins. */
 export const showSession = (activeMomentId?: number): void =>
   writeRecorder({

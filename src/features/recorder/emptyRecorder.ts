@@ -9,6 +9,7 @@ export const forgottenAtStart = () =>
     resuming: false,
     microphone: undefined,
     isMuted: false,
+    isMicrophoneOff: false,
     waveformLevels: [],
     transcriptLanguage: '',
     lastSavedMomentId: undefined,

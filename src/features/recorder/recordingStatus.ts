@@ -8,26 +8,43 @@ export interface RecordingStatus {
   labelKey: TextKey;
 }
 
-/** How the recording is doing, in one word. */
-export function recordingStatus({
-  phase,
-  pauseReason = RecordingPauseReason.USER,
+/** Whether the recording holds silence, whoever has muted its microphone. */
+export const isSilent = ({
   isMuted,
-  transcribeStatus,
-}: Pick<RecorderState, 'phase' | 'pauseReason' | 'isMuted' | 'transcribeStatus'>): RecordingStatus {
+  isMicrophoneOff,
+}: Pick<RecorderState, 'isMuted' | 'isMicrophoneOff'>): boolean => isMuted || isMicrophoneOff;
+
+const hasAudience = ({
+  conferenceTarget,
+  conferenceAttachStatus,
+  conferenceLoss,
+  sessionPage,
+}: RecorderState): boolean =>
+  conferenceTarget !== undefined &&
+  conferenceAttachStatus === 'attached' &&
+  !conferenceLoss &&
+  sessionPage?.isPublic !== false;
+
+/** What becomes of what is said now. */
+export function hearingKey(recorder: RecorderState): TextKey {
+  if (isSilent(recorder)) return 'microphone.muted';
+  return hasAudience(recorder) ? 'record.publicLive' : 'record.dockRecording';
+}
+
+/** How the recording is doing, in one word. */
+export function recordingStatus(recorder: RecorderState): RecordingStatus {
+  const { phase, pauseReason = RecordingPauseReason.USER, transcribeStatus } = recorder;
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
-  if (isMuted) return { tone: 'warning', labelKey: 'microphone.muted' };
+  if (isSilent(recorder)) return { tone: 'warning', labelKey: hearingKey(recorder) };
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
-  return { tone: 'live', labelKey: 'record.dockRecording' };
+  return { tone: 'live', labelKey: hearingKey(recorder) };
 }
 
 /** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
-export const hearsEverything = ({
-  phase,
-  isMuted,
-  restoreSystemAudio,
-  error,
-}: RecorderState): boolean => phase === 'recording' && !isMuted && !restoreSystemAudio && !error;
+export const hearsEverything = (recorder: RecorderState): boolean => {
+  const { phase, restoreSystemAudio, error } = recorder;
+  return phase === 'recording' && !isSilent(recorder) && !restoreSystemAudio && !error;
+};

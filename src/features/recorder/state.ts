@@ -53,6 +53,8 @@ export interface RecorderState {
   microphone?: MicrophoneDevice;
   /** Somebody has muted it outside this page, and the recording holds silence. */
   isMuted: boolean;
+  /** Its user has turned it off on this page. What happens outside doesn't turn it on again. */
+  isMicrophoneOff: boolean;
   /** In whole seconds, without the pauses. */
   elapsed: number;
   /** The last forty, from 0 to 1. */

@@ -69,9 +69,20 @@ test('a line cannot be played without the recording, which goes when its owner t
   await expect.element(line).toBeVisible();
 });
 
+/** What a link brings along as the picture of its summary. */
+const pictured = (width: number) => ({
+  image: {
+    contentType: 'image/svg+xml',
+    inlineContent: btoa(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="20"/>`),
+  },
+  width,
+  height: 20,
+  sourceDocumentRevision: '1',
+});
+
 test('whoever comes back to what they were reading finds what its owner has made of it', async () => {
   const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
-  await open({ moment, transcript });
+  await open({ moment, transcript, executiveBrief: pictured(40) });
   // Until there is more than the first words, nothing is asked for again.
   await expect.element(page.getByRole('tab', { name: 'Transcript' })).toBeVisible();
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -80,7 +91,8 @@ test('whoever comes back to what they were reading finds what its owner has made
     vi.setSystemTime(Date.now() + 31_000);
     window.dispatchEvent(new Event('focus'));
   };
-  const renamed = { status: 200, body: { moment: { ...moment, title: 'High water' } } };
+  const corrected = { moment: { ...moment, title: 'High water' }, executiveBrief: pictured(60) };
+  const renamed = { status: 200, body: corrected };
   await service.reset();
   await service.script('GET /shares/tides', { ...renamed, held: true });
   comeBack();
@@ -93,6 +105,7 @@ test('whoever comes back to what they were reading finds what its owner has made
   await service.script('GET /shares/tides', renamed);
   comeBack();
   await expect.element(page.getByRole('heading', { name: 'High water' })).toBeVisible();
+  await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(60);
   // The service knows of no such link.
   comeBack();
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();

@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { endImpersonation, readImpersonationSession } from '#transport/session/impersonation.ts';
 import { impersonatedUserId } from '#transport/session/currentUser.ts';
-import { lossesOf } from '#transport/session/lossesOf.ts';
+import { confirmLosses, noLosses } from '#transport/session/confirmLosses.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -28,14 +28,23 @@ export function ImpersonationBanner({
   if (!session) return null;
 
   async function exit(): Promise<void> {
-    const { isRecorded, hasWords } = await lossesOf(impersonatedUserId());
-    const losses = [
-      isRecorded && t('impersonation.exitRecording'),
-      hasWords && t('impersonation.exitUnsavedWords'),
-    ].filter(Boolean);
-    const question = { title: t('impersonation.exitTitle'), description: losses.join(' ') };
-    const confirmLabel = t('impersonation.exit');
-    if (losses.length > 0 && !(await confirm({ ...question, confirmLabel, danger: true }))) return;
+    const isSure = await confirmLosses(
+      [impersonatedUserId()],
+      ({ isRecorded, hasWords }) => {
+        const losses = [
+          isRecorded && t('impersonation.exitRecording'),
+          hasWords && t('impersonation.exitUnsavedWords'),
+        ].filter(Boolean);
+        return confirm({
+          title: t('impersonation.exitTitle'),
+          description: losses.join(' '),
+          confirmLabel: t('impersonation.exit'),
+          danger: true,
+        });
+      },
+      noLosses,
+    );
+    if (!isSure) return;
     // The page of the other user may not be for the administrator.
     history.replaceState(null, '', appRoutes.home);
     endImpersonation();

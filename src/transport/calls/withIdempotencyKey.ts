@@ -9,7 +9,7 @@ interface Attempt {
   lostSince?: number;
 }
 
-/** Whoever writes the same again after so long means another one, in milliseconds. */
+/** Whoever writes the same again after so long means another one, in milliseconds. In one `form`, it stays the same. */
 const longestDoubt = 5 * 60_000;
 
 /**
@@ -25,7 +25,7 @@ export function withIdempotencyKey<Input, Result>(
     const begun = Date.now();
     const last = lost.get(call);
     const attempt: Attempt =
-      last && begun - last.lostSince < longestDoubt ? last : { key: randomUuid() };
+      last && (form || begun - last.lostSince < longestDoubt) ? last : { key: randomUuid() };
     try {
       const result = await send(attempt, input);
       lost.delete(call);

@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { retry } from '#base/retry.ts';
 import { recordFailure } from '#transport/failures/errorInfo.ts';
-import { errorCode, isRefusedWith } from '#transport/failures/errors.ts';
+import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/failures/errors.ts';
 import { confirmDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
 import { guest } from './guest.ts';
@@ -27,9 +27,13 @@ const refreshClient = createHttpClient(10_000);
 /** Waits before the second and the third attempt. */
 const retryDelays = [400, 1200];
 
-/** Whether the service will never take this refresh token again, so that asking once more cannot help. */
+/**
+ * Whether the service will never take this refresh token again, so that asking once more cannot help. The gateway before it
+ * may say so, too, in words of its own.
+ */
 export const isRefused = (failure: unknown): boolean =>
-  isRefusedWith(failure, 401, 403) ||
+  (errorStatus(failure) === 401 && errorBody(failure) !== undefined) ||
+  isRefusedWith(failure, 403) ||
   ['AUTH_TOKEN_INVALID', 'AUTH_TOKEN_EXPIRED', 'AUTH_TOKEN_REUSE_DETECTED'].includes(
     errorCode(failure),
   );

@@ -295,6 +295,13 @@ test('a window whose own session is refused does not go over to the one that oth
   expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
 });
 
+test('a gateway that refuses the session in words of its own ends it', async () => {
+  storeTokens(await service.signIn('sam@example.com'));
+  await service.script('POST /auth/refresh', { status: 401, body: { message: 'Unauthorized' } });
+  await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
+  expect(signOutToLogin).toHaveBeenCalledOnce();
+});
+
 test('a page that the proxy of a company sends in place of the service ends no session', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const blocked = { status: 403, body: { message: 'Blocked by your organization' } };

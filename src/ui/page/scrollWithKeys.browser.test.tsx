@@ -26,6 +26,7 @@ test('the keys scroll what is read beside the heading, and leave fields and butt
   expect(await press('h1', '{PageDown}')).toBe(175);
   expect(await press('button', ' ')).toBe(175);
   expect(await press('input', '{End}')).toBe(175);
+  expect(await press('h1', '{Shift>}{End}{/Shift}')).toBe(175);
   expect(await press('button', '{End}')).toBe(800);
   expect(await press('h1', '{Home}')).toBe(0);
 });

@@ -27,6 +27,15 @@ function wayOf({ key, shiftKey }: KeyboardEvent, height: number): number | undef
   return ways[key];
 }
 
+/** Whether a key moves the page, and not what has the focus. */
+export function isScrollKey(event: KeyboardEvent): boolean {
+  const target = event.target as Element;
+  if (event.altKey || event.ctrlKey || event.metaKey || target.closest(ownKeys)) return false;
+  if (event.key === ' ') return !target.closest(pressedBySpace);
+  // With Shift, they mark text.
+  return !event.shiftKey && wayOf(event, 1) !== undefined;
+}
+
 /** The region that somebody reads who has the focus beside it, as on the page's heading. */
 function regionBeside(target: Element): Element | undefined {
   for (let around: Element | null = target; around; around = around.parentElement) {
@@ -40,11 +49,8 @@ function regionBeside(target: Element): Element | undefined {
 /** Lets the keys scroll a page also while the focus is outside of the part that scrolls, where browsers do nothing. */
 export function scrollWithKeys(): void {
   document.addEventListener('keydown', (event) => {
-    const target = event.target as Element;
-    if (event.defaultPrevented || event.altKey || event.ctrlKey || event.metaKey) return;
-    if (wayOf(event, 1) === undefined || target.closest(ownKeys)) return;
-    if (event.key === ' ' && target.closest(pressedBySpace)) return;
-    const region = regionBeside(target);
+    if (event.defaultPrevented || !isScrollKey(event)) return;
+    const region = regionBeside(event.target as Element);
     if (!region) return;
     event.preventDefault();
     const top = region.scrollTop + wayOf(event, region.clientHeight)!;

@@ -1,40 +1,78 @@
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { copyText } from '#ui/environment/copyText.ts';
 import { CopyIcon } from '#ui/icons/icons.ts';
-import { type ToastOptions, useToast } from '#ui/toast/useToast.ts';
+import { useBriefFlag } from '#ui/toast/useBriefFlag.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import { storedDraft } from './storedDraft.ts';
 
-/** `forget` is called once the user has the words, or does not want them. */
+/** `forget` is called once the user does not want the words any more. Without it, they are kept here until then. */
 export type KeepWords = (words: string, forget?: () => void) => void;
 
-/** Shows words in a notice that stays until it is closed. What the user has copied meanwhile stays on the clipboard. */
-function useWordsNotice() {
-  const { t } = useTranslation();
-  const showToast = useToast();
-  return (text: TextKey, words: string, options?: ToastOptions): void => {
-    const icon = <CopyIcon size={16} />;
-    const action = { label: t('common.copy'), icon, onClick: () => copyText(words) };
-    const message = (
-      <>
-        {t(text)}
-        <span className="line-clamp-3 wrap-anywhere whitespace-pre-line text-muted">{words}</span>
-      </>
-    );
-    onSessionReset(showToast(message, 'warning', { persistent: true, action, ...options }));
-  };
+function keepOnDevice(words: string): () => void {
+  const kept = storedDraft({ kind: 'offered' });
+  kept.note(() => words);
+  kept.keepNow();
+  return kept.remove;
 }
 
-/** Offers words that cannot be saved to whoever typed them, on whichever page that is by then. */
+interface OfferedWordsProps {
+  text: TextKey;
+  words: string;
+  onDiscard?: () => void;
+}
+
+function OfferedWords({ text, words, onDiscard }: OfferedWordsProps) {
+  const { t } = useTranslation();
+  const [copied, showCopied] = useBriefFlag(1600);
+  return (
+    <>
+      {t(text)}
+      <span className="line-clamp-3 wrap-anywhere whitespace-pre-line text-muted">{words}</span>
+      <span className="mt-1.5 flex flex-wrap gap-2 pointer-coarse:gap-6">
+        <Button
+          size="sm"
+          variant="secondary"
+          onClick={() => copyText(words).then(showCopied, () => {})}
+        >
+          <CopyIcon size={14} />
+          {t(copied ? 'common.copied' : 'common.copy')}
+        </Button>
+        {onDiscard && (
+          <Button size="sm" variant="ghost" onClick={onDiscard}>
+            {t('common.discard')}
+          </Button>
+        )}
+      </span>
+    </>
+  );
+}
+
+/** Offers words that cannot be saved to whoever typed them, on whichever page that is by then, and on each visit until they are discarded. */
 export function useUnsavedTextToast(): KeepWords {
-  const show = useWordsNotice();
+  const showToast = useToast();
   return (words, forget) => {
-    if (words) show('ui2.summaryEdit.notSaved', words, { onClose: forget });
+    if (!words) return;
+    const remove = forget ?? keepOnDevice(words);
+    function discard(): void {
+      remove();
+      close();
+    }
+    const notice = (
+      <OfferedWords text="ui2.summaryEdit.notSaved" words={words} onDiscard={discard} />
+    );
+    const close = showToast(notice, 'warning', { persistent: true });
+    onSessionReset(close);
   };
 }
 
 /** Shows what others have written where the user is about to save: the next save takes its place. */
 export function useOthersWords(): (words: string) => void {
-  const show = useWordsNotice();
-  return (words) => show('common.changedElsewhere', words, { urgent: true });
+  const showToast = useToast();
+  return (words) => {
+    const notice = <OfferedWords text="common.changedElsewhere" words={words} />;
+    onSessionReset(showToast(notice, 'warning', { persistent: true, urgent: true }));
+  };
 }

@@ -1,7 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
+import { service } from '#base/testing/service.ts';
 import { page } from 'vitest/browser';
 import { firstTexts } from '#i18n/languages.ts';
+import { lastingToken } from '#transport/session/lastingToken.ts';
+import { hasRestorableSession } from '#transport/session/tokens.ts';
+import { useAuthStore } from './authStore.ts';
 import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 
 afterEach(() => vi.useRealTimers());
@@ -15,4 +19,16 @@ test('a start that takes long says so, and offers another one', async () => {
   vi.advanceTimersByTime(6000);
   await expect.element(page.getByRole('alert')).toHaveTextContent('took too long');
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+});
+
+test('whoever is kept out by a proxy can forget the session and sign in', async () => {
+  await firstTexts;
+  lastingToken.begin({ token: 'old', userId: 1 });
+  useAuthStore.setState({ bootstrapping: true });
+  await service.script('POST /auth/refresh', { status: 403, body: { message: 'Blocked' } }, 100);
+  await useAuthStore.getState().bootstrap();
+  renderElement(<StartupErrorScreen />);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  expect(hasRestorableSession()).toBe(false);
+  expect(useAuthStore.getState().bootstrapping).toBe(false);
 });

@@ -1,6 +1,10 @@
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { errorStatus } from '#transport/failures/errors.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
+import { leaveSession } from '#transport/session/leaveSession.ts';
+import { clearTokens } from '#transport/session/tokens.ts';
 import { useAuthStore } from './authStore.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
@@ -19,6 +23,20 @@ function Starting() {
   );
 }
 
+/** For whoever is refused before the service itself has said a word about the session. */
+function SignInAnew() {
+  const { t } = useTranslation();
+  function leave(): void {
+    clearTokens();
+    leaveSession({ reason: t('errors.sessionExpired') });
+  }
+  return (
+    <Button variant="secondary" onClick={leave}>
+      {t('login.signIn')}
+    </Button>
+  );
+}
+
 /** What the signed-in pages show while the session starts, and when it cannot. */
 export function StartupErrorScreen() {
   const { error, bootstrap } = useAuthStore();
@@ -33,6 +51,7 @@ export function StartupErrorScreen() {
           <div role="alert">
             <LoadFailedView message={errorMessage(error)} cause={error} onRetry={bootstrap} />
           </div>
+          {[401, 403].includes(errorStatus(error) ?? 0) && <SignInAnew />}
           <TraceIdChip traceId={lastTraceId()} />
         </>
       ) : (

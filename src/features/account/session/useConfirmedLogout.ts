@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react';
 import { appCallbacks } from '#transport/appCallbacks.ts';
-import { lossesOf } from '#transport/session/lossesOf.ts';
+import { confirmLosses } from '#transport/session/confirmLosses.ts';
 import { impersonatedUserId } from '#transport/session/currentUser.ts';
 import { accessTokenUserId } from '#transport/session/tokens.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -11,20 +11,20 @@ import { useAuthStore } from './authStore.ts';
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
-  const ask = async () => {
-    const { isRecorded, hasWords } = await lossesOf(accessTokenUserId(), impersonatedUserId());
-    const notes = [
-      isRecorded && t('userMenu.logoutRecording'),
-      appCallbacks.hasUnsentRecordings() && t('userMenu.logoutUnsentRecordings'),
-      hasWords && t('userMenu.logoutUnsavedWords'),
-    ].filter(Boolean);
-    return confirm({
-      title: t('userMenu.logoutConfirmTitle'),
-      description: notes.join(' ') || t('userMenu.logoutConfirmDescription'),
-      confirmLabel: t('userMenu.logout'),
-      danger: isRecorded || hasWords,
+  const ask = () =>
+    confirmLosses([accessTokenUserId(), impersonatedUserId()], ({ isRecorded, hasWords }) => {
+      const notes = [
+        isRecorded && t('userMenu.logoutRecording'),
+        appCallbacks.hasUnsentRecordings() && t('userMenu.logoutUnsentRecordings'),
+        hasWords && t('userMenu.logoutUnsavedWords'),
+      ].filter(Boolean);
+      return confirm({
+        title: t('userMenu.logoutConfirmTitle'),
+        description: notes.join(' ') || t('userMenu.logoutConfirmDescription'),
+        confirmLabel: t('userMenu.logout'),
+        danger: isRecorded || hasWords,
+      });
     });
-  };
   return [ask, dialog];
 }
 

@@ -90,7 +90,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
           sizing="content"
           className="mr-auto shrink-0"
           label={t('assistant.artifacts.panel.modeLabel')}
-          disabled={saving}
+          disabled={saving || panel.restoring}
           value={draft.editing ? 'edit' : 'preview'}
           tabs={[
             { value: 'preview', label: t('assistant.artifacts.preview') },

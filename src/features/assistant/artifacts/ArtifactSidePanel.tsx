@@ -71,7 +71,7 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
         </Action>
       </PanelNotice>
     );
-  if (draft.setAside === undefined || draft.editing) return null;
+  if (draft.setAside === undefined || draft.editing || draft.changed) return null;
   return (
     <PanelNotice tone="accent" text={t('assistant.artifacts.panel.setAside')}>
       <Action onClick={draft.takeUp}>{t('assistant.artifacts.panel.takeUp')}</Action>

@@ -68,18 +68,23 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   await press('Save');
   await press('Show the newest version');
   await expect.element(document()).toHaveTextContent('Theirs.');
+  await page.getByRole('tab', { name: 'Edit' }).click();
+  await expect.element(editor()).toHaveFocus();
+  await userEvent.keyboard('{Control>}{End}{/Control} Both.');
+  await press('Save');
+  await expect.element(document()).toHaveTextContent('Theirs. Both.');
 
   await press('Continue editing');
   await expect.element(editor()).toHaveTextContent('Mine.');
   await press('Save');
   await expect.element(document()).toHaveTextContent('Mine.');
   const sources = await Promise.all(
-    [2, 3].map(async (revision) => {
+    [3, 4].map(async (revision) => {
       const { source } = await chatArtifactsApi.getProfileChatArtifact(id, revision);
       return source;
     }),
   );
-  expect(sources).toEqual(['Theirs.', expect.stringContaining('Mine.')]);
+  expect(sources).toEqual(['Theirs. Both.', expect.stringContaining('Mine.')]);
 });
 
 test('a save of which only the answer was lost is no conflict with oneself', async () => {
@@ -201,7 +206,11 @@ test('an earlier version is looked at, and brought back', async () => {
   await press('Versions');
   await page.getByRole('menuitem', { name: /^Version 1/ }).click();
   await expect.element(document()).toHaveTextContent('The tides');
+  await service.hold(`POST /profile/chat/artifacts/${id}/versions/1:restore`);
   await press('Restore');
+  await press('Back to the current one');
+  await expect.element(page.getByRole('tab', { name: 'Edit' })).toBeDisabled();
+  await service.release();
   await expect.element(page.getByText('Version 3', { exact: false })).toBeVisible();
   await expect.element(document()).toHaveTextContent('The tides');
 });

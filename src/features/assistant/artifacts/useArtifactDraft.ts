@@ -20,7 +20,8 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const newTitle = name && name !== artifact?.title ? name : undefined;
   const changed = text !== undefined || typed || newTitle !== undefined;
   const unsaved = changed || setAside !== undefined;
-  const readWords = () => editor.current?.() ?? text ?? setAside ?? title ?? '';
+  const readWords = () =>
+    [editor.current?.() ?? text, setAside].filter(Boolean).join('\n\n') || (title ?? '');
   const { onDevice, settle, follow } = useUnsubmitted({
     place: { kind: 'file' },
     isChanged: unsaved,
@@ -34,11 +35,11 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     setTyped(false);
     setEditing(false);
   };
-  const drop = () => {
+  /** What was set aside stays. */
+  const end = () => {
     leaveEditor();
     setText(undefined);
     setTitle(undefined);
-    setSetAside(undefined);
   };
   const edit = () => {
     if (!changed) setBase(artifact?.revision);
@@ -69,18 +70,22 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       onDevice.note(readWords);
     },
     /** Whoever leaves the page while it saves is offered the words only if that fails. */
-    follow,
+    follow: (saved: Promise<boolean>) => (setAside === undefined ? follow(saved) : saved),
     /** Nobody needs the words any more, whether or not the editor is still there. */
     forgetWords() {
       settle(true);
       onDevice.remove();
     },
-    drop,
+    end,
+    drop() {
+      end();
+      setSetAside(undefined);
+    },
     /** Makes room for the newest revision without losing what was typed. */
     putAside() {
-      const mine = currentText() ?? setAside;
-      drop();
-      setSetAside(mine);
+      const mine = [currentText(), setAside].filter(Boolean).join('\n\n');
+      end();
+      setSetAside(mine || undefined);
     },
     takeUp() {
       setText(setAside);

@@ -46,7 +46,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const { saving, save: runSaving } = useSaving();
   // A file that was closed meanwhile is still on its way.
   useUnloadWarning(saving);
-  const { saving: restoring, save: runRestoring } = useSaving();
+  const { saving: isRestoring, save: runRestoring } = useSaving();
+  const [restoredId, setRestoredId] = useState<string>();
   const { saving: downloading, save: runDownload } = useSaving();
 
   const [viewedRevision, viewRevision] = useState<number>();
@@ -68,7 +69,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     viewRevision(undefined);
   }
   function confirmDiscard(): boolean {
-    if (!draft.unsaved || saving) return true;
+    if (saving ? draft.setAside === undefined : !draft.unsaved) return true;
     // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.forgetWords();
@@ -81,7 +82,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     draft,
     conflict,
     saving,
-    restoring,
+    /** The file that is open gives way to an earlier version: whatever is written now would be lost. */
+    restoring: isRestoring && restoredId === id,
     downloading,
     viewedRevision,
     viewed: viewed.value,
@@ -124,7 +126,8 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         const saved = await saver.save(artifact, source, draft);
         if (saved === 'left') return;
         if (saved === 'conflict') return setConflict(true);
-        resetView();
+        draft.end();
+        viewRevision(undefined);
         // The file that the service makes of the text comes a little later.
         newest.replace({ artifact: saved, source, text: source });
         void newest.reload();
@@ -141,6 +144,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     restoreVersion: (revision: number) =>
       runRestoring(async () => {
         if (!artifact) return;
+        setRestoredId(id);
         setConflict(false);
         const isStillOpen = saver.followVisit();
         const { restoreProfileChatArtifactVersion: restore } = chatArtifactsApi;

@@ -21,8 +21,8 @@ export interface ConferenceMediaState extends ConferencePushSources {
   audios: ConferenceAudioFeed[];
   /** The room may be heard without a press of the viewer. */
   canPlaybackAudio: boolean;
-  /** A source of the organizer is being turned on or off. */
-  controlBusy: boolean;
+  /** What of the organizer is being turned on or off. */
+  waiting: readonly ('camera' | 'screen')[];
 }
 
 export const idleMedia: ConferenceMediaState = {
@@ -31,8 +31,7 @@ export const idleMedia: ConferenceMediaState = {
   videos: [],
   audios: [],
   cameraEnabled: false,
-  microphoneEnabled: false,
   screenShareEnabled: false,
   canPlaybackAudio: true,
-  controlBusy: false,
+  waiting: [],
 };

@@ -116,10 +116,10 @@ test('a push that breaks is made again with all that was shown, and the recordin
   // Its organizer is shut out by mistake, and let in again.
   join.mockRejectedValueOnce({ response: { status: 404 } });
   clients[0]!.observer.onError(2001, 'lost');
-  expect(state).toMatchObject({ status: 'reconnecting', microphoneEnabled: true });
+  expect(state).toMatchObject({ status: 'reconnecting', cameraEnabled: true });
   expect(clients[0]!.isDestroyed).toBe(true);
   const isBack = { status: 'connected', cameraEnabled: true, screenShareEnabled: true };
-  await expect.poll(() => state).toMatchObject({ ...isBack, controlBusy: false });
+  await expect.poll(() => state).toMatchObject({ ...isBack, waiting: [] });
   expect(join).toHaveBeenCalledTimes(3);
   expect(chooseScreen).toHaveBeenCalledTimes(1);
   expect(connection.recordingStream()).toBe(program);
@@ -135,17 +135,42 @@ test('a room that takes no sound is left before the next one is joined', async (
   clients[0]!.observer.onError(2001, 'lost');
   await expect.poll(() => rooms[0]?.disconnect.mock.calls).toHaveLength(1);
   await expect.poll(() => state.status).toBe('reconnecting');
-  await expect.poll(() => state).toMatchObject({ status: 'connected', controlBusy: false });
+  await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [] });
   expect(rooms.map(({ disconnect }) => disconnect.mock.calls.length)).toEqual([1, 0]);
 });
 
-test('a microphone that is turned off is off at once, even while its source does not stop', async () => {
+test('what is turned off while the way to the audience is made again does not come back', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connect();
-  clients[0]!.stopCustomAudio = () => new Promise(() => {});
-  void connection.setMicrophoneEnabled(false);
-  expect(state.microphoneEnabled).toBe(false);
+  await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
+  clients[0]!.observer.onError(2001, 'lost');
+  expect(state).toMatchObject({ cameraEnabled: true, screenShareEnabled: true });
+  void connection.setCameraEnabled(false);
+  const shown = { cameraEnabled: false, screenShareEnabled: true };
+  expect(state).toMatchObject({ status: 'reconnecting', ...shown });
+  await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
+});
+
+test('a camera that an earlier page has shown can be turned off before it is open', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  await connection.connect({ join, previewId: 'preview', microphone, hasCamera: true });
+  const [client] = clients;
+  const { startCamera } = client!;
+  let allow = () => {};
+  client!.startCamera = async () => {
+    await new Promise<void>((resolve) => (allow = resolve));
+    return startCamera();
+  };
+  const opening = connection.setCameraEnabled(true);
+  expect(state.cameraEnabled).toBe(true);
+  void connection.setCameraEnabled(false);
+  expect(state.cameraEnabled).toBe(false);
+  allow();
+  expect(await opening).toBe(false);
+  expect(state).toMatchObject({ cameraEnabled: false, waiting: [] });
 });
 
 test('a start that was given up leaves the next one alone', async () => {

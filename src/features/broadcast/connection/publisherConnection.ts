@@ -32,16 +32,14 @@ interface Broadcast {
   previewId: string;
   /** What is recorded. */
   microphone: MediaStream;
-  /** The organizer has turned it off on an earlier page. */
-  isMuted?: boolean;
+  /** The organizer has shown it on an earlier page, and it is about to be turned on again. */
+  hasCamera?: boolean;
 }
 
-/** What an organizer showed when the way to the audience broke. */
-interface ShownBefore {
-  cameraEnabled: boolean;
-  /** Open still: nobody wants to choose it twice. */
-  screen?: MediaStream;
-}
+type VideoSource = 'camera' | 'screen';
+
+const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const;
+const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
 /** In milliseconds, how long a sound takes into the programme, as measured. */
 const comingInMs = 200;
@@ -55,17 +53,24 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   const attempts = mediaAttempts(report);
   const program = new ConferenceProgram();
   let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
-  let isMuted = false;
   let lastBroadcast: Broadcast | undefined;
   let lastSound: ReturnType<typeof setTimeout> | undefined;
+  /** Shown until the way to the audience broke, or the page was lost: comes back, unless it is turned off meanwhile. */
+  const returning = new Set<VideoSource>();
+  /** Being turned on or off. */
+  const waiting = new Set<VideoSource>();
+  let showSources: MediaAttempt['change'] = () => {};
+  /** Open still: nobody wants to choose it twice. */
+  let lastScreen: MediaStream | undefined;
 
   /** The microphone is recorded as it is, so that nothing is lost where the way to the audience breaks. */
   const record = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
-    program.show({
-      camera,
-      screen,
-      audio: [...(isMuted ? [] : [microphone]), ...(screen ? [screen] : [])],
-    });
+    program.show({ camera, screen, audio: [microphone, ...(screen ? [screen] : [])] });
+
+  function closeLastScreen(): void {
+    if (lastScreen) stopStreamTracks(lastScreen);
+    lastScreen = undefined;
+  }
 
   async function push(
     live: ConferenceCdnLiveRecord,
@@ -78,7 +83,6 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     const publisher = new ConferencePushPublisher({
       previewId,
       recordingAudio: microphone,
-      isMuted,
       onSources(sources) {
         if (current?.controls !== publisher) return;
         change(sources);
@@ -86,16 +90,16 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       },
       onFailure() {
         if (current?.controls !== publisher) return;
-        const { cameraEnabled } = publisher.snapshot();
-        const screen = publisher.pictures().screen?.clone();
+        if (publisher.snapshot().cameraEnabled) returning.add('camera');
+        lastScreen = publisher.pictures().screen?.clone();
+        if (lastScreen) returning.add('screen');
         current = undefined;
-        record(broadcast, { screen });
+        waiting.clear();
+        record(broadcast, { screen: lastScreen });
         ended.abort();
         publisher.destroy();
         mediaLosses.tell();
-        void pushAgain(broadcast, attempt, { cameraEnabled, screen }).catch(() => {
-          if (screen) stopStreamTracks(screen);
-        });
+        void pushAgain(broadcast, attempt).catch(closeLastScreen);
       },
     });
     current = { attempt, controls: publisher };
@@ -106,19 +110,15 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   }
 
   /** A hall does not wait until somebody notices that the picture is gone. */
-  async function pushAgain(
-    broadcast: Broadcast,
-    attempt: MediaAttempt,
-    { cameraEnabled, screen }: ShownBefore,
-  ): Promise<void> {
+  async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { signal, change, end } = attempt;
     for (let failures = 1; ; failures += 1) {
+      if (!lastScreen?.active) returning.delete('screen');
       change({
         status: 'reconnecting',
-        controlBusy: true,
-        cameraEnabled,
-        microphoneEnabled: !isMuted,
-        screenShareEnabled: screen?.active ?? false,
+        waiting: [],
+        cameraEnabled: false,
+        screenShareEnabled: false,
       });
       await abortableDelay(liveRetryDelay(failures), signal);
       await untilOnline(signal);
@@ -133,10 +133,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         throw failure;
       }
     }
-    change({ controlBusy: false });
-    if (cameraEnabled) await control((controls) => controls.setCameraEnabled(true));
-    if (screen?.active)
-      await shareAgain(screen, () => control((controls) => controls.setScreenShareEnabled(true)));
+    if (returning.has('camera')) await turn('camera', true);
+    const screen = lastScreen;
+    lastScreen = undefined;
+    if (screen?.active) await shareAgain(screen, () => turn('screen', true));
   }
 
   async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
@@ -172,7 +172,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       },
     });
     try {
-      const controls = await sendInRoom(room.localParticipant, microphone, isMuted);
+      const controls = await sendInRoom(room.localParticipant, microphone);
       signal.throwIfAborted();
       current = { attempt, controls };
     } catch (failure) {
@@ -182,24 +182,39 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     }
   }
 
-  /** Turns a source on or off, and tells whether that worked. Nothing happens while there is no way to the audience. */
-  async function control(turn: (controls: SourceControls) => Promise<void>): Promise<boolean> {
+  /** Turns a source on or off, and tells whether it is so by now. Off always works; on needs a way to the audience. */
+  async function turn(source: VideoSource, isOn: boolean): Promise<boolean> {
+    const isComingBack = returning.has(source);
+    if (isComingBack && !isOn) {
+      returning.delete(source);
+      if (source === 'screen') closeLastScreen();
+      if (!current && lastBroadcast) record(lastBroadcast, { screen: lastScreen });
+      showSources({ [flags[source]]: false });
+      return true;
+    }
     const used = current;
     if (!used) return false;
-    /** The way may break meanwhile, and is made again. */
-    const change = (patch: Partial<ConferenceMediaState>) => {
-      if (current === used) used.attempt.change(patch);
-    };
-    change({ controlBusy: true, error: undefined, errorKind: undefined });
+    const { attempt, controls } = used;
+    waiting.add(source);
+    attempt.change({ waiting: [...waiting], error: undefined, errorKind: undefined });
+    let failure: Partial<ConferenceMediaState> | undefined;
     try {
-      await turn(used.controls);
-      return true;
+      await controls[switches[source]](isOn);
     } catch (error) {
-      change({ error, errorKind: 'device' });
-      return false;
-    } finally {
-      change({ controlBusy: false });
+      failure = { error, errorKind: 'device' };
     }
+    // The way may have broken meanwhile, and is made again.
+    if (current !== used) return false;
+    const isGivenUp = isComingBack && !returning.delete(source);
+    if (isGivenUp) await controls[switches[source]](false).catch(() => {});
+    const isDone = !failure && !isGivenUp;
+    waiting.delete(source);
+    attempt.change({
+      ...failure,
+      ...(isComingBack && { [flags[source]]: isDone }),
+      waiting: [...waiting],
+    });
+    return isDone;
   }
 
   /** Sends nothing more, while the recording hears on. */
@@ -220,13 +235,21 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     connect(broadcast: Broadcast): Promise<void> {
       clearTimeout(lastSound);
       lastBroadcast = broadcast;
-      isMuted ||= broadcast.isMuted ?? false;
-      return attempts.begin((attempt) => enter(broadcast, attempt));
+      return attempts.begin((attempt) => {
+        // What the last one has shown comes back only if it was kept.
+        returning.clear();
+        waiting.clear();
+        if (broadcast.hasCamera) returning.add('camera');
+        showSources = (patch) => {
+          const shown = [...returning].map((source) => [flags[source], true]);
+          attempt.change({ ...patch, ...Object.fromEntries(shown) });
+        };
+        return enter(broadcast, { ...attempt, change: showSources });
+      });
     },
 
-    /** The recording goes on without the programme. Tells whether anybody is heard: the microphone may be turned off. */
-    leaveAudience(): boolean {
-      const isHeard = !isMuted;
+    /** The recording goes on without the programme. */
+    leaveAudience(): void {
       endSending();
       lastBroadcast = undefined;
       clearTimeout(lastSound);
@@ -234,12 +257,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         program.show({});
         endProgram();
       }, comingInMs);
-      return isHeard;
     },
 
     disconnect(): void {
       endSending();
-      isMuted = false;
       lastBroadcast = undefined;
       program.stop();
     },
@@ -250,20 +271,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       endProgram();
     },
 
-    setCameraEnabled: (isOn: boolean) => control((controls) => controls.setCameraEnabled(isOn)),
-    setMicrophoneEnabled: (isOn: boolean) =>
-      control(async (controls) => {
-        isMuted = !isOn;
-        try {
-          await controls.setMicrophoneEnabled(isOn);
-        } catch (failure) {
-          // Nobody is recorded whose microphone is shown as off.
-          isMuted = true;
-          throw failure;
-        }
-      }),
-    setScreenShareEnabled: (isOn: boolean) =>
-      control((controls) => controls.setScreenShareEnabled(isOn)),
+    setCameraEnabled: (isOn: boolean) => turn('camera', isOn),
+    setScreenShareEnabled: (isOn: boolean) => turn('screen', isOn),
 
     /** The programme as it is recorded: nothing before there is one. */
     recordingStream: (): MediaStream | undefined =>

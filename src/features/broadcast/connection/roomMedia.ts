@@ -30,12 +30,7 @@ const audiosOf = ({ audioTrackPublications }: Participant): ConferenceAudioFeed[
 
 export type RoomMedia = Pick<
   ConferenceMediaState,
-  | 'videos'
-  | 'audios'
-  | 'cameraEnabled'
-  | 'microphoneEnabled'
-  | 'screenShareEnabled'
-  | 'canPlaybackAudio'
+  'videos' | 'audios' | 'cameraEnabled' | 'screenShareEnabled' | 'canPlaybackAudio'
 >;
 
 type SeenRoom = Pick<Room, 'localParticipant' | 'remoteParticipants' | 'canPlaybackAudio'>;
@@ -51,7 +46,6 @@ export function readRoomMedia(room: SeenRoom, withOwn: boolean): RoomMedia {
     ],
     audios: others.flatMap(audiosOf),
     cameraEnabled: own.isCameraEnabled,
-    microphoneEnabled: own.isMicrophoneEnabled,
     screenShareEnabled: own.isScreenShareEnabled,
     canPlaybackAudio,
   };

@@ -6,7 +6,7 @@ import type { ConferencePushPublisher } from '../push/pushPublisher.ts';
 /** Turns on and off what the audience gets of an organizer. */
 export type SourceControls = Pick<
   ConferencePushPublisher,
-  'setCameraEnabled' | 'setMicrophoneEnabled' | 'setScreenShareEnabled'
+  'setCameraEnabled' | 'setScreenShareEnabled'
 >;
 
 /** The organizer has closed the browser's choice of screens. */
@@ -17,14 +17,12 @@ const isDeclined = (failure: unknown): boolean =>
 export async function sendInRoom(
   own: LocalParticipant,
   recording: MediaStream,
-  isMuted: boolean,
 ): Promise<SourceControls> {
   const { Track } = await import('livekit-client');
   const [recorded] = recording.getAudioTracks();
   if (recorded?.readyState !== 'live') throw new Error(recordingAudioUnavailable);
   // Whoever leaves the room stops it, and the recording goes on.
   const clone = recorded.clone();
-  clone.enabled = !isMuted;
   try {
     await own.publishTrack(clone, { source: Track.Source.Microphone });
   } catch (failure) {
@@ -32,15 +30,7 @@ export async function sendInRoom(
     throw failure;
   }
 
-  async function setMicrophoneEnabled(isOn: boolean): Promise<void> {
-    const sent = own.getTrackPublication(Track.Source.Microphone);
-    if (!sent) throw new Error(recordingAudioUnavailable);
-    await (isOn ? sent.unmute() : sent.mute());
-  }
-  if (isMuted) await setMicrophoneEnabled(false);
-
   return {
-    setMicrophoneEnabled,
     setCameraEnabled: async (isOn) => void (await own.setCameraEnabled(isOn)),
     async setScreenShareEnabled(isOn) {
       try {

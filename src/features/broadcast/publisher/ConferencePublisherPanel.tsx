@@ -1,4 +1,5 @@
-import { type Ref, useImperativeHandle } from 'react';
+import { type Ref, useEffect, useImperativeHandle } from 'react';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -8,6 +9,8 @@ import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
+import { watchSleep } from '../watchSleep.ts';
+import { keepSources } from './keptSources.ts';
 import { PublisherBar } from './PublisherBar.tsx';
 import { PublisherFrame, StartBroadcastButton } from './PublisherFrame.tsx';
 import type { ConferencePublisherHandle } from './publisherHandle.ts';
@@ -58,12 +61,20 @@ export function ConferencePublisherPanel({
     ({ conferenceAttachStatus }) =>
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
   );
+  const isSeen = isLive && (media.cameraEnabled || media.screenShareEnabled);
+  const isShownPaused = useRecorderStore(isPaused) && isSeen;
   const isPushed = transport === 'volcengine';
   const isConnecting = status === 'connecting';
   const statusText = statusKey(media, ended);
   const errorText = errorKey(media);
-  // What goes wrong is shown by the state.
-  const startAgain = () => start().catch(() => {});
+  function startHere(): void {
+    // It was turned on for what is over.
+    keepSources({ hasCamera: false }, target.broadcast_id);
+    // What goes wrong is shown by the state.
+    start().catch(() => {});
+  }
+  // A caller ends its broadcast itself.
+  useEffect(() => (controlled ? undefined : watchSleep(disconnect)), [controlled, disconnect]);
 
   const pictures =
     videos.length > 0 ? (
@@ -85,12 +96,17 @@ export function ConferencePublisherPanel({
         </>
       }
       note={
-        errorText && (
-          <ErrorNotice
-            message={t(errorText)}
-            onRetry={status === 'error' && !ended ? onSendAgain : undefined}
-          />
-        )
+        <>
+          {errorText && (
+            <ErrorNotice
+              message={t(errorText)}
+              onRetry={status === 'error' && !ended ? onSendAgain : undefined}
+            />
+          )}
+          {isShownPaused && (
+            <output className="text-xs text-muted">{t('conference.media.pausedShown')}</output>
+          )}
+        </>
       }
       action={
         !controlled &&
@@ -102,7 +118,7 @@ export function ConferencePublisherPanel({
           <StartBroadcastButton
             loading={isConnecting}
             disabled={!hasBroadcast}
-            onClick={() => void startAgain()}
+            onClick={startHere}
           />
         ))
       }

@@ -1,3 +1,6 @@
+import { useShallow } from 'zustand/react/shallow';
+import { isSilent } from '#features/recorder/recordingStatus.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import {
@@ -9,50 +12,65 @@ import {
   VideoOffIcon,
 } from '#ui/icons/icons.ts';
 import { canShareScreen } from '../openScreen.ts';
+import { canTurnMicrophone, turnMicrophone } from './turnMicrophone.ts';
 import type { PublisherMedia } from './usePublisherMedia.ts';
+
+/** The one of the recording: whoever has muted it, nobody is heard. */
+function MicrophoneButton() {
+  const { t } = useTranslation();
+  const { isOff, isHeard } = useRecorderStore(
+    useShallow((recorder) => ({ isOff: recorder.isMicrophoneOff, isHeard: !isSilent(recorder) })),
+  );
+  const muted = isOff ? 'conference.media.microphoneOff' : 'microphone.muted';
+  return (
+    <IconButton
+      aria-label={t(isHeard ? 'conference.media.microphoneOn' : muted)}
+      aria-pressed={isHeard}
+      onClick={() => turnMicrophone(isOff)}
+    >
+      {isHeard ? <MicIcon size={16} /> : <MicOffIcon size={16} />}
+    </IconButton>
+  );
+}
 
 /** Tells over the picture how the broadcast is doing, and turns its sources on and off. */
 export function PublisherBar({ media, status }: { media: PublisherMedia; status: string }) {
   const { t } = useTranslation();
-  const { cameraEnabled, microphoneEnabled, screenShareEnabled, controlBusy, isLive } = media;
-  const sources = [
-    {
-      isOn: cameraEnabled,
-      label: t(cameraEnabled ? 'conference.media.cameraOn' : 'conference.media.cameraOff'),
-      Icon: cameraEnabled ? VideoIcon : VideoOffIcon,
-      turn: media.setCameraEnabled,
-    },
-    {
-      isOn: microphoneEnabled,
-      label: t(
-        microphoneEnabled ? 'conference.media.microphoneOn' : 'conference.media.microphoneOff',
-      ),
-      Icon: microphoneEnabled ? MicIcon : MicOffIcon,
-      turn: media.setMicrophoneEnabled,
-    },
-    {
-      isOn: screenShareEnabled,
-      label: t(
-        screenShareEnabled ? 'conference.media.stopScreenShare' : 'conference.media.shareScreen',
-      ),
-      Icon: screenShareEnabled ? MonitorOffIcon : MonitorUpIcon,
-      turn: media.setScreenShareEnabled,
-    },
-  ].slice(0, canShareScreen() ? 3 : 2);
+  const { cameraEnabled, screenShareEnabled, waiting, isLive } = media;
+  /** What is on can always be turned off. */
+  const isOpening = (source: 'camera' | 'screen') =>
+    waiting.includes(source) || media.status === 'reconnecting';
   return (
     <div className="vl-publisher-bar">
-      {isLive &&
-        sources.map(({ isOn, label, Icon, turn }, place) => (
+      {isLive && (
+        <>
           <IconButton
-            key={place}
-            aria-label={label}
-            aria-pressed={isOn}
-            disabled={controlBusy}
-            onClick={() => void turn(!isOn)}
+            aria-label={t(
+              cameraEnabled ? 'conference.media.cameraOn' : 'conference.media.cameraOff',
+            )}
+            aria-pressed={cameraEnabled}
+            disabled={!cameraEnabled && isOpening('camera')}
+            onClick={() => void media.setCameraEnabled(!cameraEnabled)}
           >
-            <Icon size={16} />
+            {cameraEnabled ? <VideoIcon size={16} /> : <VideoOffIcon size={16} />}
           </IconButton>
-        ))}
+          {canTurnMicrophone() && <MicrophoneButton />}
+          {canShareScreen() && (
+            <IconButton
+              aria-label={t(
+                screenShareEnabled
+                  ? 'conference.media.stopScreenShare'
+                  : 'conference.media.shareScreen',
+              )}
+              aria-pressed={screenShareEnabled}
+              disabled={!screenShareEnabled && isOpening('screen')}
+              onClick={() => void media.setScreenShareEnabled(!screenShareEnabled)}
+            >
+              {screenShareEnabled ? <MonitorOffIcon size={16} /> : <MonitorUpIcon size={16} />}
+            </IconButton>
+          )}
+        </>
+      )}
       <output
         data-live={isLive || undefined}
         className="ml-1 min-w-0 flex-1 truncate data-live:text-right data-live:font-medium"

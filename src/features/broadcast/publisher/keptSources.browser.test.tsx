@@ -1,7 +1,10 @@
 import { createRef } from 'react';
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
+import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { testTake } from '#features/recorder/testTake.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
 import { testPushLibrary } from '../push/testPushLibrary.ts';
 import { ConferencePublisherPanel } from './ConferencePublisherPanel.tsx';
@@ -31,28 +34,49 @@ vi.mock('#models/conferences/ownBroadcastCalls.ts', () => ({
   joinOrganizerConferenceSessionMedia: async () => ({ cdn_live, can_publish: true, expires_at }),
 }));
 
-test('a microphone that could not be turned on again is still off after a reload', async () => {
-  const { library, clients } = testPushLibrary();
-  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+beforeEach(() => localStorage.clear());
+
+const button = (name: string) => page.getByRole('button', { name });
+
+/** What sends the picture of a page that records. */
+async function open({ controlled = true } = {}) {
+  vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
+  writeRecorder({ phase: 'recording', isMicrophoneOff: false, conferenceTarget: target });
+  const muteMicrophone = vi.fn();
+  testTake({ inputs: { muteMicrophone } as Partial<RecordingCapture> as RecordingCapture });
+  const panel = createRef<ConferencePublisherHandle>();
+  renderElement(<ConferencePublisherPanel ref={panel} target={target} controlled={controlled} />);
+  await expect.poll(() => panel.current).toBeTruthy();
   const microphone = new AudioContext().createMediaStreamDestination().stream;
-  const isOn = page.getByRole('button', { name: 'Microphone on' });
-  const isOff = page.getByRole('button', { name: 'Microphone off' });
+  await panel.current!.start(target.broadcast_id, microphone);
+  return muteMicrophone;
+}
 
-  async function open(): Promise<void> {
-    const panel = createRef<ConferencePublisherHandle>();
-    renderElement(
-      <ConferencePublisherPanel ref={panel} target={target} controlled ended={false} />,
-    );
-    await expect.poll(() => panel.current).toBeTruthy();
-    await panel.current!.start(target.broadcast_id, microphone);
-  }
-
+test('a microphone that was turned off is still off after a reload', async () => {
   await open();
-  await isOn.click();
-  clients[0]!.startCustomAudio = () => Promise.reject(new Error('in use'));
-  await isOff.click();
-  await expect.element(page.getByRole('alert')).toBeVisible();
+  await button('Microphone on').click();
   undraw();
+  const muteMicrophone = await open();
+  await expect.element(button('Microphone off')).toBeVisible();
+  expect(muteMicrophone.mock.calls).toEqual([[true]]);
+});
+
+test('who pauses reads that the audience still sees what is shown, and a headset that is muted is no open microphone', async () => {
   await open();
-  await expect.element(isOff).toBeVisible();
+  await button('Camera off').click();
+  const note = page.getByText('The audience still sees this picture');
+  await expect.element(button('Camera on')).toBeVisible();
+  expect(note.query()).toBeNull();
+  writeRecorder({ phase: 'paused', isMuted: true });
+  await expect.element(note).toBeVisible();
+  await expect.element(button('Your microphone is muted')).toBeVisible();
+});
+
+test('after a long sleep nobody is seen who has started the broadcast on the record page', async () => {
+  await open({ controlled: false });
+  await button('Camera off').click();
+  await expect.element(button('Camera on')).toBeVisible();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+  await expect.element(button('Start broadcast'), { timeout: 5000 }).toBeVisible();
+  clock.mockRestore();
 });

@@ -1,4 +1,3 @@
-import { createListeners } from '#base/listeners.ts';
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 
@@ -7,9 +6,6 @@ interface KeptSources {
   hasCamera: boolean;
   isMuted: boolean;
 }
-
-/** Told whenever something has been turned on or off. */
-export const sourceChanges = createListeners();
 
 const lastSources = storedRecord('vorlane:broadcast-sources', (stored) =>
   isRecord(stored) ? stored : {},
@@ -26,5 +22,4 @@ export function readSources(broadcastId?: number): KeptSources {
 
 export function keepSources(changes: Partial<KeptSources>, broadcastId?: number): void {
   lastSources.write({ ...readSources(broadcastId), ...changes, broadcastId });
-  sourceChanges.tell();
 }

@@ -3,8 +3,8 @@ export interface ConferencePublisherHandle {
   /** Resolves once the audience can be reached. Without a microphone, it hears what the recorder records right now. */
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
-  /** Sends nothing more, while the recording goes on. Tells whether that still hears somebody. */
-  leaveAudience: () => boolean;
+  /** Sends nothing more, while the recording goes on. */
+  leaveAudience: () => void;
   /** The picture and the sound that are recorded, while there is a broadcast. */
   recordingStream: () => MediaStream | undefined;
 }

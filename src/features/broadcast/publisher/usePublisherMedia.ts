@@ -8,6 +8,7 @@ import { t } from '#i18n/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 import { keepSources, readSources } from './keptSources.ts';
+import { turnMicrophone } from './turnMicrophone.ts';
 
 /** What the audience of a session gets from the organizer. It ends with the component. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
@@ -42,27 +43,21 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
     if (!microphone) throw new Error(t('microphone.unavailable'));
     const { hasCamera, isMuted } = readSources(knownBroadcast.current);
-    await connection.connect({ join, previewId, microphone, isMuted });
+    if (isMuted) turnMicrophone(false);
+    await connection.connect({ join, previewId, microphone, hasCamera });
     // The sound need not wait for it.
     if (hasCamera) void setCameraEnabled(true);
   }
 
-  // What is turned off is kept at once, since it may take long to stop; what is turned on, only once it is.
-
+  /** What is turned off is kept at once, since it may take long to stop; what is turned on, only once it is. */
   async function setCameraEnabled(isOn: boolean): Promise<void> {
     if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);
     const isDone = await connection.setCameraEnabled(isOn);
     if (isOn) keepSources({ hasCamera: isDone }, knownBroadcast.current);
   }
 
-  async function setMicrophoneEnabled(isOn: boolean): Promise<void> {
-    if (!isOn) keepSources({ isMuted: true }, knownBroadcast.current);
-    const isDone = await connection.setMicrophoneEnabled(isOn);
-    if (isOn) keepSources({ isMuted: !isDone }, knownBroadcast.current);
-  }
-
   const isLive = state.status === 'connected' || state.status === 'reconnecting';
-  return { ...state, ...connection, setCameraEnabled, setMicrophoneEnabled, isLive, start };
+  return { ...state, ...connection, setCameraEnabled, isLive, start };
 }
 
 export type PublisherMedia = ReturnType<typeof usePublisherMedia>;

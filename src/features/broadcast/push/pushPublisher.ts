@@ -25,7 +25,6 @@ import { watchPushStart } from './watchPushStart.ts';
 /** Which of the organizer's sources the audience gets. */
 export interface ConferencePushSources {
   cameraEnabled: boolean;
-  microphoneEnabled: boolean;
   screenShareEnabled: boolean;
 }
 
@@ -37,8 +36,6 @@ interface PushPublisherOptions {
   onSources?: (sources: ConferencePushSources) => void;
   /** What is recorded, so that the audience hears the same. */
   recordingAudio?: MediaStream;
-  /** The organizer has turned the microphone off before. */
-  isMuted?: boolean;
   load?: typeof loadPushLibrary;
 }
 
@@ -87,7 +84,6 @@ export class ConferencePushPublisher {
     this.#options = {
       onFailure: () => {},
       onSources: () => {},
-      isMuted: false,
       load: loadPushLibrary,
       ...options,
     };
@@ -115,7 +111,6 @@ export class ConferencePushPublisher {
   snapshot(): ConferencePushSources {
     return {
       cameraEnabled: this.#videos.camera !== undefined,
-      microphoneEnabled: this.#microphone !== undefined,
       screenShareEnabled: this.#videos.screen !== undefined,
     };
   }
@@ -134,20 +129,6 @@ export class ConferencePushPublisher {
 
   setCameraEnabled = (isOn: boolean): Promise<void> => this.#setVideo('camera', isOn);
   setScreenShareEnabled = (isOn: boolean): Promise<void> => this.#setVideo('screen', isOn);
-
-  async setMicrophoneEnabled(isOn: boolean): Promise<void> {
-    const client = this.#connected();
-    if (isOn && !this.#microphone) await this.#startMicrophone(client);
-    else if (!isOn && this.#microphone) {
-      const id = this.#microphone;
-      this.#microphone = undefined;
-      attempt(() => client.removeAudio(id));
-      // The recording is muted at once, too, even where the source cannot be stopped.
-      this.#report();
-      await this.#stopMicrophone(client, id);
-    }
-    this.#report();
-  }
 
   destroy(): void {
     this.#isDestroyed = true;
@@ -192,7 +173,7 @@ export class ConferencePushPublisher {
     this.#release = releaseCaptures;
     client.startPreview();
     try {
-      if (!this.#options.isMuted) await this.#startMicrophone(client);
+      await this.#startMicrophone(client);
     } catch (failure) {
       throw new MicrophoneCaptureError(failure);
     }
@@ -216,8 +197,10 @@ export class ConferencePushPublisher {
     if (isOn && !id) await this.#startVideo(client, kind);
     else if (!isOn && id) {
       this.#unmixVideo(client, id);
-      await captures[kind].stop(client, id);
       this.#placeVideos(client);
+      // It is off at once, even where the source cannot be stopped.
+      this.#report();
+      await captures[kind].stop(client, id);
     }
     this.#report();
   }
@@ -263,20 +246,10 @@ export class ConferencePushPublisher {
       client.addAudio(id, fullVolume);
     } catch (failure) {
       if (client === this.#client) this.#microphone = undefined;
-      if (id === undefined) clone?.stop();
-      else await this.#stopMicrophone(client, id, clone);
+      clone?.stop();
+      if (id !== undefined) await (clone ? client.stopCustomAudio(id) : client.stopMicrophone(id));
       throw failure;
     }
-  }
-
-  async #stopMicrophone(
-    client: PushClient,
-    id: CaptureId,
-    clone = this.#microphoneClone,
-  ): Promise<void> {
-    if (clone === this.#microphoneClone) this.#microphoneClone = undefined;
-    clone?.stop();
-    await (clone ? client.stopCustomAudio(id) : client.stopMicrophone(id));
   }
 
   #layout = () => mixingLayout(this.#videos.camera, this.#videos.screen);
@@ -290,10 +263,10 @@ export class ConferencePushPublisher {
   #forgetCapture(client: PushClient, id: CaptureId): void {
     if (client !== this.#client) return;
     if (id === this.#microphone) {
-      this.#microphone = undefined;
-      this.#microphoneClone?.stop();
-      this.#microphoneClone = undefined;
       attempt(() => client.removeAudio(id));
+      this.#microphoneClone?.stop();
+      // What is recorded goes on, and so the audience hears it.
+      this.#startMicrophone(client).catch(() => {});
     } else if (Object.values(this.#videos).includes(id)) {
       this.#unmixVideo(client, id);
       this.#placeVideos(client);

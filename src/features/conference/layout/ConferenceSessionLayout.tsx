@@ -67,8 +67,8 @@ export function ConferenceSessionLayout({
       label={`${title} / ${t('detail.summaryTab')}`}
       media={
         <section aria-label={title} className="vl-conference-split__media">
-          {media}
-          {mediaInfo}
+          <div className="vl-conference-picture">{media}</div>
+          <div className="vl-conference-tools-row">{mediaInfo}</div>
           {mediaFooter}
         </section>
       }

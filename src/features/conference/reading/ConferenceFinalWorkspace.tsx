@@ -89,7 +89,7 @@ export default function ConferenceFinalWorkspace({
     >
       <ConferencePlaybackPositionProvider>
         <SourceJumpProvider jump={jumpToSource ?? null} resolveSource={resolveSource}>
-          <div data-conference-reading="" className="flex min-h-0 flex-1 flex-col">
+          <div data-conference-reading="" className="contents min-h-0 flex-1 flex-col lg:flex">
             <ConferenceSessionLayout
               media={media}
               mediaInfo={mediaInfo}

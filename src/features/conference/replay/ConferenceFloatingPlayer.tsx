@@ -35,27 +35,21 @@ function useIsPageFullscreen(): boolean {
   return isFullscreen;
 }
 
-/** What the video's place measures while the video floats elsewhere. */
-function usePlaceHeight(
-  wrapper: RefObject<HTMLElement | null>,
-  frame: RefObject<HTMLElement | null>,
-  floating: boolean,
-): number {
-  const [size, setSize] = useState({ width: 0, chrome: 50 });
+/** How high everything around the video is, where it does not float. */
+function useChromeHeight(frame: RefObject<HTMLElement | null>, floating: boolean): number {
+  const [height, setHeight] = useState(50);
   useLayoutEffect(() => {
     if (floating) return undefined;
     const measure = () => {
-      const video = frame.current!.querySelector('video');
-      if (!video) return;
-      const chrome = frame.current!.offsetHeight - video.offsetHeight;
-      setSize({ width: wrapper.current!.offsetWidth, chrome });
+      // The video comes without a change of size.
+      const picture = frame.current!.querySelector<HTMLElement>('video, .vl-replay__waiting');
+      if (picture) setHeight(frame.current!.offsetHeight - picture.offsetHeight);
     };
     const observer = new ResizeObserver(measure);
-    observer.observe(wrapper.current!);
     observer.observe(frame.current!);
     return () => observer.disconnect();
-  }, [wrapper, frame, floating]);
-  return (size.width * 9) / 16 + size.chrome;
+  }, [frame, floating]);
+  return height;
 }
 
 /** Keeps a video in sight that plays while its reader scrolls on. */
@@ -74,7 +68,7 @@ export function ConferenceFloatingPlayer({
   const [place, setPlace] = useState<Position>();
   const isOutOfView = useOutOfView(wrapper, enabled);
   const isFullscreen = useIsPageFullscreen();
-  const height = usePlaceHeight(wrapper, frame, floats);
+  const chromeHeight = useChromeHeight(frame, floats);
 
   if (!isOutOfView && isDismissed) setDismissed(false);
   const shouldFloat =
@@ -116,7 +110,11 @@ export function ConferenceFloatingPlayer({
   const title = t('conference.media.videoReplayTitle');
   const endDrag = () => void (grip.current = undefined);
   return (
-    <div ref={wrapper} className="vl-floating-place" style={floats ? { height } : undefined}>
+    <div
+      ref={wrapper}
+      className="vl-floating-place"
+      style={floats ? { paddingBottom: chromeHeight } : undefined}
+    >
       <div
         ref={frame}
         className="vl-floating-frame"

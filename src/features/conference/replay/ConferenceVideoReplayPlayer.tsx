@@ -87,8 +87,9 @@ export function ConferenceVideoReplayPlayer({
   const isPlayable = part !== undefined && !isProcessing;
   const partCount = access?.parts.length ?? 0;
   const partLabel =
-    partCount > 1 &&
-    t('conference.media.videoReplayPart', { current: index + 1, total: partCount });
+    partCount > 1
+      ? t('conference.media.videoReplayPart', { current: index + 1, total: partCount })
+      : undefined;
 
   return (
     <ConferenceFloatingPlayer
@@ -100,7 +101,6 @@ export function ConferenceVideoReplayPlayer({
         title={t('conference.media.videoReplayTitle')}
         icon={<VideoIcon size={16} />}
         busy={isProcessing || loading || buffering}
-        note={partLabel}
       >
         {replay.refreshError && !error && (
           <ErrorNotice message={t('common.loadFailed')} onRetry={() => replay.load()} />
@@ -110,6 +110,7 @@ export function ConferenceVideoReplayPlayer({
             toggleRef={toggleRef}
             position={replay.position}
             duration={replay.duration}
+            partLabel={partLabel}
             playing={playing || resuming}
             buffering={buffering}
             onToggle={toggle}

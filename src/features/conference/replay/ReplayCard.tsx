@@ -7,19 +7,16 @@ interface ReplayCardProps {
   icon?: ReactNode;
   /** Something is on its way. */
   busy: boolean;
-  /** At the end of the title's line. */
-  note?: ReactNode;
   children: ReactNode;
 }
 
 /** Holds the player of a broadcast that is over. */
-export const ReplayCard = ({ title, icon, busy, note, children }: ReplayCardProps) => (
+export const ReplayCard = ({ title, icon, busy, children }: ReplayCardProps) => (
   <div className="vl-card vl-replay">
     <header className="vl-replay__header">
       {icon}
       <h3 className="text-sm font-semibold">{title}</h3>
       {busy && <Spinner size={14} />}
-      {note && <span className="ms-auto text-xs tabular-nums">{note}</span>}
     </header>
     <div className="vl-replay__content">{children}</div>
   </div>

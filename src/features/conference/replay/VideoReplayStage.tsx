@@ -15,6 +15,8 @@ interface VideoReplayStageProps {
   /** In seconds, as the length. */
   position: number;
   duration: number;
+  /** Which of several files is played. */
+  partLabel?: string;
   playing: boolean;
   buffering: boolean;
   onToggle: () => void;
@@ -28,6 +30,7 @@ export function VideoReplayStage({
   toggleRef,
   position,
   duration,
+  partLabel,
   playing,
   buffering,
   onToggle,
@@ -67,7 +70,10 @@ export function VideoReplayStage({
           <PlaybackGlyph playing={playing} />
         </IconButton>
         <span className="vl-replay__clock">
-          {formatReplayClock(position)} / {formatReplayClock(duration)}
+          <span>
+            {formatReplayClock(position)} / {formatReplayClock(duration)}
+          </span>
+          {partLabel && <span className="vl-replay__part">{partLabel}</span>}
         </span>
         <ConferenceCaptionToggle />
         <IconButton

@@ -6,6 +6,7 @@ import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceReplayKind } from '#models/conferences/broadcast.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import '#ui/styles/styles.css';
 import { ConferenceReplayPlayer } from './ConferenceReplayPlayer.tsx';
 import type { ReplaySeekHandle } from './timeline.ts';
 
@@ -107,6 +108,19 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   await expectPlace(15);
 });
 
+test('a place that somebody asks for just when the sound arrives is played', async () => {
+  const access = await readAccess('audio')();
+  let answer: (told: ConferenceReplayAccessRecord) => void = () => {};
+  const answered = new Promise<ConferenceReplayAccessRecord>((resolve) => (answer = resolve));
+  show({ loadVideo: () => Promise.reject(new Error('gone')), loadAudio: () => answered });
+  await page.getByRole('button', { name: 'Play audio' }).click();
+  answer(access);
+  // The player has heard it by now, and has not been drawn anew.
+  await answered;
+  handle.current!.seekTo(15_000, { play: true });
+  await expectPlace(15);
+});
+
 test('whatever is read after a failure replaces the address that failed', async () => {
   let answers = 0;
   const loadVideo = vi.fn(async () => {
@@ -136,4 +150,31 @@ test('whatever is read after a failure replaces the address that failed', async 
   show({ loadVideo, videoReadyPartCount: 3 });
   await expect.poll(() => player().src).toContain('answer=3');
   await expectPlace(1);
+});
+
+test('no control lies over another, and a video that floats leaves its place as it was', async () => {
+  renderElement(
+    <>
+      <ConferenceReplayPlayer
+        audioStatus="ready"
+        videoStatus="ready"
+        loadAudio={readAccess('audio')}
+        loadVideo={readAccess('video')}
+      />
+      <div style={{ height: '200vh' }} />
+    </>,
+  );
+  await press();
+  const controls = [...document.querySelectorAll('.vl-replay__controls button')];
+  const reached = controls.filter((control) => {
+    const { left, width, top } = control.getBoundingClientRect();
+    return control.contains(document.elementFromPoint(left + width / 2, top + 1));
+  });
+  expect(reached).toEqual(controls);
+
+  const pageHeight = () => document.documentElement.scrollHeight;
+  const before = pageHeight();
+  window.scrollTo(0, before);
+  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  expect(Math.abs(pageHeight() - before)).toBeLessThan(2);
 });

@@ -76,5 +76,15 @@ export function useReplayAccess(input: ReplayAccessInput) {
     return () => void (newest.current += 1);
   }, [isPlayable, status, readyPartCount, loadAccess, read]);
 
-  return { access, loading: loading && isPlayable, error, refreshError, load, renew, fail };
+  return {
+    access,
+    /** What was read last, which may not be drawn yet. */
+    newestAccess: () => used.current,
+    loading: loading && isPlayable,
+    error,
+    refreshError,
+    load,
+    renew,
+    fail,
+  };
 }

@@ -80,9 +80,9 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
 
   function seekIn(within: Access, wantedMs: number, wantsPlay: boolean): void {
     const place = locateReplayPosition(within, wantedMs);
-    const { part_number } = within.parts[place.index]!;
-    const isShown = within === access && part_number === part?.part_number;
-    if (!isShown || !element || element.readyState === HTMLMediaElement.HAVE_NOTHING) {
+    const { part_number, playback_url } = within.parts[place.index]!;
+    const isShown = element?.getAttribute('src') === playback_url;
+    if (!isShown || element.readyState === HTMLMediaElement.HAVE_NOTHING) {
       enterPart(part_number, { localMs: place.localMs, play: wantsPlay });
       return;
     }
@@ -94,7 +94,8 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
 
   function seekTo(wantedMs: number, { play: wantsPlay = false } = {}): void {
     announceSeek();
-    if (access) seekIn(access, wantedMs, wantsPlay);
+    const newest = reading.newestAccess();
+    if (newest) seekIn(newest, wantedMs, wantsPlay);
     else early.current = { positionMs: wantedMs, play: wantsPlay };
   }
 

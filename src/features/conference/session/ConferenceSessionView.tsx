@@ -16,6 +16,7 @@ import { ConferenceNotFound } from '../frame/ConferenceNotFound.tsx';
 import { ConferenceOrganizerAction } from '../frame/ConferenceOrganizerAction.tsx';
 import { ConferenceShell } from '../frame/ConferenceShell.tsx';
 import { ConferenceRecordingNotice } from '../tools/ConferenceRecordingNotice.tsx';
+import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 import { LiveSession } from './LiveSession.tsx';
 import { SessionHeading } from './SessionHeading.tsx';
 import { shownMinutes } from './shownMinutes.ts';
@@ -86,7 +87,13 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   return isReadable;
 }
 
-function ShownSession({ session, isMissing }: { session: LoadedSession; isMissing: boolean }) {
+interface ShownSessionProps {
+  session: LoadedSession;
+  isMissing: boolean;
+  hasColumns: boolean;
+}
+
+function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
   const { detail, streaming, error, reload } = session;
   const Workspace = streaming ? LiveSession : FinalSession;
   const isReadable = useIsReadable(session);
@@ -109,10 +116,13 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
           organizerName={detail.conference.organizer_display_name}
           streaming={streaming}
           minutesReady={shownMinutes(detail, session.documentLanguage) !== null}
+          hasColumns={hasColumns}
         />
-        {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
-        <LostWords session={session} />
-        {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+        <div className="vl-session-page__notices">
+          {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
+          <LostWords session={session} />
+          {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
+        </div>
         <Workspace
           session={session}
           mediaInfo={tools.place}
@@ -120,6 +130,7 @@ function ShownSession({ session, isMissing }: { session: LoadedSession; isMissin
           watching={isWatching}
           onWatch={() => setWatching(true)}
         />
+        {!hasColumns && <ConferencePersonalPromo />}
         {tools.part}
         {isReadable && <SessionAssistant session={session} />}
       </Activity>
@@ -144,7 +155,10 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
 
   function content(): ReactNode {
     if (isMissing && broadcastId) return <WayToSession />;
-    if (detail) return <ShownSession session={{ ...session, detail }} isMissing={isMissing} />;
+    if (detail) {
+      const shown = { ...session, detail };
+      return <ShownSession session={shown} isMissing={isMissing} hasColumns={hasColumns} />;
+    }
     if (isMissing) return <ConferenceNotFound />;
     if (error === undefined) return <Placeholder />;
     return <LoadFailedView cause={error} message={errorMessage(error)} onRetry={reload} />;
@@ -165,7 +179,7 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
         )
       }
     >
-      <PageFrame width="wide" className="vl-conference-session">
+      <PageFrame width="wide" className="vl-session-page">
         {content()}
       </PageFrame>
     </ConferenceShell>

@@ -5,7 +5,7 @@ import { RadioIcon } from '#ui/icons/icons.ts';
 export function ConferenceViewerIdle({ ended }: { ended: boolean }) {
   const { t } = useTranslation();
   return (
-    <output className="grid aspect-video place-content-center justify-items-center gap-2 rounded-lg bg-surface p-4 text-sm text-muted">
+    <output className="flex items-center justify-center gap-2 rounded-lg bg-surface p-4 text-sm text-muted lg:aspect-video lg:flex-col">
       <RadioIcon size={22} />
       {t(ended ? 'conference.phase.ended' : 'conference.viewer.notStarted')}
     </output>

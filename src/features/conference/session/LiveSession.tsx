@@ -1,3 +1,4 @@
+import '#features/broadcast/playback/playback.css';
 import { type ReactNode, useCallback, useRef } from 'react';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
@@ -10,7 +11,11 @@ const ConferenceLiveViewer = lazyPart(
   'conference-live-viewer',
   async () =>
     (await import('#features/broadcast/viewer/ConferenceLiveViewer.tsx')).ConferenceLiveViewer,
-  () => <div className="aspect-video rounded-lg bg-surface" />,
+  () => (
+    <div className="vl-live-view">
+      <div className="vl-live-stage" />
+    </div>
+  ),
 );
 
 export interface SessionPartProps {

@@ -60,7 +60,9 @@ export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps
   );
   return (
     <>
-      <LiveAgain session={session} />
+      <div className="vl-session-page__notices">
+        <LiveAgain session={session} />
+      </div>
       <ConferenceFinalWorkspace
         document={minutes}
         documentLanguages={detail.available_languages}

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
@@ -22,6 +21,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
+import { deleteEntry } from './deleteEntry.ts';
 import { KnowledgeEntryEditor } from './KnowledgeEntryEditor.tsx';
 import { KnowledgeEntryRow } from './KnowledgeEntryRow.tsx';
 
@@ -57,24 +57,26 @@ export default function EnterpriseKnowledgePage() {
     else setQuery(wanted);
   }
 
-  async function remove({ id, title }: KnowledgeEntryRecord): Promise<void> {
+  async function remove(entry: KnowledgeEntryRecord): Promise<void> {
     const wanted = await confirm({
       title: t('enterprise.deleteTitle'),
-      description: t('enterprise.deleteDescription', { title }),
+      description: t('enterprise.deleteDescription', { title: entry.title }),
       confirmLabel: t('common.delete'),
       danger: true,
     });
     if (!wanted) return;
-    const isDeleted = await save(
-      () => knowledgeApi.deleteKnowledge(id).catch(ignoreNotFound),
+    let left: KnowledgeEntryRecord[] = [];
+    const isAnswered = await save(
+      async () => void (left = await deleteEntry(entry)),
       t('common.deleteFailed'),
     );
-    if (!isDeleted) return;
+    if (!isAnswered) return;
     list.change((value) => ({
-      items: value.items.filter((entry) => entry.id !== id),
-      total: Math.max(0, value.total - 1),
+      items: value.items.flatMap((known) => (known.id === entry.id ? left : known)),
+      total: Math.max(0, value.total - 1 + left.length),
     }));
-    show(t('enterprise.deleted'), 'success');
+    if (left.length > 0) show(t('enterprise.changedNotDeleted'), 'warning');
+    else show(t('enterprise.deleted'), 'success');
   }
 
   const createButton = (

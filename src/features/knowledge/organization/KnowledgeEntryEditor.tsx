@@ -89,6 +89,8 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         setConflicted(isEntryConflict(failure));
         if (isNotFoundError(failure)) {
           setGone(true);
+          // Its author may have taken it from everybody else.
+          if (!isAuthor) change({ visibility: 'private' });
           return undefined;
         }
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
@@ -155,7 +157,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
             }))}
             onChange={(source_type) => change({ source_type })}
           />
-          {isAuthor && (
+          {(isAuthor || isGone) && (
             <SelectField
               label={t('enterprise.visibility')}
               value={draft.visibility}

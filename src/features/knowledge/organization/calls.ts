@@ -11,6 +11,7 @@ import {
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
 export type KnowledgeSourceType = WordOf<typeof SourceTypeEnum>;
@@ -89,15 +90,16 @@ export const getKnowledge = (entryId: number) =>
     read: readEntry,
   });
 
-export const createKnowledge = (draft: KnowledgeDraft, idempotencyKey: string) =>
+export const createKnowledge = withIdempotencyKey(({ key }, draft: KnowledgeDraft) =>
   apiCall('POST', '/enterprise/knowledge', {
     body: messageBody(CreateKnowledgeRequestSchema, {
       ...draftMembers(draft),
-      idempotency: { key: idempotencyKey },
+      idempotency: { key },
     }),
     reply: CreateKnowledgeResponseSchema,
     read: readEntry,
-  });
+  }),
+);
 
 export const updateKnowledge = (entryId: number, draft: KnowledgeDraft, expectedEtag: string) =>
   apiCall('PUT', `/enterprise/knowledge/${entryId}`, {

@@ -4,7 +4,6 @@ import { RouterProvider } from 'react-router/dom';
 import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { randomUuid } from '#base/random.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -28,7 +27,7 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
   const draft = { ...emptyDraft, title: 'Boats', content: 'Two' };
   for (const left of (await knowledgeApi.listKnowledge({ query: 'Boats' })).items)
     await knowledgeApi.deleteKnowledge(left.id);
-  const { id } = await knowledgeApi.createKnowledge(draft, randomUuid());
+  const { id } = await knowledgeApi.createKnowledge(draft);
   drawPage();
   await page.getByRole('button', { name: 'Edit Boats' }).click();
   await knowledgeApi.deleteKnowledge(id);
@@ -44,15 +43,9 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
 test('nobody takes what a colleague has written from everybody, and so from themselves', async () => {
   await firstTexts;
   storeTokens(await service.signIn('maud@example.com'));
-  await knowledgeApi.createKnowledge(
-    { ...emptyDraft, title: 'Keys', content: 'Two' },
-    randomUuid(),
-  );
+  await knowledgeApi.createKnowledge({ ...emptyDraft, title: 'Keys', content: 'Two' });
   storeTokens(await service.signIn());
-  await knowledgeApi.createKnowledge(
-    { ...emptyDraft, title: 'Oars', content: 'Six' },
-    randomUuid(),
-  );
+  await knowledgeApi.createKnowledge({ ...emptyDraft, title: 'Oars', content: 'Six' });
   useAuthStore.setState({ authed: true, user: { id: 1 } as never });
   drawPage();
   const readers = page.getByRole('combobox', { name: 'Who sees it' });
@@ -62,4 +55,34 @@ test('nobody takes what a colleague has written from everybody, and so from them
   await page.getByRole('button', { name: 'Edit Keys' }).click();
   await expect.element(page.getByRole('textbox', { name: 'Text' })).toHaveValue('Two');
   await expect.element(readers).not.toBeInTheDocument();
+});
+
+test('a colleague’s new text is shown and not deleted, and one that they keep to themselves is saved for nobody else', async () => {
+  await firstTexts;
+  const maud = await service.signIn('maud@example.com');
+  const sam = await service.signIn();
+  const draft = { ...emptyDraft, title: 'Lamps', content: 'Red' };
+  storeTokens(maud);
+  const entry = await knowledgeApi.createKnowledge(draft);
+  storeTokens(sam);
+  useAuthStore.setState({ authed: true, user: { id: 1 } as never });
+  drawPage();
+  await expect.element(page.getByText('Red')).toBeVisible();
+  storeTokens(maud);
+  const corrected = { ...draft, content: 'Green' };
+  const { etag } = await knowledgeApi.updateKnowledge(entry.id, corrected, entry.etag);
+  storeTokens(sam);
+  await page.getByRole('button', { name: 'Delete Lamps' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByText('Nothing has been deleted')).toBeVisible();
+  await expect.element(page.getByText('Green')).toBeVisible();
+
+  await page.getByRole('button', { name: 'Edit Lamps' }).click();
+  storeTokens(maud);
+  await knowledgeApi.updateKnowledge(entry.id, { ...corrected, visibility: 'private' }, etag);
+  storeTokens(sam);
+  await page.getByRole('textbox', { name: 'Text' }).fill('Blue');
+  await page.getByRole('button', { name: 'Save' }).click();
+  const readers = page.getByRole('combobox', { name: 'Who sees it' });
+  await expect.element(readers).toHaveDisplayValue('Only you');
 });

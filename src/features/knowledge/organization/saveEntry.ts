@@ -1,4 +1,3 @@
-import { randomUuid } from '#base/random.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { knowledgeApi } from './api.ts';
 import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
@@ -13,7 +12,7 @@ export async function saveEntry(
   draft: KnowledgeDraft,
   entry?: KnowledgeEntryRecord,
 ): Promise<KnowledgeEntryRecord> {
-  if (!entry) return knowledgeApi.createKnowledge(draft, randomUuid());
+  if (!entry) return knowledgeApi.createKnowledge(draft);
   try {
     return await knowledgeApi.updateKnowledge(entry.id, draft, entry.etag);
   } catch (failure) {

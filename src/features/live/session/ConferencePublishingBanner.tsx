@@ -1,14 +1,11 @@
-import { useSyncExternalStore } from 'react';
-import { Link } from 'react-router';
-import { readSources, sourceChanges } from '#features/broadcast/publisher/keptSources.ts';
+import { turnMicrophone } from '#features/broadcast/publisher/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { ExternalLinkIcon, RadioIcon } from '#ui/icons/icons.ts';
+import { ExternalLinkIcon, MicIcon, RadioIcon } from '#ui/icons/icons.ts';
 
 function Status({ hidden }: { hidden: boolean }) {
   const { t } = useTranslation();
@@ -16,7 +13,7 @@ function Status({ hidden }: { hidden: boolean }) {
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
   const text = {
-    attached: t('conference.record.publicLive'),
+    attached: t('record.publicLive'),
     failed: error || t('conference.record.attachFailed'),
     idle: t('conference.record.connectingPublic'),
     attaching: t('conference.record.connectingPublic'),
@@ -35,20 +32,17 @@ function Status({ hidden }: { hidden: boolean }) {
   );
 }
 
-/** A microphone that was turned off in the console is silent on every page. */
-function MutedNote({ target }: { target: ConferenceRecordingTarget }) {
+/** Whoever has turned it off for an audience may have left the page where they did. */
+function UnmuteButton() {
   const { t } = useTranslation();
-  const { conference_slug, session_id, broadcast_id } = target;
-  const isLost = useRecorderStore((recorder) => recorder.conferenceLoss !== undefined);
-  const isMuted = useSyncExternalStore(sourceChanges.add, () => readSources(broadcast_id).isMuted);
-  if (isLost || !isMuted) return null;
+  const isOff = useRecorderStore((recorder) => recorder.isMicrophoneOff);
   return (
-    <Link
-      to={appRoutes.conferenceRecord(conference_slug, session_id)}
-      className="text-xs text-danger underline"
-    >
-      {t('conference.record.muted')}
-    </Link>
+    isOff && (
+      <Button variant="outline" size="sm" onClick={() => turnMicrophone(true)}>
+        <MicIcon size={14} />
+        {t('conference.record.unmute')}
+      </Button>
+    )
   );
 }
 
@@ -69,8 +63,8 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
         <p className="text-xs text-muted">
           {conference_name} · <Status hidden={!isPublic} />
         </p>
-        <MutedNote target={target} />
       </div>
+      <UnmuteButton />
       <ConferenceAudienceQr
         conferenceSlug={conference_slug}
         sessionId={session_id}

@@ -10,7 +10,11 @@ import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { type RecordingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
+import {
+  isSilent,
+  type RecordingStatus,
+  recordingStatus,
+} from '#features/recorder/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
@@ -29,16 +33,14 @@ interface LiveRecordingBarProps {
 export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   const { t } = useTranslation();
   const recorder = useRecorderStore(
-    useShallow(({ phase, resuming, pauseReason, isMuted, transcribeStatus }) => ({
-      phase,
-      resuming,
-      pauseReason,
-      isMuted,
-      transcribeStatus,
+    useShallow((recorder) => ({
+      phase: recorder.phase,
+      resuming: recorder.resuming,
+      isMuted: isSilent(recorder),
     })),
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
-  const status = recordingStatus(recorder);
+  const status = useRecorderStore(useShallow(recordingStatus));
   const isDock = variant === 'dock';
   const { resuming } = recorder;
   const paused = recorder.phase === 'paused';

@@ -1,11 +1,12 @@
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { MicIcon } from '#ui/icons/icons.ts';
+import { MicIcon, MicOffIcon } from '#ui/icons/icons.ts';
 import type { MicrophoneDevice } from '../devices/devices.ts';
 
 export interface ActiveMicrophoneControlProps {
   microphone?: MicrophoneDevice;
   paused: boolean;
+  isMuted?: boolean;
   /** On one line. */
   compact?: boolean;
 }
@@ -14,13 +15,15 @@ export interface ActiveMicrophoneControlProps {
 export function ActiveMicrophoneControl({
   microphone,
   paused,
+  isMuted = false,
   compact = false,
 }: ActiveMicrophoneControlProps) {
   const { t } = useTranslation();
+  const Icon = isMuted ? MicOffIcon : MicIcon;
   const label = microphone?.label || t('microphone.source');
   return (
     <div className="flex min-w-0 items-center gap-2 text-sm text-muted">
-      <MicIcon size={14} aria-hidden className="shrink-0" />
+      <Icon size={14} aria-hidden className="shrink-0" />
       <span
         data-tooltip={compact ? label : undefined}
         className={cn('min-w-0', compact ? 'truncate' : 'wrap-anywhere')}
@@ -28,7 +31,7 @@ export function ActiveMicrophoneControl({
         {label}
       </span>
       <output className="ml-auto max-w-2/3 shrink-0 hyphens-auto wrap-anywhere">
-        {paused && t('microphone.paused')}
+        {paused ? t('microphone.paused') : isMuted && t('microphone.muted')}
       </output>
     </div>
   );

@@ -54,6 +54,16 @@ test('a paused microphone is let go of, and another takes its place in the same 
   await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 });
 
+test('a microphone that is turned off stays so after a pause, until it is turned on', async () => {
+  const { stream, muteMicrophone, pauseMicrophone, resumeMicrophone } = await open('microphone');
+  muteMicrophone!(true);
+  pauseMicrophone();
+  await resumeMicrophone!();
+  await expect.poll(() => loudness(stream, 1500)).toBe(0);
+  muteMicrophone!(false);
+  await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
+});
+
 test('what the browser has stopped goes on by itself, though nobody sees the page', async () => {
   const onStandstill = vi.fn();
   const mixing = vi.spyOn(AudioContext.prototype, 'createMediaStreamDestination');

@@ -20,6 +20,7 @@ class MicrophoneCapture implements RecordingCapture {
   readonly sampleRate: number;
   readonly #context = requireMixAudioContext();
   readonly #mix = this.#context.createGain();
+  readonly #voice = this.#context.createGain();
   readonly #closing = new AbortController();
   readonly #system?: SystemAudioCapture;
   readonly #options: CaptureOptions;
@@ -33,6 +34,7 @@ class MicrophoneCapture implements RecordingCapture {
     this.stream = output.stream;
     this.sampleRate = this.#context.sampleRate;
     this.#mix.connect(output);
+    this.#voice.connect(this.#mix);
     if (system) this.#context.createMediaStreamSource(system.stream).connect(this.#mix);
     keepContextRunning(this.#context, this.#closing.signal);
     const isPaused = () => this.#detach === undefined;
@@ -42,6 +44,10 @@ class MicrophoneCapture implements RecordingCapture {
   readonly releaseMicrophone = (): void => {
     this.#detach?.();
     this.#detach = undefined;
+  };
+
+  readonly muteMicrophone = (isMuted: boolean): void => {
+    this.#voice.gain.value = isMuted ? 0 : 1;
   };
 
   /** The system's sound falls silent too: a paused recording must hold nothing. */
@@ -80,7 +86,7 @@ class MicrophoneCapture implements RecordingCapture {
     try {
       signal.throwIfAborted();
       const source = this.#context.createMediaStreamSource(stream);
-      source.connect(this.#mix);
+      source.connect(this.#voice);
       const unwatch = watchMicrophoneDevice(stream, device, {
         onLost: () => {
           this.releaseMicrophone();

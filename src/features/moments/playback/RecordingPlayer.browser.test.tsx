@@ -208,6 +208,26 @@ test('can be played again after a jump to where a broken-off file has nothing le
   expect(player().currentTime).toBeLessThan(60);
 });
 
+test('keeps its place when the network goes', async () => {
+  const { id } = await uploadMomentAsset(await brokenOffMp3(), 'audio', { durationSec: 300 });
+  const broken = await momentAssetsApi.getMomentAssetDownload(id);
+  const looks = vi.fn<() => void>();
+  const { fetch } = window;
+  const network = vi.spyOn(window, 'fetch').mockImplementation((input, init) => {
+    if (input !== '/') return fetch(input, init);
+    looks();
+    return Promise.reject(new TypeError('Failed to fetch'));
+  });
+  onTestFinished(() => network.mockRestore());
+  renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(0);
+  await page.getByRole('slider').fill('250');
+  await expect.poll(() => looks.mock.calls).toHaveLength(1);
+  await expect.element(page.getByRole('button', { name: 'Play the recording' })).toBeVisible();
+  await expect.element(page.getByRole('slider')).toHaveValue('250');
+});
+
 test('shows the length that the service has measured where the browser guesses another', async () => {
   const asset = { ...recording.asset, duration_sec: 60 };
   renderElement(<RecordingPlayer momentId={momentId} recording={{ ...recording, asset }} />);

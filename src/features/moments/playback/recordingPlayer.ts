@@ -1,4 +1,5 @@
 import { hearAlone } from '#base/hearAlone.ts';
+import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
@@ -136,6 +137,13 @@ export function recordingPlayer(first: PlayerInput) {
     if (wantsPlay) void startElement();
   }
 
+  /** A file that was broken off has nothing left where somebody jumped to, but its beginning can be played. */
+  async function leaveDeadEnd(): Promise<void> {
+    const { error } = element!;
+    // Where the network is gone, the file may well go on.
+    if ((await isSiteReachable()) && element?.error === error) showTime(0);
+  }
+
   return {
     /** Takes the element that it plays in. */
     attach: (next: HTMLAudioElement | null): void => void (element = next),
@@ -226,10 +234,9 @@ export function recordingPlayer(first: PlayerInput) {
           showPlaying(false);
           return;
         }
-        // A file that was broken off has nothing left where somebody jumped to, but its beginning can be played.
         wantsPlay = false;
         element!.pause();
-        showTime(0);
+        void leaveDeadEnd();
       },
     },
   };

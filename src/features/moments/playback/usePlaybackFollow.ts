@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
+import { isScrollKey } from '#ui/page/scrollWithKeys.ts';
 import { followScrollTo } from './followScroll.ts';
 import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
 
@@ -54,6 +55,8 @@ export function usePlaybackFollow({
       const scroller = scrollParentOf(row) ?? window;
       scroller.addEventListener('wheel', stopFollowing, { signal, passive: true });
       scroller.addEventListener('touchmove', stopFollowing, { signal, passive: true });
+      const stopByKey = (event: KeyboardEvent) => isScrollKey(event) && stopFollowing();
+      document.addEventListener('keydown', stopByKey, { signal });
     }
     void follow(activeSegmentId);
     return () => run.abort();

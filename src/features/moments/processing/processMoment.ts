@@ -47,14 +47,16 @@ async function followToSummary(store: MomentStoreHandle, momentId: number): Prom
   return detail?.moment.status === 'done';
 }
 
-/** The run by which another device has had a moment done, or has it done now, that has failed as it is shown here. */
+/** The run by which another device has summed up a moment, or does so now, that has no summary as it is shown here. */
 async function findLaterRun(
   { get }: MomentStoreHandle,
   id: number,
 ): Promise<SummaryRun | undefined> {
-  if (knownMoment(get(), id)?.status !== 'failed') return undefined;
+  const shown = openDetail(get(), id)?.moment;
+  if (!shown) return undefined;
   const { status, summary_run_id: runId } = (await momentsApi.getMoment(id)).moment;
-  return runId && status !== 'failed' ? summaryRunsApi.getSummaryRun(runId) : undefined;
+  const isLater = runId && status !== shown.status && status !== 'failed';
+  return isLater ? summaryRunsApi.getSummaryRun(runId) : undefined;
 }
 
 /**

@@ -153,9 +153,13 @@ test('a refusal is no failure where another window has the summary by now', asyn
   expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
-test('what failed here and is done elsewhere by now is shown, and not written anew', async () => {
+test.each([
+  ['failed', (id: number) => expect(store().processMoment(id)).rejects.toThrow()],
+  ['has not begun', async () => {}],
+])('what %s here and is done elsewhere by now is shown, and not written anew', async (_, begin) => {
   const { id } = await note(' ');
-  await expect(store().processMoment(id)).rejects.toThrow();
+  await store().loadMoment(id);
+  await begin(id);
   await momentsApi.addMomentSource(id, { type: 'text', text: 'Added elsewhere.' }, 'added');
   await momentProcessingApi.processMoment(id);
   await service.reset();

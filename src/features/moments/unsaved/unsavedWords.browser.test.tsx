@@ -53,8 +53,9 @@ const start = () =>
     </ToastProvider>,
   );
 const copy = page.getByRole('button', { name: 'Copy' });
+const discard = page.getByRole('button', { name: 'Discard' });
 
-test('words that were never saved are given back once, and those that arrived are forgotten', async () => {
+test('words that were never saved are given back, and those that arrived are forgotten', async () => {
   const { segments } = (await transcriptsApi.getMomentTranscript(momentId))!;
   write({ kind: 'transcript', momentId }, segments[0]!.text);
   write({ kind: 'transcript', momentId }, `${segments[0]!.text}\nTyped last`);
@@ -65,8 +66,21 @@ test('words that were never saved are given back once, and those that arrived ar
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   await copy.click();
   expect(copied.mock.calls).toEqual([['Typed last']]);
+  expect(left()).toHaveLength(3);
+  await discard.click();
   await expect.element(copy).not.toBeInTheDocument();
   expect(left()).toHaveLength(2);
+});
+
+test('whoever closes the notice of their words finds it again on the next visit', async () => {
+  write({ kind: 'title', momentId }, 'Typed last');
+  await endVisit();
+  start();
+  await page.getByRole('button', { name: 'Close' }).click();
+  await expect.element(copy).not.toBeInTheDocument();
+  await endVisit();
+  start();
+  await expect.element(copy).toBeVisible();
 });
 
 test('a text that nobody else has changed since is saved where it belongs', async () => {
@@ -91,7 +105,6 @@ test('a correction is not taken for saved because another line says the same', a
   await endVisit();
   start();
   await expect.element(copy).toBeVisible();
-  await copy.click();
 });
 
 test('the last words that were typed before a page goes are kept', () => {

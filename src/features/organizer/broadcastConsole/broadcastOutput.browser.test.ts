@@ -27,7 +27,7 @@ async function film() {
   output.publisher = {
     start: async () => {},
     stop() {},
-    leaveAudience: () => true,
+    leaveAudience() {},
     recordingStream: () => program,
   };
   writeRecorder({ phase: 'recording' });

@@ -3,7 +3,7 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '#features/broadcast/mediaErrors.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
-import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
+import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
@@ -166,8 +166,8 @@ export class BroadcastOutput {
   /** Another device is seen in place of this one. Tells whether there is still something to record. */
   leaveAudience(): boolean {
     this.#endVideo();
-    const isHeard = this.publisher?.leaveAudience() ?? false;
-    if (!isHeard) return false;
+    this.publisher?.leaveAudience();
+    if (!this.publisher || recorder().isMicrophoneOff) return false;
     this.isSending = false;
     // An ordinary recording from now on, which outlasts the page.
     broadcastSound()?.playMicrophone();
@@ -217,8 +217,7 @@ export class BroadcastOutput {
   /** After the pause its recording hears the microphone. */
   #endProgram(): void {
     this.#endVideo();
-    const broadcastId = recorder().conferenceTarget?.broadcast_id;
-    broadcastSound()?.playMicrophoneLater(() => readSources(broadcastId).isMuted);
+    broadcastSound()?.playMicrophoneLater();
   }
 
   /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */

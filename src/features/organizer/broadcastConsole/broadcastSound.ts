@@ -1,8 +1,7 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
-import { sourceChanges } from '#features/broadcast/publisher/keptSources.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 /** What the recorder hears of a broadcast. */
@@ -14,11 +13,8 @@ interface BroadcastSound {
   play(program: MediaStream): void;
   /** Nothing more goes into the programme. What it has heard until now comes first, and then the microphone from here on. */
   playMicrophone(): void;
-  /**
-   * The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard, unless it
-   * is still turned off.
-   */
-  playMicrophoneLater(isMuted: () => boolean): void;
+  /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
+  playMicrophoneLater(): void;
   /** When the programme ended, in milliseconds since the epoch. */
   leftAt?: number;
 }
@@ -36,34 +32,32 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const mixer = new SoundMixer();
   const closing = new AbortController();
   keepContextRunning(mixer.context, closing.signal);
-  let isMutedNext: (() => boolean) | undefined;
+  let isMicrophoneNext = false;
   const sound: BroadcastSound = {
     microphone,
     stream: new MediaStream([mixer.track]),
     play(program) {
-      isMutedNext = undefined;
+      isMicrophoneNext = false;
       sound.leftAt = undefined;
       mixer.mix([program]);
     },
     playMicrophone() {
       for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programDelayMs);
     },
-    playMicrophoneLater(isMuted) {
-      isMutedNext = isMuted;
+    playMicrophoneLater() {
+      isMicrophoneNext = true;
       sound.leftAt = Date.now();
     },
   };
   current = sound;
-  const playNext = () => {
-    if (isMutedNext?.() !== false || useRecorderStore.getState().phase === 'paused') return;
-    isMutedNext = undefined;
-    mixer.mix([microphone]);
-  };
-  const forgetSources = sourceChanges.add(playNext);
   const unfollow = useRecorderStore.subscribe((recorder) => {
-    if (isRecordingUnderWay(recorder)) return playNext();
+    if (isRecordingUnderWay(recorder)) {
+      if (!isMicrophoneNext || isPaused(recorder)) return;
+      isMicrophoneNext = false;
+      mixer.mix([microphone]);
+      return;
+    }
     unfollow();
-    forgetSources();
     closing.abort();
     mixer.stop();
     if (current === sound) current = undefined;

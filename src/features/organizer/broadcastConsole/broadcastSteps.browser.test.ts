@@ -3,17 +3,20 @@ import { skipWaits } from '#base/testing/skipWaits.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { keepSources, readSources } from '#features/broadcast/publisher/keptSources.ts';
+import { turnMicrophone } from '#features/broadcast/publisher/turnMicrophone.ts';
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
-import { showConferenceLoss, showEndByService } from '#features/recorder/changes.ts';
+import { loudness } from '#features/microphone/sources/testSound.ts';
+import { showConferenceLoss, showEndByService, showMuted } from '#features/recorder/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
 } from '#features/recorder/conference/recoveryPointer.ts';
+import { currentTake } from '#features/recorder/currentTake.ts';
 import { isRecording } from '#features/recorder/phase.ts';
+import { recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '#features/recording/recorderActions.ts';
@@ -38,7 +41,7 @@ function testPublisher(): ConferencePublisherHandle {
     stop: vi.fn(() => {
       heard = undefined;
     }),
-    leaveAudience: vi.fn(() => true),
+    leaveAudience: vi.fn(),
     recordingStream: () => heard,
   };
 }
@@ -421,17 +424,21 @@ test.each([
   expect(readSources(3).hasCamera).toBe(leaves);
 });
 
-test('a microphone that was muted in the console stays so on other pages, until it is turned on', async () => {
+test('a microphone that was turned off in the console stays so on other pages, until it is turned on', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
-  keepSources({ isMuted: true }, 3);
+  turnMicrophone(false);
   closeConsole();
-  const mix = vi.spyOn(SoundMixer.prototype, 'mix');
   await recorder().resumeRecording();
-  expect(recorder()).toMatchObject({ phase: 'recording' });
-  expect(mix).not.toHaveBeenCalled();
-  keepSources({ isMuted: false }, 3);
-  expect(mix).toHaveBeenCalledTimes(1);
+  const heard = () => loudness(currentTake()!.sound!.stream, 1500);
+  await expect.poll(heard).toBe(0);
+  // A headset that is muted, and heard again, does not speak for its user.
+  showMuted(true);
+  showMuted(false);
+  expect(recordingStatus(recorder()).labelKey).toBe('microphone.muted');
+  turnMicrophone(true);
+  await expect.poll(heard).toBeGreaterThan(0.01);
+  expect(recordingStatus(recorder()).labelKey).not.toBe('microphone.muted');
 });
 
 test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {

@@ -1,8 +1,8 @@
 import { createStore } from 'zustand';
-import { isStillWanted } from '#base/isStillWanted.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
+import { watchSleep } from '#features/broadcast/watchSleep.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
@@ -45,9 +45,6 @@ export interface BroadcastState {
 }
 
 const idle: BroadcastState = { stopped: false };
-
-/** In milliseconds, how often a console notes that its device is awake. */
-const awakeInterval = 2000;
 
 const recorder = () => useRecorderStore.getState();
 
@@ -296,23 +293,14 @@ export class BroadcastSteps {
     this.#output.publisher = publisher;
   };
 
-  /** The recorder does not notice it in a pause. */
-  #watchSleep(): () => void {
-    let awakeAt = Date.now();
-    const timer = setInterval(() => {
-      if (!isStillWanted('goOn', awakeAt)) {
-        recorder().pauseRecording('sleep');
-        this.#output.rest();
-      }
-      awakeAt = Date.now();
-    }, awakeInterval);
-    return () => clearInterval(timer);
-  }
-
   /** Returns what ends it, with the page. */
   open(): () => void {
     this.#output.enter();
-    const stopWatching = this.#watchSleep();
+    // The recorder does not notice it in a pause.
+    const stopWatching = watchSleep(() => {
+      recorder().pauseRecording('sleep');
+      this.#output.rest();
+    });
     const unfollow = useRecorderStore.subscribe((now, before) => {
       if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);
       this.follow();

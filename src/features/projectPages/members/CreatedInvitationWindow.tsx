@@ -23,7 +23,6 @@ export function CreatedInvitationWindow({ token, onClose }: CreatedInvitationWin
     try {
       await copyText(link!);
       show(t('projects.members.copied'), 'success');
-      onClose();
     } catch {
       show(t('projects.members.copyFailed'), 'error');
     }

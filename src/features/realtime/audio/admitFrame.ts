@@ -17,7 +17,10 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   const { audio } = channel;
   const isEnded = channel.capturePhase === 'closed' || channel.isTerminal;
   if (!audio.isCapturing || isEnded || frame.audio.byteLength === 0) return undefined;
-  if (frame.startMs === undefined && observeCaptureFrame(frame.audio)) {
+  const { phase, transcribeStatus, isMicrophoneOff } = useRecorderStore.getState();
+  // A microphone that its user has turned off is not lost.
+  const isWatched = frame.startMs === undefined && !isMicrophoneOff;
+  if (isWatched && observeCaptureFrame(frame.audio)) {
     reportRealtimeAudio('capture_digital_silence');
     return undefined;
   }
@@ -31,7 +34,6 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   }
   audio.capturedAt = Date.now();
   if (frame.startMs === undefined && !isInRecording(frame)) return undefined;
-  const { phase, transcribeStatus } = useRecorderStore.getState();
   if (phase !== 'paused' && transcribeStatus !== 'degraded') pushWaveformLevel(frame.level);
   return enqueueRealtimeFrame({
     sequence: nextAudioSequence(),

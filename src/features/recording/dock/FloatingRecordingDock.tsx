@@ -5,6 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { hearingKey } from '#features/recorder/recordingStatus.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -41,11 +42,11 @@ export function FloatingRecordingDock({
   // At first it stands over the sidebar, whose links must not lie below it.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
-    useShallow(({ phase, resuming, isMuted, microphone }) => ({
-      phase,
-      resuming,
-      isMuted,
-      title: microphone?.label,
+    useShallow((recorder) => ({
+      phase: recorder.phase,
+      resuming: recorder.resuming,
+      hearing: hearingKey(recorder),
+      title: recorder.microphone?.label,
     })),
   );
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);

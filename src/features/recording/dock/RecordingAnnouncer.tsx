@@ -1,6 +1,6 @@
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { recordingStatus } from '#features/recorder/recordingStatus.ts';
+import { hearingKey, recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
@@ -13,8 +13,9 @@ export function RecordingAnnouncer() {
   const status = useRecorderStore((recorder) =>
     isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
+  const hearing = useRecorderStore(hearingKey);
   const loss = useConnectionLoss();
   const isReconnecting = status === 'record.transcribeReconnecting';
-  const told = isReconnecting ? (loss ?? 'record.dockRecording') : status;
+  const told = isReconnecting ? (loss ?? hearing) : status;
   return <output className="sr-only">{told && t(told)}</output>;
 }

@@ -2,6 +2,7 @@ import { onceClicked } from '#ui/base/onceClicked.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorder/state.ts';
@@ -14,7 +15,8 @@ export interface RecordingDockBodyProps {
   title?: string;
   phase: Phase;
   resuming: boolean;
-  isMuted?: boolean;
+  /** What becomes of what is said now. */
+  hearing?: TextKey;
   /** In seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
@@ -32,7 +34,7 @@ export function RecordingDockBody({
   title,
   phase,
   resuming,
-  isMuted,
+  hearing = 'record.dockRecording',
   elapsed,
   waveformLevels,
   onOpen,
@@ -43,7 +45,6 @@ export function RecordingDockBody({
   const paused = phase === 'paused';
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
-  const hearing = isMuted ? 'microphone.muted' : 'record.dockRecording';
   return (
     <>
       <IconButton

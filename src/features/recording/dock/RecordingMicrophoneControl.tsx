@@ -2,6 +2,7 @@ import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicro
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { isSilent } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
@@ -11,11 +12,12 @@ export function RecordingMicrophoneControl() {
   const isUnderWay = useRecorderStore(isRecordingUnderWay);
   const microphone = useRecorderStore((recorder) => recorder.microphone);
   const paused = useRecorderStore(isPaused);
+  const isMuted = useRecorderStore(isSilent);
   const pauseReason = useRecorderStore((recorder) => recorder.pauseReason);
   if (!isUnderWay) return <MicrophoneSettingsButton row />;
   return (
     <div className="grid gap-1">
-      <ActiveMicrophoneControl microphone={microphone} paused={paused} />
+      <ActiveMicrophoneControl microphone={microphone} paused={paused} isMuted={isMuted} />
       {paused && pauseReason !== undefined && (
         <output className="text-xs text-muted">{t(pauseReasonMessageKeys[pauseReason])}</output>
       )}

@@ -12,6 +12,8 @@ interface FinishingOptions {
   active: boolean;
   /** What was typed gives way to what others have written. */
   onGivenUp?: () => void;
+  /** A text that cannot be stored keeps its editor open. */
+  isRefused?: () => boolean;
   onUnsaved?: () => void;
 }
 

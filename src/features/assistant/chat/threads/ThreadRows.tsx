@@ -53,8 +53,8 @@ export function ThreadRows({
   const remove = (thread: ChatThread) =>
     run(async () => {
       const confirmed = await confirm({
-        title: t('chat.deleteSession'),
-        description: threadTitle(thread),
+        title: t('ui2.threadView.header.deleteTitleNamed', { title: threadTitle(thread) }),
+        description: t('ui2.threadView.header.deleteDescription'),
         confirmLabel: t('common.delete'),
         danger: true,
       });

@@ -310,6 +310,17 @@ test('two people write in the main text, each sees the other, and what was typed
     .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
 });
 
+test('a main text that was cut is not stored without its words', async () => {
+  await writeMainText('Nothing else');
+  open();
+  await page.getByText('Nothing else').click();
+  await expect.element(field).toHaveFocus();
+  await userEvent.keyboard('{Control>}a{/Control}{Delete}{Escape}');
+  await expect.element(page.getByRole('alert')).toHaveTextContent('The text can’t be empty');
+  undraw();
+  expect((await storedSection('full_content')).content).toBe('Nothing else');
+});
+
 test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {
   open();
   const form = page.getByRole('form', { name: 'Edit Risks' });

@@ -419,6 +419,7 @@ test('lines that are saved together leave those alone that somebody else has cha
   expect(onDevice()).toContain('My last word');
   await copyButton.click();
   expect(copy.mock.calls).toEqual([['My last word']]);
+  await page.getByLabelText('Notifications').getByRole('button', { name: 'Discard' }).click();
   await expect.poll(onDevice).not.toContain('My last word');
 });
 

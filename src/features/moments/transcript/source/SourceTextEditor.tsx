@@ -1,4 +1,3 @@
-import { isNodeEmpty } from '@tiptap/core';
 import { useState } from 'react';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
@@ -6,10 +5,8 @@ import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterS
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { MarkdownEditor } from '#ui/markdownEditor/MarkdownEditor.tsx';
 import { useEditingInPlace } from '#ui/markdownEditor/useEditingInPlace.ts';
-import {
-  type MarkdownEditorHandle,
-  useMarkdownEditor,
-} from '#ui/markdownEditor/useMarkdownEditor.ts';
+import { saysNothing } from '#ui/markdownEditor/saysNothing.ts';
+import { useMarkdownEditor } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
@@ -23,10 +20,6 @@ export interface SourceTextEditorProps {
   at?: CaretTarget;
   onClose: (result: EditingResult) => unknown;
 }
-
-/** A heading or an item without words says nothing, though its Markdown has a mark. */
-const saysNothing = ({ state }: MarkdownEditorHandle): boolean =>
-  isNodeEmpty(state.doc, { ignoreWhitespace: true });
 
 /** The editor of a text that the user wrote, with all that Markdown can say. */
 export default function SourceTextEditor({

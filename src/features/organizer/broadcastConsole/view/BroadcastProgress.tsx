@@ -49,7 +49,7 @@ export function BroadcastProgress({
 }: BroadcastProgressProps) {
   const { t } = useTranslation();
   const isSlow = useIsSlow(finishStage);
-  const percent = finishStage === 'uploading' ? Math.round((finishProgress ?? 0) * 100) : 0;
+  const isKnown = finishStage === 'uploading' && finishProgress !== undefined;
   return (
     <>
       {resumeStage && (
@@ -61,7 +61,7 @@ export function BroadcastProgress({
       {finishStage && (
         <Stage
           label={t(`conference.uploadStage.${finishStage}`)}
-          percent={percent || undefined}
+          percent={isKnown ? Math.round(finishProgress * 100) : undefined}
           hint={t(isSlow ? 'conference.uploadStage.finalizingSlow' : 'conference.uploadStage.hint')}
         />
       )}

@@ -30,7 +30,7 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
-  if (attachStatus === 'attached' && isHeard) return t('conference.record.publicLive');
+  if (attachStatus === 'attached' && isHeard) return t('record.publicLive');
   if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
   return t('conference.record.connectingPublic');
 }

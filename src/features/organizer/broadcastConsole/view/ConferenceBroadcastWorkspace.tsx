@@ -45,6 +45,8 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const { status, actions } = broadcastLook(props);
   const isIdle = actions === 'idle';
   const isOpened = broadcast_id !== undefined;
+  /** Its audience waits for this device to go on. */
+  const isInterrupted = isIdle && isOpened && !props.sentElsewhere;
   const isLive = remoteLiveState
     ? props.transcriptConnection === 'connected'
     : Boolean(props.recording && !props.paused);
@@ -57,7 +59,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
             className="flex items-center gap-1.5 data-live:text-danger"
           >
             <RadioIcon size={14} />
-            {t(status)}
+            {t(isInterrupted ? 'conference.recordingControl.paused' : status)}
           </output>
           <ConferenceOrganizerCredit name={props.organizerName ?? ''} />
         </div>

@@ -48,7 +48,7 @@ export function buildBroadcastWorkspaceModel(
         ref={model.publisherRef}
         target={target}
         controlled
-        ended={stopped}
+        ended={stopped && recorder.conferenceLoss !== 'takenOver'}
         onSendAgain={recording ? () => void model.sendAgain() : undefined}
       />
     ),
