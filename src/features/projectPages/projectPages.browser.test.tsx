@@ -42,7 +42,12 @@ beforeEach(async () => {
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
-    element: <Page />,
+    element: (
+      <>
+        <FolderSyncNotice />
+        <Page />
+      </>
+    ),
   }));
   const elsewhere = { path: '*', element: <FolderSyncNotice /> };
   const router = createMemoryRouter([...pages, elsewhere], {
@@ -161,6 +166,16 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await bindProjectFolder(await projectApi.getProject(id));
   await button('Sync').click();
   await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
+
+  // It breaks off once nobody looks any more.
+  let breakOff!: (failure: Error) => void;
+  shell.answer('Workspace.scan', new Promise((resolve) => (breakOff = resolve)));
+  await button('Sync').click();
+  await router.navigate('/');
+  breakOff(new Error('EIO'));
+  const notice = page.getByRole('listitem').filter({ hasText: 'couldn’t be synced' });
+  await notice.getByRole('button', { name: 'View' }).click();
+  await expect.element(notice).not.toBeInTheDocument();
   await removeThisDevice(id);
 });
 
