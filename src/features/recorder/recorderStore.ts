@@ -184,10 +184,11 @@ useRecorderStore.subscribe((recorder) => {
     useMicrophoneUse.setState({ busy, microphone });
 });
 
-holdReloads(
-  () => (isRecorderBusy(get()) ? untilFree().then(() => keepSavedRecording(get())) : undefined),
-  'recording',
-);
+holdReloads({
+  isNeeded: () => isRecorderBusy(get()),
+  untilFree: () => untilFree().then(() => keepSavedRecording(get())),
+  reason: 'recording',
+});
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
 

@@ -61,11 +61,12 @@ export function ConferencePublisherPanel({
     ({ conferenceAttachStatus }) =>
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
   );
-  const isSeen = isLive && (media.cameraEnabled || media.screenShareEnabled);
-  const isShownPaused = useRecorderStore(isPaused) && isSeen;
+  const isPausedOnAir = useRecorderStore(isPaused) && status === 'connected';
+  const isSeen = media.cameraEnabled || media.screenShareEnabled;
   const isPushed = transport === 'volcengine';
   const isConnecting = status === 'connecting';
-  const statusText = statusKey(media, ended);
+  const statusText =
+    isPausedOnAir && !isSeen ? 'conference.recordingControl.paused' : statusKey(media, ended);
   const errorText = errorKey(media);
   function startHere(): void {
     // It was turned on for what is over.
@@ -92,7 +93,7 @@ export function ConferencePublisherPanel({
         <>
           <div id={previewId} data-shown={isPushed || undefined} className="vl-publisher-preview" />
           {!isPushed && pictures}
-          {statusText && <PublisherBar media={media} status={t(statusText)} />}
+          <PublisherBar media={media} status={statusText && t(statusText)} />
         </>
       }
       note={
@@ -103,7 +104,7 @@ export function ConferencePublisherPanel({
               onRetry={status === 'error' && !ended ? onSendAgain : undefined}
             />
           )}
-          {isShownPaused && (
+          {isPausedOnAir && isSeen && (
             <output className="text-xs text-muted">{t('conference.media.pausedShown')}</output>
           )}
         </>

@@ -1,4 +1,5 @@
 import { useShallow } from 'zustand/react/shallow';
+import { isRecording } from '#features/recorder/phase.ts';
 import { isSilent } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -33,43 +34,44 @@ function MicrophoneButton() {
   );
 }
 
-/** Tells over the picture how the broadcast is doing, and turns its sources on and off. */
-export function PublisherBar({ media, status }: { media: PublisherMedia; status: string }) {
+/**
+ * Tells over the picture how the broadcast is doing, and turns its sources on and off. The microphone is there for as long
+ * as it is recorded, whether or not there is a way to the audience.
+ */
+export function PublisherBar({ media, status }: { media: PublisherMedia; status?: string }) {
   const { t } = useTranslation();
+  const hasMicrophone = useRecorderStore(isRecording) && canTurnMicrophone();
   const { cameraEnabled, screenShareEnabled, waiting, isLive } = media;
   /** What is on can always be turned off. */
   const isOpening = (source: 'camera' | 'screen') =>
     waiting.includes(source) || media.status === 'reconnecting';
+  if (!status && !hasMicrophone) return null;
   return (
     <div className="vl-publisher-bar">
       {isLive && (
-        <>
-          <IconButton
-            aria-label={t(
-              cameraEnabled ? 'conference.media.cameraOn' : 'conference.media.cameraOff',
-            )}
-            aria-pressed={cameraEnabled}
-            disabled={!cameraEnabled && isOpening('camera')}
-            onClick={() => void media.setCameraEnabled(!cameraEnabled)}
-          >
-            {cameraEnabled ? <VideoIcon size={16} /> : <VideoOffIcon size={16} />}
-          </IconButton>
-          {canTurnMicrophone() && <MicrophoneButton />}
-          {canShareScreen() && (
-            <IconButton
-              aria-label={t(
-                screenShareEnabled
-                  ? 'conference.media.stopScreenShare'
-                  : 'conference.media.shareScreen',
-              )}
-              aria-pressed={screenShareEnabled}
-              disabled={!screenShareEnabled && isOpening('screen')}
-              onClick={() => void media.setScreenShareEnabled(!screenShareEnabled)}
-            >
-              {screenShareEnabled ? <MonitorOffIcon size={16} /> : <MonitorUpIcon size={16} />}
-            </IconButton>
+        <IconButton
+          aria-label={t(cameraEnabled ? 'conference.media.cameraOn' : 'conference.media.cameraOff')}
+          aria-pressed={cameraEnabled}
+          disabled={!cameraEnabled && isOpening('camera')}
+          onClick={() => void media.setCameraEnabled(!cameraEnabled)}
+        >
+          {cameraEnabled ? <VideoIcon size={16} /> : <VideoOffIcon size={16} />}
+        </IconButton>
+      )}
+      {hasMicrophone && <MicrophoneButton />}
+      {isLive && canShareScreen() && (
+        <IconButton
+          aria-label={t(
+            screenShareEnabled
+              ? 'conference.media.stopScreenShare'
+              : 'conference.media.shareScreen',
           )}
-        </>
+          aria-pressed={screenShareEnabled}
+          disabled={!screenShareEnabled && isOpening('screen')}
+          onClick={() => void media.setScreenShareEnabled(!screenShareEnabled)}
+        >
+          {screenShareEnabled ? <MonitorOffIcon size={16} /> : <MonitorUpIcon size={16} />}
+        </IconButton>
       )}
       <output
         data-live={isLive || undefined}

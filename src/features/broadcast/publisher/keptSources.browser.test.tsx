@@ -70,6 +70,9 @@ test('who pauses reads that the audience still sees what is shown, and a headset
   writeRecorder({ phase: 'paused', isMuted: true });
   await expect.element(note).toBeVisible();
   await expect.element(button('Your microphone is muted')).toBeVisible();
+  await button('Camera on').click();
+  await expect.element(page.getByText('Paused')).toBeVisible();
+  expect(note.query()).toBeNull();
 });
 
 test('after a long sleep nobody is seen who has started the broadcast on the record page', async () => {

@@ -2,6 +2,7 @@ import { turnMicrophone } from '#features/broadcast/publisher/turnMicrophone.ts'
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
+import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -12,6 +13,7 @@ function Status({ hidden }: { hidden: boolean }) {
   const loss = useRecorderStore((recorder) => recorder.conferenceLoss);
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);
   const error = useRecorderStore((recorder) => recorder.conferenceAttachError);
+  const paused = useRecorderStore(isPaused);
   const text = {
     attached: t('record.publicLive'),
     failed: error || t('conference.record.attachFailed'),
@@ -25,6 +27,7 @@ function Status({ hidden }: { hidden: boolean }) {
       </output>
     );
   if (hidden) return <output>{t('conference.record.hidden')}</output>;
+  if (paused) return <output>{t('conference.recordingControl.paused')}</output>;
   return (
     <output data-status={status} className="data-[status=failed]:text-danger">
       {text}

@@ -34,7 +34,7 @@ export function failRealtimeTransport(): void {
 }
 
 /** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
-function startFailure(): TextKey {
+export function startFailure(): TextKey {
   const isBlocked = channel.continuity !== undefined && channel.connection.isBlocked;
   return isBlocked ? 'errors.liveConnectionsBlocked' : 'errors.recordingStartFailed';
 }
