@@ -58,12 +58,16 @@ async function audioOf(momentId: number) {
   return { moment, audio: sources.filter(({ type }) => type === 'audio') };
 }
 
-test('what plays on the page pauses before the microphone hears it', async () => {
+test('what plays on the page pauses while the microphone hears, also when a recording goes on', async () => {
   const player = new Audio();
   const pause = vi.spyOn(player, 'pause');
   hearAlone(player);
   await begin();
   expect(pause).toHaveBeenCalledOnce();
+  recorder().pauseRecording();
+  hearAlone(player);
+  await recorder().resumeRecording();
+  expect(pause).toHaveBeenCalledTimes(2);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });

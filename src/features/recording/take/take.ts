@@ -1,3 +1,4 @@
+import { hearAlone } from '#base/hearAlone.ts';
 import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import { showPhase } from '#features/recorder/changes.ts';
@@ -121,6 +122,9 @@ export class Take implements CurrentTake {
     if (!nextPhases[this.phase].includes(phase))
       reportUnexpectedError(new Error(`Recording went from "${this.phase}" to "${phase}"`));
     this.phase = phase;
+    const { source, programStream } = this.request;
+    // Its microphone would hear what plays in this window.
+    if (phase === 'recording' && source === 'microphone' && !programStream) hearAlone();
     if (this.isCurrent()) showPhase(phase, shown);
   }
 
