@@ -34,6 +34,8 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
 
   await expect(page.getByText('Nice to meet you, Nia')).toBeVisible();
   await expect(page.getByText('Designer · Boat building')).toBeVisible();
+  // It would lead away from the page that was asked for.
+  await expect(page.getByRole('button', { name: 'Record your voiceprint' })).toBeHidden();
 
   // The end tells what was noted, not what was typed on the way back and never sent.
   await back(page).click();

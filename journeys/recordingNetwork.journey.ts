@@ -124,3 +124,13 @@ test('who cannot be recorded without a live connection learns it at once, and re
   await recorder.stop();
   expectWhole(await hearNewest(page, service), { seconds: 4 });
 });
+
+test('who records on a slow line sees that, and can end it, before the live view has come', async ({
+  page,
+  service,
+}) => {
+  await page.route('**/LiveSessionView-*', () => {});
+  const recorder = await record(page, service, 3);
+  await recorder.stop();
+  expectWhole(await hearNewest(page, service), { seconds: 2 });
+});

@@ -75,10 +75,17 @@ const newFile = (about: string, { language }: QuestionContext) => ({
   content: `# ${capitalized(about)}\n\n${assistantTexts[language].byAssistant}\n`,
 });
 
-const newAppointment = {
+const newAppointment: ProposableAction = {
   tool: 'create_schedule_event',
   summary: 'Create an appointment',
   required: ['content'],
+  asked:
+    /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
+  prepare(_ground, about, { timeZone }) {
+    const { title, startAt, endAt } = parseTime(about, timeZone);
+    const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
+    return title ? { content, reminders: [{ remind_at: startAt }] } : undefined;
+  },
   call: (chosen: JsonObject): [string, JsonObject] => ['POST /schedules', chosen],
 };
 
@@ -130,14 +137,12 @@ export const actions: ProposableAction[] = [
   },
   {
     ...newAppointment,
-    asked: /\bremind me\b(?: to\b)?/i,
-    prepare(_ground, about, { timeZone }) {
-      const { title, hasHour, startAt, endAt } = parseTime(about, timeZone);
-      // A to-do reminds nobody. Without an hour nobody could be reminded in time.
-      if (!title || !hasHour) return undefined;
-      const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
-      return { content, reminders: [{ remind_at: startAt }] };
-    },
+    asked: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
+    // A to-do reminds nobody. Without an hour nobody could be reminded in time.
+    prepare: (context, about, place) =>
+      parseTime(about, place.timeZone).hasHour
+        ? newAppointment.prepare(context, about, place)
+        : undefined,
   },
   {
     tool: 'create_user_todo',
@@ -151,15 +156,7 @@ export const actions: ProposableAction[] = [
     },
     call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
   },
-  {
-    ...newAppointment,
-    asked:
-      /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
-    prepare(_ground, about, { timeZone }) {
-      const { title, startAt: start_at, endAt: end_at } = parseTime(about, timeZone);
-      return title ? { content: { title, start_at, end_at, time_zone: timeZone } } : undefined;
-    },
-  },
+  newAppointment,
   {
     tool: 'create_moment',
     summary: 'Save as a note',

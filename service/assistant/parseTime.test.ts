@@ -8,6 +8,8 @@ test.each([
   ['water the plants in 3 days at 8 pm', 'Water the plants', '2026-03-07T20:00'],
   ['call Agnes today at 12 am', 'Call Agnes', '2026-03-05T00:00'],
   ['eat on Friday at 12 pm', 'Eat', '2026-03-06T12:00'],
+  ['call Agnes at 17:30', 'Call Agnes', '2026-03-04T17:30'],
+  ['call Agnes at 14:30', 'Call Agnes', '2026-03-05T14:30'],
   ['call back today', 'Call back', '2026-03-04T10:00'],
   ['tidy the Fridays folder', 'Tidy the Fridays folder', '2026-03-05T10:00'],
 ])('"%s" is %s at %s', (text, title, startAt) => {

@@ -44,19 +44,19 @@ export const weekdays = [
 const times =
   /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b)?|today|tonight|tomorrow|in (\d{1,2}) days|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?![\p{L}\d])/giu;
 
-/** How many days from now the words mean. A weekday is the next one. */
-function daysUntil(found: RegExpExecArray[], now: number, timeZone: string): number {
+/** How many days from now the words mean, if they name a day. A weekday is the next one. */
+function daysUntil(found: RegExpExecArray[], now: number, timeZone: string): number | undefined {
   const said = (word: string) => found.some(([text]) => text.toLowerCase() === word);
   if (said('today') || said('tonight')) return 0;
   if (said('tomorrow')) return 1;
   const [, , , , count, weekday] = found.find((each) => each[4] ?? each[5]) ?? [];
   if (count) return Number(count);
-  if (!weekday) return 1;
+  if (!weekday) return undefined;
   const today = new Date(`${zonedTime(now, timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
   return (weekdays.indexOf(weekday.toLowerCase()) - today + 7) % 7 || 7;
 }
 
-/** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow. What was said earlier counts from then. */
+/** Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow, and an hour without a day is the next such hour. What was said earlier counts from then. */
 export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const found = [...text.matchAll(times)];
   const time = found.find((each) => each[1]);
@@ -64,7 +64,9 @@ export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const minute = Number(minutes) % 60;
   const afternoon = half?.toLowerCase() === 'pm' ? 12 : 0;
   const hour = half ? (Number(digits) % 12) + afternoon : Number(digits) % 24;
-  const days = daysUntil(found, now, timeZone);
+  const isStillToday =
+    time !== undefined && Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
+  const days = daysUntil(found, now, timeZone) ?? (isStillToday ? 0 : 1);
   // The midnight of today is yet to come.
   const first = days === 0 && hour === 0 ? 24 : hour;
   const at = (later: number) => zonedTime(now, timeZone, days, first + later, minute);

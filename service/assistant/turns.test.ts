@@ -214,13 +214,17 @@ test('what is approved happens, once, and what is discarded never', async () => 
   expect(String(await titles('schedules'))).not.toMatch(/electrician/);
 });
 
-test('who is to be reminded at an hour is reminded then', async () => {
-  const { proposal, resolve } = await propose('Remind me to ring Bo on Friday at 10:30');
+test.each([
+  ['Remind me to ring Bo', 'Ring Bo'],
+  ['Please remember to ring Al', 'Ring Al'],
+  ['Plan a call with Cy', 'Call with Cy'],
+])('who says “%s” with an hour is reminded then', async (asked, title) => {
+  const { proposal, resolve } = await propose(`${asked} on Friday at 10:30`);
   await resolve('APPROVE');
   const { events } = (await ask('GET /schedules')).body as {
     events: { content: { title: string; startAt: string }; reminders: object[] }[];
   };
-  const event = events.find(({ content }) => content.title === 'Ring Bo')!;
+  const event = events.find(({ content }) => content.title === title)!;
   expect(proposal.arguments).toMatchObject({
     reminders: [{ remind_at: expect.stringContaining('T10:30') as string }],
   });

@@ -1,9 +1,10 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import { holdReloads } from '#base/chunkReload.ts';
 import { conferenceShellMode } from '#features/conference/shellMode.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useMicrophoneUse } from '#features/microphone/inUse.ts';
 import { needsOnboarding } from '#features/account/user/needsOnboarding.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { useScrollRestoration } from './keptPlaces.ts';
@@ -24,20 +25,20 @@ function ReloadQuestion() {
   const path = useCurrentPath();
   const allow = useRef<() => void>(undefined);
 
-  const untilAllowed = useEffectEvent(() => {
-    if (!hasTypedWords()) return undefined;
-    return new Promise<void>((resolve) => {
-      const isAsked = allow.current !== undefined;
-      allow.current = resolve;
-      if (isAsked) return;
-      showToast(t('errors.reloadForUpdate'), 'warning', {
-        persistent: true,
-        action: { label: t('errors.crashReload'), onClick: () => allow.current?.() },
-        onClose: () => (allow.current = undefined),
-      });
+  const ask = useEffectEvent((resolve: () => void) => {
+    const isAsked = allow.current !== undefined;
+    allow.current = resolve;
+    if (isAsked) return;
+    showToast(t('errors.reloadForUpdate'), 'warning', {
+      persistent: true,
+      action: { label: t('errors.crashReload'), onClick: () => allow.current?.() },
+      onClose: () => (allow.current = undefined),
     });
   });
-  useEffect(() => holdReloads(() => untilAllowed()), []);
+  useEffect(() => {
+    const untilFree = () => new Promise<void>((resolve) => ask(resolve));
+    return holdReloads({ isNeeded: hasTypedWords, untilFree });
+  }, []);
   // Where the words were, another page stands now.
   useEffect(() => {
     if (!hasTypedWords()) allow.current?.();
@@ -49,6 +50,24 @@ const DesktopWechatLinks = lazyPart(
   'desktop-wechat-links',
   async () => (await import('./DesktopWechatLinks.tsx')).DesktopWechatLinks,
 );
+
+const UnframedRecording = lazyPart(
+  'unframed-recording',
+  async () => (await import('./UnframedRecording.tsx')).UnframedRecording,
+);
+
+/** A page without the frame, and what is recorded meanwhile. How that ends is told here, too. */
+function UnframedPage() {
+  const isRecorded = useMicrophoneUse(({ busy }) => busy);
+  const [wasRecorded, setWasRecorded] = useState(false);
+  if (isRecorded && !wasRecorded) setWasRecorded(true);
+  return (
+    <>
+      <Outlet />
+      {wasRecorded && <UnframedRecording />}
+    </>
+  );
+}
 
 /** Whether the application frame surrounds the page. Until then the guards show what is missing. */
 function useFramed(): boolean {
@@ -71,7 +90,7 @@ export function RootRouteElement() {
       <WindowTitle />
       {isDesktopHost() && <DesktopWechatLinks />}
       <ReloadQuestion />
-      {useFramed() ? <ApplicationFrame /> : <Outlet />}
+      {useFramed() ? <ApplicationFrame /> : <UnframedPage />}
       <SiteFilingFooter />
     </>
   );

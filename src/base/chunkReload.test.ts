@@ -72,8 +72,8 @@ test('a reload waits for all that the page must not lose, also for what begins w
   let isRecording = false;
   const allowing: (() => void)[] = [];
   const wait = () => new Promise<void>((resolve) => allowing.push(resolve));
-  holdReloads(() => (isRecording ? wait() : undefined), 'recording');
-  holdReloads(wait);
+  holdReloads({ isNeeded: () => isRecording, untilFree: wait, reason: 'recording' });
+  holdReloads({ isNeeded: () => true, untilFree: wait });
   void chunkReloadFlags.reload();
   for (const begins of [true, false]) {
     isRecording = begins;

@@ -11,22 +11,30 @@ export interface ChunkReloadFlags {
   reload(): Promise<never>;
 }
 
-/** What a reload has to wait for; nothing while it may come. */
-type Hold = () => Promise<void> | undefined;
-
 /** What a waiting page may tell its reader. Who else holds a reload says so by itself. */
 type HoldReason = 'recording';
 
-const holds = new Map<Hold, HoldReason | undefined>();
+interface Hold {
+  /** Whether anything would be lost with the page now. */
+  isNeeded(): boolean;
+  untilFree(): Promise<void>;
+  reason?: HoldReason;
+}
+
+const holds = new Set<Hold>();
 
 /**
  * Registers who would lose something with the page: a reload for a missing module waits until they allow it.
  * Returns the function that takes that back.
  */
-export function holdReloads(hold: Hold, reason?: HoldReason): () => void {
-  holds.set(hold, reason);
+export function holdReloads(hold: Hold): () => void {
+  holds.add(hold);
   return () => void holds.delete(hold);
 }
+
+/** Whether a reload would have to wait for the end of a recording. */
+export const isHeldByRecording = (): boolean =>
+  [...holds].some((hold) => hold.reason === 'recording' && hold.isNeeded());
 
 let awaited: HoldReason | undefined;
 const waits = createListeners();
@@ -43,12 +51,11 @@ function waitFor(reason?: HoldReason): void {
 async function untilAllAllow(): Promise<void> {
   let allowing: Hold | undefined;
   const nextWait = () => {
-    for (const [hold, reason] of holds) {
-      const wait = hold === allowing ? undefined : hold();
-      if (!wait) continue;
+    for (const hold of holds) {
+      if (hold === allowing || !hold.isNeeded()) continue;
       allowing = hold;
-      waitFor(reason);
-      return wait;
+      waitFor(hold.reason);
+      return hold.untilFree();
     }
     return undefined;
   };

@@ -3,6 +3,7 @@ import { useLocation } from 'react-router';
 import { buildConfig } from '#base/buildConfig.ts';
 import { whenIdle } from '#base/whenIdle.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
+import { LiveRecordingBar } from '#features/live/session/LiveRecordingBar.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -50,9 +51,16 @@ const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
 );
+/** On a slow line the recording begins before its view is there. */
+const RecordingAlone = () => (
+  <div className="mx-auto w-full max-w-7xl p-3 md:p-6">
+    <LiveRecordingBar variant="toolbar" />
+  </div>
+);
 const LiveSessionView = lazyPart(
   'live-session',
   async () => (await import('#features/live/LiveSessionView.tsx')).default,
+  RecordingAlone,
 );
 const RemoteLiveSessionView = lazyPart(
   'remote-live-session',

@@ -28,6 +28,10 @@ test('a moment is named by its first words, else by its file or link', () => {
 });
 
 test('no character is cut in half', () => {
+  const korean = '회의록'.repeat(8);
+  expect(fallbackMomentTitle('', `${korean}.m4a`.normalize('NFD'), '')).toBe(
+    `${korean.slice(0, 19)}….m4a`,
+  );
   expect(fallbackMomentTitle(`${'a'.repeat(23)}🎂🎂`, '', '')).toBe('a'.repeat(23));
   expect(shortenFileName(`${'a'.repeat(18)}🎂${'b'.repeat(20)}.pdf`, 24)).toBe(
     `${'a'.repeat(18)}….pdf`,

@@ -55,7 +55,9 @@ export function CompletionScreen({ store, user, returnTo }: CompletionScreenProp
         avatarSrc={user.avatar_url}
         facts={useProfileFacts(profile, interestOptions)}
         voiceReady={hasSelfVoiceprint(items)}
-        onRecordVoice={() => navigate(appRoutes.voiceprintCreate)}
+        onRecordVoice={
+          returnTo === appRoutes.home ? () => navigate(appRoutes.voiceprintCreate) : undefined
+        }
       />
     </OnboardingWizardFrame>
   );

@@ -21,7 +21,8 @@ interface OnboardingCompletionSummaryProps {
   facts: { work: string; focus: string; about: string };
   /** The user's voice is recognised. */
   voiceReady: boolean;
-  onRecordVoice: () => void;
+  /** Absent where it would lead away from what the user came for. */
+  onRecordVoice?: () => void;
 }
 
 /** What the user has told, and what to do with the application now. */
@@ -79,9 +80,11 @@ export function OnboardingCompletionSummary({
               {copy.voiceSaved}
             </output>
           ) : (
-            <Button variant="link" className="text-start" onClick={onRecordVoice}>
-              {copy.recordVoice}
-            </Button>
+            onRecordVoice && (
+              <Button variant="link" className="text-start" onClick={onRecordVoice}>
+                {copy.recordVoice}
+              </Button>
+            )
           )}
         </header>
         <ol key={String(voiceReady)}>

@@ -42,7 +42,12 @@ beforeEach(async () => {
 function open(path: string) {
   const pages = projectPages.map(({ path: address, component: Page }) => ({
     path: pathPattern(address),
-    element: <Page />,
+    element: (
+      <>
+        <FolderSyncNotice />
+        <Page />
+      </>
+    ),
   }));
   const elsewhere = { path: '*', element: <FolderSyncNotice /> };
   const router = createMemoryRouter([...pages, elsewhere], {
@@ -161,6 +166,16 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await bindProjectFolder(await projectApi.getProject(id));
   await button('Sync').click();
   await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
+
+  // It breaks off once nobody looks any more.
+  let breakOff!: (failure: Error) => void;
+  shell.answer('Workspace.scan', new Promise((resolve) => (breakOff = resolve)));
+  await button('Sync').click();
+  await router.navigate('/');
+  breakOff(new Error('EIO'));
+  const notice = page.getByRole('listitem').filter({ hasText: 'couldn’t be synced' });
+  await notice.getByRole('button', { name: 'View' }).click();
+  await expect.element(notice).not.toBeInTheDocument();
   await removeThisDevice(id);
 });
 
@@ -320,6 +335,19 @@ test.each([
   const { items: left } = await projectApi.listProjectMoments(id);
   const others = before.filter(({ moment_id }) => moment_id !== moments[0]!.id);
   expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
+});
+
+test('who leaves learns that their recordings stay, also when those cannot be listed', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  open(appRoutes.project(id, 'members'));
+  await expect.element(button('Leave project')).toBeEnabled();
+  await service.script(`GET /projects/${id}/moments`, { status: 500 });
+  await button('Leave project').click();
+  await expect.element(dialog.getByText('all members can still open it')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  storeTokens(await service.signIn());
 });
 
 test('whoever may only view a project learns that a link to edit it does not change that', async () => {

@@ -158,7 +158,7 @@ export function WorkspaceSidebar({ mobile }: WorkspaceSidebarProps) {
           onClose={closeOverlay}
           placement="left"
           ariaLabel={t('ui2.shell.sidebar.label')}
-          width={`min(${shellSidebarWidth.default / 16}rem, 88vw)`}
+          width="min(19rem, 88vw)"
         >
           {content}
         </FloatingSheet>

@@ -51,7 +51,7 @@ export function PageHeader({
       data-crumbs={hasCrumbs ? '' : undefined}
     >
       {leading && (tabletOrWider || !hasCrumbs) && (
-        <span className="vl-u2-page-header__leading">{leading}</span>
+        <span className="vl-u2-page-header__leading [&>.vl-button]:-mx-[9px]">{leading}</span>
       )}
       <div className="vl-u2-page-header__text">
         <div className="vl-u2-page-header__line">

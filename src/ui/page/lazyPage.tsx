@@ -1,5 +1,10 @@
 import { Suspense, useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
-import { chunkReloadFlags, loadWithChunkReload, reloadWait } from '#base/chunkReload.ts';
+import {
+  chunkReloadFlags,
+  isHeldByRecording,
+  loadWithChunkReload,
+  reloadWait,
+} from '#base/chunkReload.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SlowNotice } from '#ui/status/SlowNotice.tsx';
 import { PageSpinner } from './PageSpinner.tsx';
@@ -10,12 +15,14 @@ type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
 function PagePlaceholder() {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
+  // A new page would have to wait for the recording, and this one comes with its file.
+  const [canRetry] = useState(() => !isHeldByRecording());
   return (
     <PageSpinner>
       {reason ? (
         <output>{t('errors.pageAfterRecording')}</output>
       ) : (
-        <SlowNotice patience={10_000} onRetry={chunkReloadFlags.reload} />
+        canRetry && <SlowNotice patience={10_000} onRetry={chunkReloadFlags.reload} />
       )}
     </PageSpinner>
   );

@@ -5,6 +5,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
 import '#ui/styles/styles.css';
 import { setLanguage } from '#i18n/languages.ts';
+import { holdReloads } from '#base/chunkReload.ts';
 import { lazyPage } from './lazyPage.tsx';
 import { PageFrame } from './PageFrame.tsx';
 import { PageHeader } from './PageHeader.tsx';
@@ -70,7 +71,12 @@ test('a page that does not arrive offers another try below its spinner', async (
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const Missing = lazyPage<object>('missing', () => new Promise(() => {}));
-  show(<Missing />);
+  // That would have to wait for the end of a recording.
+  const hold = { isNeeded: () => true, untilFree: async () => {}, reason: 'recording' } as const;
+  const release = holdReloads(hold);
+  show([<Missing key="during a recording" />]);
+  release();
+  show([<Missing key="during a recording" />, <Missing key="later" />]);
   await expect.poll(() => vi.getTimerCount()).toBeGreaterThan(0);
   expect(page.getByRole('button', { name: 'Retry' }).query()).toBeNull();
   vi.advanceTimersByTime(10_000);

@@ -41,7 +41,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
         <Button
           variant="ghost"
           size="icon-sm"
-          className="vl-reach"
+          className="vl-reach -mr-2"
           aria-label={create}
           tooltip
           onClick={onCreate}

@@ -13,10 +13,11 @@ export function shortenFileName(name: string, max: number): string {
 
 /** What a moment is called that the user gave no title: its first words, its file or link, else what it is. */
 export function fallbackMomentTitle(text: string, name: string, modeLabel: string): string {
-  const words = truncate(text.trim(), 200).split(/\s+/).join(' ');
+  const words = truncate(text.trim(), 200).normalize().split(/\s+/).join(' ');
   return (
     cutWords(words, longestTitle) ||
-    shortenFileName(name.replace(/^https?:\/\//, ''), longestTitle) ||
+    // A Mac names its files in parts of letters, and could be cut between them.
+    shortenFileName(name.normalize().replace(/^https?:\/\//, ''), longestTitle) ||
     modeLabel + t('record.fallbackTitleSuffix')
   );
 }

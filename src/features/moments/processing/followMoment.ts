@@ -98,10 +98,11 @@ export async function* followMoment(
       const { moment } = next;
       // An answer may be older than the one before.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
-      const isIdle =
-        moment.status === 'pending' &&
-        detail?.moment.status === 'pending' &&
-        detail.live_summary_markdown === next.live_summary_markdown;
+      const isSame =
+        moment.status === 'pending'
+          ? detail?.live_summary_markdown === next.live_summary_markdown
+          : isSettled(moment);
+      const isIdle = isSame && moment.status === detail?.moment.status;
       if (!isIdle) changedAt = performance.now();
       detail = next;
       listen(moment);

@@ -58,7 +58,7 @@ const smith = { person_name: 'Jo', roles: [], aliases: ['Smith, John'] };
 
 test.each([
   ['an untouched name with a comma', {}, ['Smith, John'], []],
-  ['three names', { aliases: 'a, b，c, ' }, ['a', 'b', 'c'], []],
+  ['four names', { aliases: 'a, b，c、d, ' }, ['a', 'b', 'c', 'd'], []],
   ['too many names', { aliases: 'a,'.repeat(11) }, Array(11).fill('a'), ['aliases']],
   ['a name that is too long', { aliases: '😀'.repeat(129) }, ['😀'.repeat(129)], ['alias']],
   ['nobody', { name: ' ' }, ['Smith, John'], ['name']],

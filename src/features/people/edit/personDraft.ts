@@ -76,7 +76,7 @@ export function readDraft(
   });
   // A comma may belong to a name: only a changed text is split.
   const isUntouched = draft.aliases === shownAliases(initial);
-  const typed = draft.aliases.split(/[,，]/).map((alias) => normalizeName(alias));
+  const typed = draft.aliases.split(/[,，、]/).map((alias) => normalizeName(alias));
   const aliases = isUntouched ? (initial.aliases ?? []) : typed.filter(Boolean);
   const person = {
     person_name: normalizeName(draft.name),

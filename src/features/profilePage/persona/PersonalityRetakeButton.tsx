@@ -33,7 +33,7 @@ function Retake() {
 
   return (
     <>
-      <Button variant="ghost" size="sm" onClick={() => void tell(retake.start())}>
+      <Button variant="ghost" size="sm" className="-ms-3" onClick={() => void tell(retake.start())}>
         <RotateCcwIcon size={14} />
         {t('profileRetake.open')}
       </Button>

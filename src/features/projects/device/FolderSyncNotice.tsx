@@ -2,11 +2,13 @@ import { useEffect, useEffectEvent } from 'react';
 import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useProjectStore } from '../projectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
+import { SnapshotSyncError } from './syncReport.ts';
 
-/** Tells whoever has left the files of a project that their sync waits for an answer. */
+/** Tells that the sync of a project's files has broken off, and whoever has left them that it waits for an answer. */
 export function FolderSyncNotice() {
   const { t } = useTranslation();
   const show = useToast();
@@ -14,14 +16,37 @@ export function FolderSyncNotice() {
   const waiting = useFolderSyncs(({ syncs }) =>
     Object.keys(syncs).find((id) => syncs[id]!.question && path !== appRoutes.project(id, 'files')),
   );
-  const tell = useEffectEvent((projectId: string) => {
-    const { name = '' } = useProjectStore.getState().projects[projectId] ?? {};
-    const onClick = () => openAppPath(appRoutes.project(projectId, 'files'));
-    return show(t('projects.cloud.waits', { name }), 'warning', {
+  const broken = useFolderSyncs(({ syncs }) => Object.keys(syncs).find((id) => syncs[id]!.failure));
+  const nameOf = (projectId: string) => useProjectStore.getState().projects[projectId]?.name ?? '';
+  const view = (projectId: string) => ({
+    label: t('common.view'),
+    onClick: () => openAppPath(appRoutes.project(projectId, 'files')),
+  });
+
+  const tellWait = useEffectEvent((projectId: string) =>
+    show(t('projects.cloud.waits', { name: nameOf(projectId) }), 'warning', {
       persistent: true,
-      action: { label: t('common.view'), onClick },
+      action: view(projectId),
+    }),
+  );
+  useEffect(() => (waiting ? tellWait(waiting) : undefined), [waiting]);
+
+  const tellFailure = useEffectEvent((projectId: string) => {
+    const { syncs, forgetFailure } = useFolderSyncs.getState();
+    const { failure } = syncs[projectId]!;
+    const { diagnostics } = toErrorInfo(failure);
+    if (path === appRoutes.project(projectId, 'files')) {
+      const reason = failure instanceof SnapshotSyncError && failure.text;
+      return show(t(reason || 'projects.cloud.syncFailed'), 'error', { diagnostics });
+    }
+    return show(t('projects.cloud.brokenOff', { name: nameOf(projectId) }), 'error', {
+      persistent: true,
+      action: view(projectId),
+      onClose: () => forgetFailure(projectId),
+      diagnostics,
     });
   });
-  useEffect(() => (waiting ? tell(waiting) : undefined), [waiting]);
+  // A new sync takes it back.
+  useEffect(() => (broken ? tellFailure(broken) : undefined), [broken]);
   return null;
 }

@@ -27,6 +27,8 @@ interface FolderSync {
   question?: SyncQuestion;
   /** Of the last sync that came to its end. */
   summary?: SnapshotSyncSummary;
+  /** Why the last sync broke off, until its user has read it. */
+  failure?: unknown;
 }
 
 /** The syncs of all folders. They go on when their page is left, and whoever comes back to it finds them. */
@@ -69,21 +71,27 @@ export const useFolderSyncs = createSessionStore(
     }
 
     return {
-      /** Whoever asks while a sync of the folder runs gets its result. Nothing when the user has stopped it. */
+      /** Whoever asks while a sync of the folder runs gets its result. Nothing when it was stopped, or has broken off. */
       syncFolder: singleFlight(
         async (projectId: string, options: Parameters<typeof run>[1]) => {
-          change(projectId, { progress: { phase: 'scanning', done: 0, total: 0 } });
+          const progress = { phase: 'scanning', done: 0, total: 0 } as const;
+          change(projectId, { progress, failure: undefined });
           try {
             const done = await ifFree(`vorlane.folder.${projectId}`, () => run(projectId, options));
             if (!done) throw new SnapshotSyncError('projects.cloud.elsewhere');
             if (done.result) change(projectId, { summary: done.result });
             return done.result;
+          } catch (failure) {
+            change(projectId, { failure });
+            return undefined;
           } finally {
             change(projectId, { progress: undefined });
           }
         },
         (projectId) => projectId,
       ),
+
+      forgetFailure: (projectId: string) => change(projectId, { failure: undefined }),
     };
   },
 );

@@ -8,11 +8,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
-import {
-  SnapshotSyncError,
-  type SnapshotSyncProgress,
-  type SnapshotSyncSummary,
-} from './syncReport.ts';
+import type { SnapshotSyncProgress, SnapshotSyncSummary } from './syncReport.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
 
 interface SnapshotSync {
@@ -66,21 +62,13 @@ export function useSnapshotSync(
   async function sync(): Promise<void> {
     if (!bridge || !device || !available || !canEdit) return;
     const options = { ...device, conflictLabel: t('projects.cloud.conflictLabel') };
-    await save(
-      async () => {
-        const done = await syncFolder(projectId, options).catch((failure: unknown) => {
-          // Whoever has come back to the page since is told there.
-          if (isShown()) throw failure;
-          return undefined;
-        });
-        if (!done || !isShown()) return;
-        void reload();
-        tell(done);
-        onSynced();
-      },
-      (failure) =>
-        t(failure instanceof SnapshotSyncError ? failure.text : 'projects.cloud.syncFailed'),
-    );
+    await save(async () => {
+      const done = await syncFolder(projectId, options);
+      if (!done || !isShown()) return;
+      void reload();
+      tell(done);
+      onSynced();
+    });
   }
 
   const follow = useEffectEvent(() => {

@@ -20,6 +20,7 @@ import { endRealtimeTranscription } from './giveUp.ts';
 import { checkHealth } from './healthChecks.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { forceRealtimeReconnect } from './reconnects.ts';
+import { untilServiceReady } from '../session/serviceReady.ts';
 import { newSessionId } from './restart.ts';
 import { resetRealtimeSession } from './reset.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
@@ -202,6 +203,18 @@ test.each([
   void connectRealtime();
   await expect(isReady).rejects.toThrow(t(told));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
+  writeRecorder({ phase: 'idle', resumeStage: undefined });
+});
+
+test('a start in a network that lets live connections hang ends, and the user reads why', async () => {
+  writeRecorder({ phase: 'starting' });
+  await manage();
+  await service.script(socketAddress, { held: true }, 9);
+  const isReady = untilServiceReady({ isRestored: false, assertGoesOn() {} });
+  await expect.poll(() => channel.connection.isBlocked).toBe(true);
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 60_000);
+  await expect(isReady).rejects.toThrow(t('errors.liveConnectionsBlocked'));
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 

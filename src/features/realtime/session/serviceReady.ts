@@ -1,9 +1,13 @@
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { t } from '#i18n/texts.ts';
 import { showResumeStage } from '#features/recorder/changes.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { rememberCaptureIntent } from '../channel/captureIntent.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
+import { startFailure } from '../channel/giveUp.ts';
+import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import {
   ConferenceRecordingContinuityError,
   PersonalRecordingContinuityError,
@@ -46,6 +50,13 @@ async function reattach(
   }
 }
 
+/** A network may let the connection hang in place of refusing it. */
+function explainWait(failure: unknown): never {
+  throw failure instanceof RecordingControlWaitTimeout
+    ? new UserFacingError(t(startFailure()))
+    : failure;
+}
+
 /** Nothing is captured before the service is ready for it. One that does not manage the recording is always ready. */
 export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   const { continuity } = channel;
@@ -53,6 +64,6 @@ export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   showResumeStage(plan.isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
   if (plan.isRestored) await reattach(continuity, plan);
-  else await waitForSnapshot(continuity, () => continuity.captureReady);
+  else await waitForSnapshot(continuity, () => continuity.captureReady).catch(explainWait);
   showResumeStage();
 }

@@ -96,9 +96,17 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(progress).not.toHaveAttribute('aria-valuenow');
   tell(0.4);
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
+
+  const close = page.getByRole('dialog').getByRole('button', { name: 'Close' });
+  // Nobody has to wait for it, and who does not learns that it has failed.
+  await close.click();
+  await expect.element(button('Import recording 40%')).toBeVisible();
+  finish(false);
+  await button('Start import').click();
+  await close.click();
   finish(true);
-  await expect.element(button('Start import')).not.toBeInTheDocument();
-  expect(importFile).toHaveBeenCalledOnce();
+  await expect.element(button('Import recording')).toHaveTextContent(/^Import recording$/);
+  expect(importFile).toHaveBeenCalledTimes(2);
 });
 
 test('the arrow keys go round the sources', async () => {

@@ -67,7 +67,7 @@ export function ReminderFields({ reminders, errorOf, onChange }: ReminderFieldsP
         );
       })}
       {reminders.length < mostReminders && (
-        <Button variant="ghost" size="sm" className="justify-self-start" onClick={add}>
+        <Button variant="ghost" size="sm" className="-ms-3 justify-self-start" onClick={add}>
           <PlusIcon size={14} />
           {t('schedule.ui2.addReminder')}
         </Button>

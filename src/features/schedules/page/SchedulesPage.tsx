@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { buildConfig } from '#base/buildConfig.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -18,6 +19,9 @@ import { NotificationSwitch } from './NotificationSwitch.tsx';
 import { ScheduleDays } from './ScheduleDays.tsx';
 import { ScheduleEditor } from './ScheduleEditor.tsx';
 import { useSchedules } from './useSchedules.ts';
+
+/** There the service reminds, even while the application is closed. */
+const inShell = buildConfig.target === 'shell';
 
 /** The user's appointments, day by day. */
 export default function SchedulesPage() {
@@ -65,7 +69,7 @@ export default function SchedulesPage() {
     <PageFrame pinned={!edited && dueReminders}>
       <PageHeader
         title={t('schedule.title')}
-        description={t('schedule.hint')}
+        description={t(inShell ? 'schedule.hint' : 'schedule.hintInBrowser')}
         actions={
           <>
             <NotificationSwitch />
@@ -108,7 +112,7 @@ export default function SchedulesPage() {
               <EmptyState
                 icon={CalendarIcon}
                 title={t('schedule.empty')}
-                hint={t('schedule.emptyHint')}
+                hint={t(inShell ? 'schedule.emptyHint' : 'schedule.emptyHintInBrowser')}
                 action={createButton}
               />
             )

@@ -1,0 +1,37 @@
+import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
+import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
+import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';
+import { useRecordingTitle } from '#features/recording/useRecordingTitle.ts';
+import { openAppPath, useCurrentPath } from '#routing/navigation.ts';
+import { appRoutes } from '#routing/paths.ts';
+import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
+
+function returnToRecording(): void {
+  useRecorderStore.getState().returnToLive();
+  void openAppPath(appRoutes.record);
+}
+
+function Recording() {
+  const isWide = useTabletOrWider();
+  useRecorderMessages(false);
+  useRecordingTitle();
+  return (
+    <>
+      <RecordingAnnouncer />
+      <RecordingDock
+        liftedForTabs={false}
+        liftedForComposer={false}
+        onRecordPage={false}
+        mobile={!isWide}
+        onOpen={returnToRecording}
+      />
+    </>
+  );
+}
+
+/** The running recording beside a page without the frame. The console of a broadcast shows its own. */
+export function UnframedRecording() {
+  return !isConferenceBroadcastRoute(useCurrentPath()) && <Recording />;
+}
