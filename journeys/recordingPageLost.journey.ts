@@ -202,9 +202,10 @@ test('a second tab leaves a recording alone while the first has it, and goes on 
   const seconds = await recorder.length();
   await page.close();
 
-  // It may be quicker to offer what the first tab has left than the button is pressed.
+  // What the first tab has left may be offered before the button is pressed, and covers it then.
   const offer = other.getByRole('button', { name: 'Continue recording' });
-  await otherRecorder.startButton.or(offer).last().click();
+  const goOn = otherRecorder.startButton.or(offer).last();
+  await expect(() => goOn.click({ timeout: 5000 })).toPass();
   await otherRecorder.reach(seconds + 5);
   await otherRecorder.stop();
   await expectKept(other, service, { seconds: seconds + 4, takes: 2 });

@@ -14,7 +14,7 @@ const formats = {
 export async function makeSeekable(
   { objects, state }: Store,
   from: string,
-  { key = from, endMs }: { key?: string; endMs?: number } = {},
+  { key = from, endMs, grant }: { key?: string; endMs?: number; grant?: string } = {},
 ) {
   const { contentType } = objects.find(from)!;
   const { ALL_FORMATS, Conversion, FilePathSource, FilePathTarget, Input, ...media } =
@@ -38,7 +38,7 @@ export async function makeSeekable(
     }
   };
   try {
-    await objects.makeOnce(key, contentType, convert);
+    await objects.makeOnce(key, contentType, convert, { grant });
   } catch (failure) {
     // What is only to be indexed plays from its beginning as it is.
     if (endMs !== undefined) throw failure;

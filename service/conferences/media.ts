@@ -14,7 +14,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
-import { madeFor, recordedFile } from '../moments/playback.ts';
+import { madeFor, momentGrant, recordedFile } from '../moments/playback.ts';
 import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
 import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
@@ -30,7 +30,9 @@ async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFil
   if (!file) return [];
   if (cutMs === undefined) return [{ key: file.uri, durationMs: lengthMs }];
   const key = `${madeFor(uid, moment.moment!.id)}${file.id}-until-${lengthMs}`;
-  if (!context.objects.find(key)) await makeSeekable(context, file.uri, { key, endMs: lengthMs });
+  const grant = momentGrant(uid, moment.moment!.id);
+  if (!context.objects.find(key))
+    await makeSeekable(context, file.uri, { key, endMs: lengthMs, grant });
   return [{ key, durationMs: lengthMs }];
 }
 

@@ -124,8 +124,8 @@ export class ObjectStore {
     return file && file.size >= stored.size ? stored : undefined;
   }
 
-  put(key: string, contentType: string, content: Content) {
-    return this.make(key, contentType, (path) => write(content, path));
+  put(key: string, contentType: string, content: Content, conditions?: { grant: string }) {
+    return this.make(key, contentType, (path) => write(content, path), conditions);
   }
 
   /** Puts other objects one behind the other into a new one. */
@@ -204,8 +204,7 @@ export class ObjectStore {
 
   /** The same for an object that is always made alike: several who want it at once share it. */
   readonly makeOnce = singleFlight(
-    (key: string, contentType: string, work: (path: string) => Promise<unknown>) =>
-      this.make(key, contentType, work),
+    (...about: Parameters<ObjectStore['make']>) => this.make(...about),
     (key) => key,
   );
 

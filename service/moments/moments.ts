@@ -52,6 +52,10 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
 /** What the user recorded, wrote down or imported. */
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
+  objects.grants.set('moment', (about) => {
+    const [uid, id] = about.split(' ');
+    return Boolean(collections.moments.get(Number(uid), id!));
+  });
   /** Devices that keep the sound of a moment delete it once they hear that their user has. */
   const deleted = state.table<{ uid: number }>('deleted_moment');
 

@@ -64,6 +64,9 @@ function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
 /** Holds what was made of the recording of a moment, as long as that stays as it is. */
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
+/** Under this grant, what is made of a moment is kept only if that is still there. */
+export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;
+
 /** All that was sent of the recording of a moment, as one file. */
 export async function recordedFile(
   context: ServiceContext,
@@ -83,13 +86,17 @@ export async function recordedFile(
   const heard = `live-${heardSeconds(objects, uid, id)}`;
   const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
+  const conditions = { grant: momentGrant(uid, id) };
   const findMade = () => collections.assets.with({ uri: key })[0]?.item;
   const earlier = findMade();
   if (earlier) return earlier;
   if (isLive) {
     try {
-      await objects.makeOnce(key, 'audio/wav', (path) =>
-        writeFile(path, liveSoundFile(objects, uid, id)),
+      await objects.makeOnce(
+        key,
+        'audio/wav',
+        (path) => writeFile(path, liveSoundFile(objects, uid, id)),
+        conditions,
       );
     } catch (failure) {
       // The recording itself may have arrived, and have taken the place of the live sound.
@@ -104,10 +111,10 @@ export async function recordedFile(
     if (files.length === 1 && isSeekable(await objects.readBeginning(first.uri), mimeType))
       return first;
     try {
-      await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to));
+      await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to), conditions);
     } catch {
       // What cannot be read here, a player may still play as it came.
-      return first;
+      return collections.moments.find(uid, id) && first;
     }
   }
   // Who waited for the same file may have been faster.

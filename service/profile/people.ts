@@ -45,7 +45,7 @@ function syncNameHotwords(
 
 /**
  * Lets the voices and the words of people, and what they say in conversations, belong to whom they have become, or to
- * nobody. Voices and speakers with their names follow.
+ * nobody. Voices with their names follow. Conversations go on calling them as before: others may read those.
  */
 function handOver(
   store: Store,
@@ -57,22 +57,20 @@ function handOver(
   const { voiceprints, speakerMaps } = collections;
   const linkedRelationId = heir?.relationId ?? '';
   const ids = new Map(former.map(({ relationId, personName }) => [relationId, personName]));
-  const nameNow = (relationId: string, called: string) =>
-    heir && called === ids.get(relationId) ? heir.personName : called;
   for (const voiceprint of voiceprints.of(uid)) {
     const { featureId, linkedRelationId: before, displayName: called } = voiceprint;
     if (!ids.has(before)) continue;
-    const displayName = nameNow(before, called);
+    const displayName = heir && called === ids.get(before) ? heir.personName : called;
     voiceprints.put(uid, featureId, { ...voiceprint, linkedRelationId, displayName });
   }
+  const isMoved = ({ relationId }: { relationId: string }) =>
+    ids.has(relationId) && relationId !== linkedRelationId;
   for (const runId of speakerMaps.ids(uid)) {
     const map = speakerMaps.find(uid, runId);
-    if (!map?.speakers.some(({ relationId }) => ids.has(relationId))) continue;
-    const speakers = map.speakers.map((speaker) => {
-      const { relationId: before, displayName: called } = speaker;
-      if (!ids.has(before)) return speaker;
-      return { ...speaker, relationId: linkedRelationId, displayName: nameNow(before, called) };
-    });
+    if (!map?.speakers.some(isMoved)) continue;
+    const speakers = map.speakers.map((speaker) =>
+      isMoved(speaker) ? { ...speaker, relationId: linkedRelationId } : speaker,
+    );
     changeSpeakerMap(store, uid, runId, { ...map, speakers });
   }
   const hotwords = hotwordsOf(state);

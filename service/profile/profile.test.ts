@@ -55,7 +55,7 @@ test('a word that is added again, however it is written, is there once', async (
   expect(await add('Mill Lane')).toBe(await add('mill lane'));
 });
 
-test('conversations with somebody who has another name now are found by both, and say it where they know the person', async () => {
+test('conversations with somebody who has another name now are found by both, and go on calling them as before', async () => {
   const { relations } = (await ask('GET /profile/relations')).body;
   const { relationId, etag: expectedEtag } = relations.find(
     ({ personName }: { personName: string }) => personName === 'Nadia',
@@ -73,10 +73,20 @@ test('conversations with somebody who has another name now are found by both, an
 
   const speakers = [{ speakerId: 'speaker-2', displayName: 'Lena Berg', relationId }];
   await ask(`PATCH /summary/runs/${summaryRunId}/speaker-map`, { speakers });
-  const again = { personName: 'Lena Bell', expectedEtag: etag };
+  const speaker = async () =>
+    (await ask(`GET /moments/${id}/transcript`)).body.transcript.segments[0].speaker;
+  const again = { personName: 'Lena (difficult client)', expectedEtag: etag };
   await ask(`PUT /profile/relations/${relationId}`, again);
-  const { transcript } = (await ask(`GET /moments/${id}/transcript`)).body;
-  expect(transcript.segments[0].speaker).toMatchObject({ displayName: 'Lena Bell', relationId });
+  expect(await speaker()).toMatchObject({ displayName: 'Lena Berg', relationId });
+
+  const other = (await ask('POST /profile/relations', { personName: 'Helena' })).body;
+  const { relationId: targetRelationId, etag: otherEtag } = other;
+  const merged = { targetRelationId, sourceRelationIds: [relationId], expectedEtag: otherEtag };
+  await ask('POST /profile/relations:merge', merged);
+  expect(await speaker()).toMatchObject({
+    displayName: 'Lena Berg',
+    relationId: targetRelationId,
+  });
 });
 
 test('people who were one know whom each of them knew, and have the voice of each', async () => {

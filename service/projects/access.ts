@@ -45,13 +45,13 @@ export const putMembership = (state: State, membership: Membership) =>
 export const deleteMembership = (state: State, projectId: string, uid: number) =>
   membershipsIn(state).delete(keyOf(projectId, uid));
 
-/** When the owner has taken somebody out of the project. */
+/** When the owner has taken somebody out of the project, or lowered their role. */
 const removalsIn = (state: State) => state.table<string>('project_removals');
 
 export const noteRemoval = (state: State, projectId: string, uid: number) =>
   removalsIn(state).put(keyOf(projectId, uid), new Date().toISOString());
 
-/** Whom the owner has taken out comes back only by an invitation that is newer. */
+/** They come back only by an invitation that is newer. */
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
 

@@ -50,10 +50,10 @@ export const projectMembers: Controller = (context) => {
     if (role !== ProjectRole.EDITOR && role !== ProjectRole.VIEWER) {
       throw new HttpError(400, 'INVALID_ARGUMENT', 'A member is an editor or a viewer');
     }
-    const member = putMembership(state, {
-      ...memberIn(project, Number(call.params.user)),
-      role,
-    });
+    const before = memberIn(project, Number(call.params.user));
+    const member = putMembership(state, { ...before, role });
+    // An older invitation would give the higher role back to whoever leaves and returns.
+    if (role > before.role) noteRemoval(state, project.project.projectId, member.uid);
     return reply(ProjectMemberSchema, {
       user: userOf(state, member.uid, call.headers.host),
       role,

@@ -61,6 +61,16 @@ test('whoever follows an invitation may do what its role allows, until the owner
   expect((await ask(`POST ${theirs.link}:accept`, {}, stranger)).status).toBe(404);
 });
 
+test('whose role was lowered does not get it back by leaving and returning', async () => {
+  const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
+  await ask(`POST ${link}:accept`, {}, other);
+  await ask(`POST ${project}:leave`, {}, other);
+  expect((await ask(`POST ${link}:accept`, {}, other)).body.role).toBe('PROJECT_ROLE_EDITOR');
+  await ask(`PATCH ${project}/members/${await memberId()}`, { role: 'PROJECT_ROLE_VIEWER' });
+  await ask(`POST ${project}:leave`, {}, other);
+  expect((await ask(`POST ${link}:accept`, {}, other)).status).toBe(404);
+});
+
 test('members read the meetings of a project as they are now', async () => {
   const moment = (await ask('POST /moments', { title: '' })).body.moment as { id: string };
   const at = `/moments/${moment.id}`;

@@ -6,7 +6,7 @@ import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
-import { followLinksOnce } from '#ui/environment/followLinksOnce.ts';
+import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
@@ -93,7 +93,7 @@ export async function startApplication(): Promise<void> {
   observeIconSwaps(document.body);
   keepFocusOncePressed();
   scrollWithKeys();
-  followLinksOnce();
+  refuseSecondPresses(document);
   undoAtOnce();
   copyWordsOnceMarked();
   keepEscapeOfWords();

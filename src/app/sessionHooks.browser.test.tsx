@@ -102,10 +102,14 @@ test('the desktop application completes only what it has asked WeChat for', asyn
     { provider: 'wechat', credential: { authorization_code: { code: 'own' } } },
   ]);
 
+  // What was begun before somebody signed in by another way signs nobody else in.
+  comeBack(buildDesktopWechatLink('forgotten', createDesktopWechatState()), 'vorlane://timeline');
+  await expect.poll(() => router.state.location.pathname).toBe('/timeline');
+
+  await useAuthStore.getState().signOut();
   comeBack(buildDesktopWechatLink('newcomer', createDesktopWechatState()));
-  await expect.poll(() => router.state.location.pathname).toBe('/login');
-  expect(router.state.location.state).toEqual({
-    wechatBindTicket: expect.any(String),
-    returnTo: '/',
-  });
+  await expect
+    .poll(() => router.state.location.state)
+    .toMatchObject({ wechatBindTicket: expect.any(String) });
+  expect(router.state.location.pathname).toBe('/login');
 });

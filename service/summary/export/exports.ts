@@ -13,7 +13,7 @@ import type { Controller } from '../../controller.ts';
 import { read, reply } from '../../core/messages.ts';
 import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';
-import { recordingOf } from '../../moments/playback.ts';
+import { momentGrant, recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/moments.ts';
 
 /** What writes loads when somebody wants a file. */
@@ -58,7 +58,7 @@ export const exportFiles: Controller = (context) => {
     if (kind) {
       const file = await kind.write(textOf(collections, reader, momentId, contentType));
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
-      await objects.put(key, kind.mimeType, bytes);
+      await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(reader.uid, momentId) });
     }
     const stored = objects.find(key)!;
     const made = artifacts.put(call.uid, exportId, {

@@ -113,9 +113,7 @@ test('a pause is asked for once, and the recording goes on in a new segment', as
   expect(recording.snapshot!.state).toBe(State.PAUSED);
 
   const before = recording.segment;
-  let restarted = false;
-  await resume(recording, () => (restarted = true));
-  expect(restarted).toBe(true);
+  await resume(recording);
   expect(recording.segment.segmentId).not.toBe(before.segmentId);
   expect(recording.segment.mediaStartMs).toBe(600n);
   await device.record(1);

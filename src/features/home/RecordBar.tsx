@@ -19,6 +19,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
+import { useSubmitCompose } from './useSubmitCompose.ts';
 
 interface RecordBarProps {
   home: RecordHomeModel;
@@ -99,7 +100,9 @@ function SourceChip({ disabled }: { disabled: boolean }) {
 
 function Tools({ home }: RecordBarProps) {
   const { t } = useTranslation();
-  const { user, conferenceTarget, mode, setMode, submitCompose } = home;
+  const { user, conferenceTarget, mode, setMode } = home;
+  // Whoever waits for it can record and write meanwhile.
+  const { submitCompose } = useSubmitCompose('audio', () => {});
   const isChanging = home.starting || home.stopping;
   const disabled = home.busy || isChanging;
   const importRecording: RecordingImportButtonProps['onImport'] = (file, onProgress) =>

@@ -47,7 +47,7 @@ export function OnboardingWizardFrame({
   });
 
   return (
-    <main className="vl-onboarding" data-step={stepKey}>
+    <main className="vl-onboarding" data-step={stepKey} data-subject={stepKey}>
       <header className="vl-onboarding__header">
         <OnboardingProgress {...progress} />
         <div className="vl-onboarding__tools">

@@ -337,6 +337,19 @@ test.each([
   expect(left.map(({ moment_id }) => moment_id)).toEqual(others.map(({ moment_id }) => moment_id));
 });
 
+test('who leaves learns that their recordings stay, also when those cannot be listed', async () => {
+  const { token } = await projectMembersApi.createProjectInvitation(id, { role: 'editor' });
+  storeTokens(await service.signIn('maud@example.com'));
+  await projectMembersApi.acceptProjectInvitation(token);
+  open(appRoutes.project(id, 'members'));
+  await expect.element(button('Leave project')).toBeEnabled();
+  await service.script(`GET /projects/${id}/moments`, { status: 500 });
+  await button('Leave project').click();
+  await expect.element(dialog.getByText('all members can still open it')).toBeVisible();
+  await dialog.getByRole('button', { name: 'Cancel' }).click();
+  storeTokens(await service.signIn());
+});
+
 test('whoever may only view a project learns that a link to edit it does not change that', async () => {
   const { token: viewing } = await projectMembersApi.createProjectInvitation(id, {
     role: 'viewer',

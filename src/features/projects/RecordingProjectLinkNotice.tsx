@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { linkKey, useRecordingLinkFailures } from './recordingLinks.ts';
+import { linkKey } from './filedLinks.ts';
+import { useRecordingLinkFailures } from './recordingLinks.ts';
 
 /** Tells once of each recording that could not be filed in its project, and offers to try again where that can help. */
 export function RecordingProjectLinkNotice() {

@@ -42,8 +42,10 @@ export function fileRecordings(userId: number): () => void {
   const fileChanged = (before: ReturnType<typeof known>) => {
     for (const [key, recording] of Object.entries(known())) {
       if (recording === before[key]) continue;
-      const { project, momentId, phase } = recording;
+      const { project, momentId, phase, recordingKey } = recording;
       const left = before[key]?.project;
+      // Nor is it for whoever goes on with it in another page.
+      if (left && !project && recordingKey) projects.forget(recordingKey);
       // What is said from now on is no longer said for the project.
       if (left && !project && momentId !== undefined && phase !== 'ended')
         void projectRecordingsApi.takeFromProject(left, [momentId]).catch(reportUnlessGone);

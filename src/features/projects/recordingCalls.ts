@@ -6,9 +6,11 @@ import {
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { isProjectGone } from './failures.ts';
+import { noteTakenOut } from './filedLinks.ts';
 import { noteOwnRecordings } from './ownRecordings.ts';
 import { patchProject } from './patchProject.ts';
 import type { ProjectReference } from './records.ts';
+import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 
 const toBody = ({ id }: ProjectReference, momentIds: readonly number[]) => ({
   projectId: id,
@@ -33,8 +35,11 @@ export async function addToProject(project: ProjectReference, momentIds: readonl
 
 /** Whoever has made a recording can take it out again, also when they are no longer in the project. */
 export async function takeFromProject(project: ProjectReference, momentIds: readonly number[]) {
-  const forget = () =>
+  const forget = () => {
     noteOwnRecordings(project, (before) => before.filter((id) => !momentIds.includes(id)));
+    noteTakenOut(project, momentIds);
+    useWorkspaceMeetingStore.getState().leaveProject(project.id, momentIds);
+  };
   try {
     const counts = await apiCall('POST', path`/projects/${project.id}/moments:unlink`, {
       body: messageBody(UnlinkMomentsRequestSchema, toBody(project, momentIds)),

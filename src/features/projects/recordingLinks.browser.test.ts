@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
+import { prepareRecorder, registerRecorderActions } from '#features/recorder/actions.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
@@ -130,6 +131,26 @@ test('a recording that was taken out of its project stays out when another page 
   expect(await linked(library)).not.toContain(activeMomentId);
 });
 
+test('a recording that is taken out of its project does not come back, though nobody heard that it was there', async () => {
+  start();
+  const filing = 'POST /projects/sample-tool-library/moments:link';
+  await service.script(filing, { drop: 'answer' }, 9);
+  useWorkspaceMeetingStore.setState({ projectIntent: library });
+  writeRecorder({ activeMomentId: undefined, recordingKey: undefined, phase: 'starting' });
+  writeRecorder({ phase: 'recording', activeMomentId: 7 });
+  await expect.poll(() => useRecordingLinkFailures.getState().failed).toHaveLength(1);
+  expect(await linked(library)).toContain(7);
+  await service.reset();
+
+  await projectRecordingsApi.takeFromProject(library, [7]);
+  const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
+  expect(recordings[currentKey!]).toMatchObject({ momentId: 7, project: undefined });
+  useRecordingLinkFailures.getState().retry();
+  expect(useRecordingLinkFailures.getState().failed).toEqual([]);
+  expect((await service.requests()).map(({ call }) => call)).not.toContain(filing);
+  writeRecorder({ phase: 'idle' });
+});
+
 test('what runs for a project that its user has lost leaves it', async () => {
   start();
   useWorkspaceMeetingStore.setState({ projectIntent: workshop });
@@ -185,8 +206,19 @@ test('what is recorded for a thread stays out of a session that was chosen befor
   expect(useRecorderStore.getState().conferenceTarget).toBeUndefined();
 });
 
-test('a second press while the recorder loads leaves the recording to its thread and project', async () => {
+test('whoever presses elsewhere while the recorder loads records only there', async () => {
+  const start = vi.spyOn(useRecorderStore.getState(), 'startRecording');
+  start.mockClear().mockResolvedValueOnce();
+  const inProject = startWorkspaceRecording(library);
+  const inThread = startWorkspaceRecording(undefined, { threadKey: 'thread' });
+  await Promise.all([inProject, inThread]);
+  expect(start.mock.calls).toEqual([[expect.objectContaining({ startNew: false })]]);
+});
+
+test('a second press while the microphone opens leaves the recording to its thread and project', async () => {
   let finish = () => {};
+  registerRecorderActions(async () => ({}) as never);
+  await prepareRecorder();
   const loading = new Promise<void>((resolve) => (finish = resolve));
   const start = vi.spyOn(useRecorderStore.getState(), 'startRecording');
   start.mockReturnValueOnce(loading);

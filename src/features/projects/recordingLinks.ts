@@ -1,55 +1,15 @@
-import { isRecord } from '#base/isRecord.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
-import { userRecord } from '#transport/session/userStorage.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { filedLinks, linkKey, type RecordingProjectLink, waitingLinks } from './filedLinks.ts';
 import { projectRecordingsApi } from './recordingsApi.ts';
-import { isProject } from './recordingProjects.ts';
-import type { ProjectReference } from './records.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
-
-/** A recording that is to be filed in a project. */
-export interface RecordingProjectLink {
-  project: ProjectReference;
-  momentId: number;
-}
 
 /** One that is not filed yet. */
 interface FailedLink extends RecordingProjectLink {
   /** The project is gone, or takes nothing more from this user. */
   isRefused?: boolean;
-}
-
-export const linkKey = ({ project, momentId }: RecordingProjectLink): string =>
-  `${project.id}:${momentId}`;
-
-const isLink = (value: unknown): value is RecordingProjectLink =>
-  isRecord(value) &&
-  Number.isSafeInteger(value.momentId) &&
-  (value.momentId as number) > 0 &&
-  isProject(value.project);
-
-/** What waits to be filed for a user, also after a reload or a sign-out. */
-const waitingLinks = (userId: number) =>
-  userRecord('projectLinks', (stored) => (Array.isArray(stored) ? stored.filter(isLink) : []), {
-    userId,
-  });
-
-/** More than anybody may go on with. */
-const mostFiled = 100;
-
-/** What was filed for a user, by its key. Whoever has taken it out of its project since does not find it there again. */
-function filedLinks(userId: number) {
-  const { read, write } = userRecord(
-    'filedLinks',
-    (stored) => (Array.isArray(stored) ? stored.filter((key) => typeof key === 'string') : []),
-    { userId },
-  );
-  return {
-    has: (key: string) => read().includes(key),
-    add: (key: string) => write([...read(), key].slice(-mostFiled)),
-  };
 }
 
 /** Files recordings in their projects, and knows those that are still missing there. */
@@ -63,17 +23,22 @@ export const useRecordingLinkFailures = createSessionStore(
     const without = <Link extends RecordingProjectLink>(links: Link[], key: string) =>
       links.filter((link) => linkKey(link) !== key);
 
+    function settle(key: string): void {
+      set({ failed: without(get().failed, key) });
+      // Another window may have added to the list meanwhile.
+      waiting?.write(without(waiting.read(), key));
+    }
+
     async function file(link: RecordingProjectLink): Promise<void> {
       const key = linkKey(link);
-      if (filed?.has(key) || underWay.has(key)) return;
+      if (underWay.has(key)) return;
+      if (filed?.has(key)) return settle(key);
       underWay.add(key);
       try {
         await projectRecordingsApi.addToProject(link.project, [link.momentId]);
         if (signal.aborted) return;
         filed?.add(key);
-        set({ failed: without(get().failed, key) });
-        // Another window may have added to the list meanwhile.
-        waiting?.write(without(waiting.read(), key));
+        settle(key);
       } catch (failure) {
         const isRefused = isShutOut(failure);
         // To say so once is enough.

@@ -30,6 +30,8 @@ export function recordingProjects(userId: number) {
       const others = stored.read().filter((each) => each.recordingKey !== recordingKey);
       stored.write([{ recordingKey, project }, ...others].slice(0, most));
     },
+    forget: (recordingKey: string): void =>
+      stored.write(stored.read().filter((each) => each.recordingKey !== recordingKey)),
     forgetProject: (projectId: string): void =>
       stored.write(stored.read().filter(({ project }) => project.id !== projectId)),
   };

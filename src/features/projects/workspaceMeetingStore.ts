@@ -51,16 +51,21 @@ export const useWorkspaceMeetingStore = createSessionStore(
   (set, get) => ({
     bind: (threadKey: string, meeting: MeetingReference): void =>
       set({ bindings: { ...get().bindings, [threadKey]: meeting }, pending: undefined }),
-    /** Whoever has left a project, or may only read in it by now, records for it no more. */
-    leaveProject(projectId: string): void {
+    /**
+     * Whoever has left a project, or may only read in it by now, records for it no more. `momentIds`: those recordings
+     * alone were taken out of it.
+     */
+    leaveProject(projectId: string, momentIds?: readonly number[]): void {
       const { recordings, projectIntent } = get();
       const isLeft = (project?: ProjectReference) => project?.id === projectId;
+      const isOut = ({ project, momentId }: WorkspaceRecording) =>
+        isLeft(project) && (!momentIds || momentIds.includes(momentId!));
       set({
-        projectIntent: isLeft(projectIntent) ? undefined : projectIntent,
+        projectIntent: isLeft(projectIntent) && !momentIds ? undefined : projectIntent,
         recordings: Object.fromEntries(
           Object.entries(recordings).map(([key, recording]) => [
             key,
-            isLeft(recording.project) ? { ...recording, project: undefined } : recording,
+            isOut(recording) ? { ...recording, project: undefined } : recording,
           ]),
         ),
       });

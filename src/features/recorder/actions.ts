@@ -1,4 +1,3 @@
-import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 
 /** The sound of a conference's programme, made from that of the microphone where it needs one. */
@@ -28,15 +27,13 @@ export type StopCause = 'broken' | 'service' | 'console';
 /** Everything that can happen to a recording. */
 export interface RecorderActions {
   startRecording(request?: StartRequest): Promise<void>;
-  /** Without a reason it was the user. `known`: the pause that the service has already begun. */
-  pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void;
+  /** Without a reason it was the user. */
+  pauseRecording(reason?: RecorderPauseReason): void;
   resumeRecording(): Promise<void>;
   /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
   interruptRecording(reason?: RecorderPauseReason): void;
   /** Without a cause it was the user. */
   stopRecording(cause?: StopCause): void;
-  /** Tells the service again of a pause, or its end, that it has not heard of. */
-  retryPendingCaptureIntent(options?: { immediate?: boolean }): void;
   setTranscriptLanguage(language: string): Promise<void>;
   retryRealtimeTranscription(): void;
   retryConferenceAttachment(): Promise<void>;

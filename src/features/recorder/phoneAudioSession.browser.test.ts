@@ -18,6 +18,7 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
     resuming: false,
   };
   const captureUnavailable = vi.fn();
+  const goOn = vi.fn(() => Object.assign(state, { phase: 'recording', pauseReason: undefined }));
   const observer = installPhoneAudioSession({
     getState: () => state,
     identity: () => 'first',
@@ -25,10 +26,13 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
       Object.assign(state, {
         phase: 'paused',
         pauseReason: RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION,
+        resuming: false,
       }),
     resume() {
+      state.resuming = true;
       onResume();
-      Object.assign(state, { phase: 'recording', pauseReason: undefined });
+      if (state.resuming) goOn();
+      state.resuming = false;
     },
     permissionDenied: () => {},
     captureUnavailable,
@@ -36,7 +40,7 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
   });
   onTestFinished(() => observer!.dispose());
   const tell = (phase: string) => host.emit('RecordingKeepAlive', 'recordingLifecycle', { phase });
-  return { state, tell, captureUnavailable };
+  return { state, tell, goOn, captureUnavailable };
 }
 
 test.each([
@@ -59,13 +63,14 @@ test.each([
   expect(state.phase).toBe('paused');
 });
 
-test('a second call that comes while the recording goes on after the first one pauses it, too', async () => {
+test('a second call that comes while the recording goes on after the first one is not recorded', async () => {
   const ring = vi.fn(() => tell('interrupted'));
-  const { state, tell } = observe({ isNative: true, onResume: ring });
+  const { state, tell, goOn } = observe({ isNative: true, onResume: ring });
   tell('interrupted');
   tell('resumable');
   await expect.poll(() => ring).toHaveBeenCalledOnce();
-  await expect.poll(() => state.phase).toBe('paused');
+  expect(state.phase).toBe('paused');
+  expect(goOn).not.toHaveBeenCalled();
   ring.mockImplementation(() => {});
   tell('resumable');
   await expect.poll(() => state.phase).toBe('recording');

@@ -96,7 +96,8 @@ class PhoneAudioSession {
 
   /** Pauses a recording whose microphone is being taken away. */
   #pause(): void {
-    if (this.#isDisposed || this.recorder.getState().phase !== 'recording') return;
+    const { phase, resuming } = this.recorder.getState();
+    if (this.#isDisposed || (phase !== 'recording' && !resuming)) return;
     const pending = { identity: this.recorder.identity(), pausedAt: Date.now() };
     this.recorder.pauseSystem();
     if (this.#isPausedHere(pending)) this.#pending = pending;

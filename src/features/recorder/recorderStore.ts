@@ -16,7 +16,6 @@ import {
   type SummaryDetailLevel,
 } from '#models/summary/detailLevel.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import type { RecordingControl } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isSystemAudioCaptureAvailable } from '#features/microphone/sources/systemAudioAvailability.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { emptyRecording, idleRecorder } from './emptyRecorder.ts';
@@ -93,14 +92,12 @@ const actions = {
     if (!get().conferenceTarget) throw new Error('Conference transcription target is unavailable');
     await (await prepare()).startRecording({ programStream, programBehindMs });
   },
-  pauseRecording: (reason?: RecorderPauseReason, known?: RecordingControl): void =>
-    preparedRecorder()?.pauseRecording(reason, known),
+  pauseRecording: (reason?: RecorderPauseReason): void =>
+    preparedRecorder()?.pauseRecording(reason),
   resumeRecording: async (): Promise<void> => preparedRecorder()?.resumeRecording(),
   interruptRecording: (reason?: RecorderPauseReason): void =>
     preparedRecorder()?.interruptRecording(reason),
   stopRecording: (cause?: StopCause): void => preparedRecorder()?.stopRecording(cause),
-  retryPendingCaptureIntent: (options?: { immediate?: boolean }): void =>
-    preparedRecorder()?.retryPendingCaptureIntent(options),
 
   setSource(source: RecordingSource): void {
     if (isCapturing(get()) || !canCapture(source)) return;

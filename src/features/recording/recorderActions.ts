@@ -4,12 +4,7 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { showConferenceLoss } from '#features/recorder/changes.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import {
-  interruptRecording,
-  pauseRecording,
-  resumeRecording,
-  retryPendingCaptureIntent,
-} from './control/pause.ts';
+import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
 import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
 import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
@@ -30,7 +25,6 @@ export const recorderActions: RecorderActions = {
   resumeRecording,
   interruptRecording,
   stopRecording,
-  retryPendingCaptureIntent,
   setTranscriptLanguage,
   retryRealtimeTranscription,
   async retryConferenceAttachment(): Promise<void> {

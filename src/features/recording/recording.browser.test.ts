@@ -4,7 +4,6 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
-import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { withContinuityDatabase } from '#features/continuity/device/continuityDatabase.ts';
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
@@ -26,9 +25,7 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
-import { resume } from '#features/continuity/steps/controls.ts';
 
-vi.mock('#features/continuity/steps/controls.ts', { spy: true });
 registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
@@ -40,6 +37,7 @@ registerAppCallbacks({
 });
 
 beforeEach(async () => {
+  vi.restoreAllMocks();
   await service.reset();
   await signIn();
 });
@@ -60,12 +58,16 @@ async function audioOf(momentId: number) {
   return { moment, audio: sources.filter(({ type }) => type === 'audio') };
 }
 
-test('what plays on the page pauses before the microphone hears it', async () => {
+test('what plays on the page pauses while the microphone hears, also when a recording goes on', async () => {
   const player = new Audio();
   const pause = vi.spyOn(player, 'pause');
   hearAlone(player);
   await begin();
   expect(pause).toHaveBeenCalledOnce();
+  recorder().pauseRecording();
+  hearAlone(player);
+  await recorder().resumeRecording();
+  expect(pause).toHaveBeenCalledTimes(2);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
@@ -164,9 +166,19 @@ test.each([
 test('a recording whose page goes away pauses, but not as if its user had wanted that', async () => {
   await begin();
   await recordUntil(1);
+  const { kept } = managedRecording()!;
   window.dispatchEvent(new Event('pagehide'));
   expect(recorder().phase).toBe('paused');
-  expect(managedRecording()!.kept.captureIntent).toBeUndefined();
+  expect(kept.captureIntent).toBeUndefined();
+
+  await service.hold('POST /realtime/recordings:control');
+  const goingOn = recorder().resumeRecording();
+  await expect.poll(() => kept.captureIntent).toBe('active');
+  window.dispatchEvent(new Event('pagehide'));
+  await goingOn;
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
+  expect(kept.captureIntent).toBe('active');
+  await service.release();
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
@@ -195,6 +207,33 @@ test('a pause that the service has refused is no failure any more when the recor
   expect(recorder().error).toBeUndefined();
 });
 
+test.each([
+  [
+    'the service refuses to go on with',
+    async () => {
+      const refusal = { status: 400, body: { code: 'REFUSED' } };
+      await service.script('POST /realtime/recordings:control', refusal);
+    },
+    'microphone.stillPaused',
+  ],
+  [
+    'another window has taken',
+    async () => managedRecording()!.dispose(new DOMException('Lost', 'AbortError')),
+    'errors.recordingElsewhere',
+  ],
+] as const)('a recording that %s stays paused, and its user reads why', async (_, lose, reason) => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  await lose();
+  await recorder().resumeRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false, error: t(reason) });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 test('a service that has failed at a pause hears of it again, and its user reads nothing of that', async () => {
   await begin();
   await recordUntil(1);
@@ -209,7 +248,34 @@ test('a service that has failed at a pause hears of it again, and its user reads
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('who goes on is recorded after a second, and transcribed as soon as the service has answered', async () => {
+test.each([
+  ['once the microphone is open', 2500, 0],
+  ['while the microphone opens', 1300, 1000],
+])(
+  'who goes on is recorded after a second, and transcribed again as soon as the service answers, %s',
+  async (_, delayMs, openingMs) => {
+    const { mediaDevices } = navigator;
+    const open = mediaDevices.getUserMedia.bind(mediaDevices);
+    await begin();
+    await recordUntil(1);
+    recorder().pauseRecording();
+    await expect.poll(() => recorder().pausing).toBe(false);
+    await service.script('POST /realtime/recordings:control', { delayMs });
+    vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce(async (wanted) => {
+      await new Promise((resolve) => setTimeout(resolve, openingMs));
+      return open(wanted);
+    });
+    await recorder().resumeRecording();
+    expect(recorder().phase).toBe('recording');
+    // Slow recovery alone would begin much later.
+    await expect.poll(() => recorder().transcribeStatus, { timeout: 8000 }).toBe('live');
+    expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  },
+);
+
+test('who goes on and pauses again before the service has answered stays paused', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -217,15 +283,6 @@ test('who goes on is recorded after a second, and transcribed as soon as the ser
   await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
-  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
-  // Slow recovery alone would begin much later.
-  await expect.poll(() => recorder().transcribeStatus, { timeout: 8000 }).toBe('live');
-  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
-
-  recorder().pauseRecording();
-  await expect.poll(() => recorder().pausing).toBe(false);
-  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
-  await recorder().resumeRecording();
   recorder().pauseRecording();
   await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
   expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
@@ -261,7 +318,16 @@ test.each([
       await service.reset();
     },
   ],
-])('%s stays paused', async (_, pause) => {
+  [
+    'who has paused before the connection is lost for good',
+    async () => {
+      recorder().pauseRecording();
+      await expect.poll(() => recorder().pausing).toBe(false);
+      await loseService();
+      await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+    },
+  ],
+])('%s stays paused, and reads of no failure', async (_, pause) => {
   await begin();
   await recordUntil(1);
   await pause();
@@ -321,11 +387,6 @@ test.each([
     const { capturedBytes } = runningTake()!.copies!;
     await expect.poll(() => runningTake()!.copies!.capturedBytes).toBeGreaterThan(capturedBytes);
 
-    // However long that takes.
-    const now = Date.now.bind(Date);
-    const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
-    recorder().retryPendingCaptureIntent({ immediate: true });
-    clock.mockRestore();
     const phases = new Set<string>();
     const unwatch = useRecorderStore.subscribe(({ phase }) => phases.add(phase));
     await service.reset();
@@ -377,30 +438,54 @@ test('what was said without live transcription before a pause counts once in the
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a service that needs all sound live is waited for, unless that takes too long', async () => {
+test('a service that needs all sound live is waited for longer, and not for ever', async () => {
   await begin();
   await recordUntil(1);
   vi.spyOn(managedRecording()!, 'liveOnly', 'get').mockReturnValue(false);
   await service.script('* *', { status: 503 }, 1000);
   recorder().pauseRecording();
-  await recorder().resumeRecording();
-  await expect.poll(() => runningTake()!.control.intentRetries).toBeGreaterThan(1);
-  expect(recorder()).toMatchObject({ phase: 'paused', error: t('microphone.stillPaused') });
-
+  void recorder().resumeRecording();
+  await new Promise((resolve) => setTimeout(resolve, 1500));
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: true, error: undefined });
   await service.reset();
-  recorder().retryPendingCaptureIntent({ immediate: true });
-  await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(recorder, { timeout: 8000 }).toMatchObject({ phase: 'recording' });
+  expect(recorder().transcribeStatus).not.toBe('degraded');
 
   await service.script('* *', { status: 503 }, 1000);
   recorder().pauseRecording();
   await recorder().resumeRecording();
-  const now = Date.now.bind(Date);
-  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 11 * 60_000);
+  expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
   await service.reset();
-  recorder().retryPendingCaptureIntent({ immediate: true });
-  expect(managedRecording()!.kept.captureIntent).toBeUndefined();
-  clock.mockRestore();
-  expect(recorder().phase).toBe('paused');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('who pauses while the microphone opens is not heard, until they go on once more', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording('sleep');
+  await expect.poll(() => recorder().pausing).toBe(false);
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  let allow = () => {};
+  const allowed = new Promise<void>((resolve) => (allow = resolve));
+  const opening = vi
+    .spyOn(mediaDevices, 'getUserMedia')
+    .mockImplementationOnce((wanted) => allowed.then(() => open(wanted)));
+  const first = recorder().resumeRecording();
+  await expect.poll(() => opening.mock.calls).toHaveLength(1);
+  recorder().pauseRecording();
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false, pauseReason: undefined });
+
+  const second = recorder().resumeRecording();
+  allow();
+  await Promise.all([first, second]);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  const streams = await Promise.all(opening.mock.results.map(({ value }) => value as MediaStream));
+  expect(streams.map(({ active }) => active)).toEqual([false, true]);
+  await recordUntil(recorder().elapsed + 2);
+  expect(recorder().phase).toBe('recording');
+  await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
@@ -422,6 +507,7 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
   const stream: MediaStream = await opening.mock.results[0]!.value;
   expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
   expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
@@ -463,30 +549,22 @@ async function pauseAtService(): Promise<void> {
   await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
 }
 
-test('whoever is heard again stays so, though the service never confirms it, until that pauses by itself', async () => {
+test('whoever has gone on is heard until the service pauses by itself, and goes on after that, too', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
-  const continuity = managedRecording()!;
-  const controls = await vi.importActual<{ resume: typeof resume }>(
-    '#features/continuity/steps/controls.ts',
-  );
-  vi.mocked(resume).mockImplementationOnce((recording, restart) =>
-    controls.resume(recording, async () => {
-      await restart!();
-      // Nobody who wants to pause again has to wait for the service.
-      expect(recorder()).toMatchObject({ phase: 'recording', resuming: false });
-      throw new RecordingControlWaitTimeout('resume');
-    }),
-  );
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  const stateThere = () => managedRecording()!.snapshot!.state;
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
 
   await pauseAtService();
   await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
-  expect(continuity.snapshot!.state).toBe(RecordingState.PAUSED);
+  expect(recorder().pauseReason).toBe(RecordingPauseReason.SILENCE);
   await recorder().resumeRecording();
-  expect(continuity.snapshot!.state).toBe(RecordingState.ACTIVE);
+  expect(recorder().phase).toBe('recording');
+  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

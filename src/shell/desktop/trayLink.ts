@@ -30,12 +30,13 @@ export function linkDesktopTray(navigate: (path: string) => void): () => void {
   const stops = [
     useRecorderStore.subscribe(follow),
     tray.onStartRecording(async () => {
+      const askedAt = Date.now();
       navigate(appRoutes.record);
       await untilStopped();
       const { setConferenceTarget, startRecording } = useRecorderStore.getState();
       // The audience of a session that was chosen earlier must not read it.
       setConferenceTarget(undefined);
-      void startRecording();
+      void startRecording({ askedAt });
     }),
     tray.onFinishRecording?.(() => useRecorderStore.getState().stopRecording()),
   ];

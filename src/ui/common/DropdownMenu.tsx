@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
+import { isSecondPress } from '#ui/environment/secondPress.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { menuParts } from './menuParts.tsx';
 import { MenuPartsContext, type MenuState } from './menuState.ts';
@@ -76,9 +77,11 @@ function Trigger({ asChild, ref, onPointerDown, onKeyDown, ...attributes }: Trig
   function press(event: PointerEvent<HTMLButtonElement>): void {
     onPointerDown?.(event);
     if (event.defaultPrevented || event.button !== 0 || event.ctrlKey) return;
+    // Whoever double-clicks wants it open.
+    const opens = !open || isSecondPress(event.nativeEvent);
     // The focus is to go into the menu.
-    if (!open) event.preventDefault();
-    setOpen(!open);
+    if (opens) event.preventDefault();
+    setOpen(opens);
   }
   function pressKey(event: KeyboardEvent<HTMLButtonElement>): void {
     onKeyDown?.(event);

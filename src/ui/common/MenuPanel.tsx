@@ -1,12 +1,18 @@
 import * as Panel from 'radix-ui/dropdown-menu';
 import { type ComponentProps, type Ref, type RefObject, useLayoutEffect } from 'react';
 import { cn } from '#ui/base/cn.ts';
+import { isSecondPress } from '#ui/environment/secondPress.ts';
 import { useSheetContainer } from '#ui/sheet/sheetContainer.ts';
 import { menuParts, menuSurface } from './menuParts.tsx';
 import { type MenuState, MenuPartsContext } from './menuState.ts';
 
 // The window around the menu would close too.
 const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
+
+/** The second press of a double click still means the button. */
+function keepForDoubleClick(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
+  if (isSecondPress(press.detail.originalEvent)) press.preventDefault();
+}
 
 interface StandInProps {
   button: RefObject<HTMLElement | null>;
@@ -40,6 +46,7 @@ export const MenuPanel = ({ menu, className, children, ...attributes }: MenuPane
         sideOffset={6}
         collisionPadding={12}
         onEscapeKeyDown={keepEscape}
+        onPointerDownOutside={keepForDoubleClick}
         {...attributes}
         data-slot="dropdown-menu-content"
         className={cn(

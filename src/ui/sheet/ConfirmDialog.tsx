@@ -10,7 +10,8 @@ interface ConfirmDialogProps {
   confirmLabel?: string;
   cancelLabel?: string;
   danger?: boolean;
-  loading?: boolean;
+  /** What was confirmed goes on, and nobody has to wait for it here. */
+  isUnderWay?: boolean;
   /** While the promise runs, nothing else can be done; if it fails, the question stays. */
   onConfirm: () => Promise<unknown> | void;
   onCancel: () => void;
@@ -24,7 +25,7 @@ export function ConfirmDialog({
   confirmLabel,
   cancelLabel,
   danger = false,
-  loading = false,
+  isUnderWay = false,
   onConfirm,
   onCancel,
   closeOnBackdrop = true,
@@ -32,7 +33,6 @@ export function ConfirmDialog({
   const { t } = useTranslation();
   const [running, setRunning] = useState(false);
   if (!open && running) setRunning(false);
-  const busy = loading || running;
 
   const confirm = async () => {
     const action = onConfirm();
@@ -46,8 +46,8 @@ export function ConfirmDialog({
   return (
     <FloatingSheet
       open={open}
-      onClose={busy ? () => {} : onCancel}
-      closeOnBackdrop={closeOnBackdrop && !busy}
+      onClose={running ? () => {} : onCancel}
+      closeOnBackdrop={closeOnBackdrop && !running}
       ariaLabel={title}
       className="vl-sheet--fit vl-confirm-dialog"
     >
@@ -58,15 +58,15 @@ export function ConfirmDialog({
           <Button
             variant="secondary"
             data-autofocus={danger || undefined}
-            disabled={busy}
+            disabled={running}
             onClick={onCancel}
           >
-            {cancelLabel ?? t('common.cancel')}
+            {cancelLabel ?? t(isUnderWay ? 'common.close' : 'common.cancel')}
           </Button>
           <Button
             variant={danger ? 'danger' : 'primary'}
             data-autofocus={!danger || undefined}
-            loading={busy}
+            loading={running || isUnderWay}
             onClick={confirm}
           >
             {confirmLabel ?? t('common.confirm')}

@@ -61,6 +61,9 @@ export function useDesktopWechatLinks(): void {
           if (path) await navigate(path);
           continue;
         }
+        const { authed, bootstrapping } = useAuthStore.getState();
+        // Whoever has signed in by another way since has forgotten this one.
+        if (wechat.intent === 'login' && (authed || bootstrapping)) continue;
         await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
         return;
       }

@@ -8,7 +8,7 @@ import { openingActions } from './threads/openingActions.ts';
 import { mergeArtifact } from './merging.ts';
 import { proposalActions } from './proposalActions.ts';
 import type { ProfileChatArtifact } from './records.ts';
-import { type ChatMessageView, isAnswering, stopThread } from './threads/thread.ts';
+import { type ChatMessageView, isAtWork, stopThread } from './threads/thread.ts';
 import { threadListActions } from './threads/threadListActions.ts';
 import { type Threads, threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
@@ -69,9 +69,9 @@ export function createChatSlice(
       return loadThreads();
     },
 
-    /** A turn keeps the mode in which it began. */
+    /** A turn keeps the mode in which it was sent off. */
     setExecutionMode(executionMode: ExecutionMode): void {
-      if (!isExecutionMode(executionMode) || get().threads.some(isAnswering)) return;
+      if (!isExecutionMode(executionMode) || get().threads.some(isAtWork)) return;
       storedExecutionMode.write(executionMode);
       set({ executionMode });
     },

@@ -390,6 +390,28 @@ test('first questions that failed wait for their writer after a reload, each in 
   expect(activeThread(reloaded.getState())).toMatchObject({ chatError: undefined });
 });
 
+test('a question that found no network waits for its writer, also after a reload', async () => {
+  await service.script(stream, { drop: 'request' }, 9);
+  await store().ask('Who carries the lathe?');
+  expect(thread().turn).toMatchObject({ state: 'failed' });
+  await expect
+    .poll(firstTurnsUnderWay, { timeout: 5000 })
+    .toMatchObject([{ failure: { chatError: thread().chatError } }]);
+  await service.reset();
+  const { useChatStore: reloaded } = await loadAgain();
+  await reloaded.getState().loadThreads();
+  expect(activeThread(reloaded.getState()).turn).toMatchObject({ state: 'failed' });
+  expect(await sent(stream)).toEqual([]);
+});
+
+test('the mode of a question stays while its file is sent, whatever thread is shown', async () => {
+  const { executionMode } = store();
+  store().changeNext(thread().key, { preparing: new AbortController() });
+  store().beginThread();
+  store().setExecutionMode('chat');
+  expect(store().executionMode).toBe(executionMode);
+});
+
 test('a first question that failed is given up for the next one, also after a reload', async () => {
   await service.script(stream, { status: 500 });
   await store().ask('Who carries the lathe?');

@@ -54,6 +54,13 @@ function useInertPage(inert: boolean): void {
   }, [inert]);
 }
 
+/** Whoever reads something of their own asks about it among themselves, wherever they have chatted last. */
+async function leaveProject(): Promise<void> {
+  const { useChatStore } = await import('../chat/chatStore.ts');
+  const { threads, activeKey, beginThread } = useChatStore.getState();
+  if (threads.find(({ key }) => key === activeKey)?.projectId) beginThread();
+}
+
 /**
  * The assistant beside or over any page. The chat in it is made once: it moves with its place between the page, the drawer
  * and a window of its own.
@@ -101,6 +108,8 @@ export function AssistantPanel({
 
   function show(): void {
     if (placement === 'window' && !ownWindow.open(() => setFloating(false))) return;
+    // Without it there is no chat either, which says so.
+    leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setUsed(true);
     setWantsOpen(true);

@@ -105,6 +105,17 @@ test('a thread that is deleted in the panel leads into no project', async () => 
   expect(activeThread(chat()).projectId).toBeUndefined();
 });
 
+test('whoever opens the panel again asks nothing in the project that they were in meanwhile', async () => {
+  show(1200);
+  await button('Open the assistant').click();
+  await expect.element(field).toBeVisible();
+  await button('Close the assistant').click();
+  const chat = useChatStore.getState;
+  chat().beginThread('mill');
+  await button('Open the assistant').click();
+  await expect.poll(() => activeThread(chat()).projectId).toBeUndefined();
+});
+
 test('Escape closes a file that is open in the panel, and the panel only after it', async () => {
   show(1119);
   await button('Open the assistant').click();

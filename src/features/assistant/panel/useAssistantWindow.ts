@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { getAssistantWindowAdapter } from '#hosts/desktop/assistantWindow.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { showTooltips } from '#ui/base/tooltips.ts';
+import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
 const styles = 'style, link[rel="stylesheet"]';
@@ -28,6 +29,7 @@ function mountAssistantWindow(window: Window, title: string) {
 
   follow();
   showTooltips(page);
+  refuseSecondPresses(page);
   const observer = new MutationObserver(follow);
   observer.observe(document.head, { childList: true, subtree: true, characterData: true });
   observer.observe(document.documentElement, { attributes: true });

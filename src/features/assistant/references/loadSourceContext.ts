@@ -1,3 +1,5 @@
+import { colleagueAccess, useProjectSearch } from '#features/moments/colleagueMoments.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { withMomentTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import { loadThreadMessages } from '../chat/threads/loadThread.ts';
@@ -22,17 +24,27 @@ async function loadTurn(threadId: string, userMessageId: string, names: ContextN
   return { title: thread?.title || names.user, lines };
 }
 
+/** Whether the user has made the moment, and "self" in it is the user. */
+async function isOwnMoment(momentId: number): Promise<boolean> {
+  if (useMomentStore.getState().moments.some(({ id }) => id === momentId)) return true;
+  if (!colleagueAccess(momentId)) await useProjectSearch.getState().findColleagueMoments();
+  return !colleagueAccess(momentId);
+}
+
 async function loadMomentContext(
   { external_id, source_anchor: anchor }: ProfileChatReference,
   names: ContextNames,
 ) {
-  const found = await momentsApi.getMoment(Number(external_id), ['transcript']);
+  const momentId = Number(external_id);
+  const found = await momentsApi.getMoment(momentId, ['transcript']);
   const title = found.moment.title;
+  const isOwn = await isOwnMoment(momentId);
   if (anchor?.kind === 'moment_content')
-    return { title, lines: momentContentLines(found.sources, anchor, names) };
+    return { title, lines: momentContentLines(found.sources, anchor, names, isOwn) };
   if (anchor?.kind !== 'moment_transcript') return undefined;
   const { editable_transcript: transcript } = await withMomentTranscript(found);
-  return { title, lines: transcriptLines(transcript?.segments ?? [], anchor.segment_ids, names) };
+  const segments = transcript?.segments ?? [];
+  return { title, lines: transcriptLines(segments, anchor.segment_ids, names, isOwn) };
 }
 
 /** Gives nothing where there is no place to show, and fails where it cannot be loaded. */

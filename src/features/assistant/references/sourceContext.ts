@@ -72,9 +72,10 @@ export const transcriptLines = (
   segments: EditableTranscriptSegment[],
   segmentIds: string[],
   names: ContextNames,
+  isOwn: boolean,
 ): ContextLine[] =>
   citedSegmentWindow(segments, segmentIds).map(({ segment, ...place }) => {
-    const isUser = segment.speaker_subject === 'self';
+    const isUser = isOwn && segment.speaker_subject === 'self';
     return {
       id: segment.segment_id,
       side: isUser ? 'right' : 'left',
@@ -92,6 +93,7 @@ export const momentContentLines = (
   sources: MomentSource[],
   { source_ids, asset_ids }: { source_ids: number[]; asset_ids: number[] },
   names: ContextNames,
+  isOwn: boolean,
 ): ContextLine[] =>
   sources
     .filter(
@@ -102,7 +104,12 @@ export const momentContentLines = (
     .flatMap((source, index): ContextLine[] => {
       const { source_id, asset_id, type, mime_type } = source;
       const id = `source-${source_id ?? index}`;
-      const line = { side: 'right', actor: 'user', speaker: names.user, evidence: true } as const;
+      const line = {
+        ...(isOwn
+          ? ({ side: 'right', actor: 'user', speaker: names.user } as const)
+          : ({ side: 'left', actor: 'speaker', speaker: names.speaker } as const)),
+        evidence: true,
+      };
       if (asset_id !== undefined) {
         const isImage = type === 'image';
         const text = isImage ? names.image : mime_type || names.file;

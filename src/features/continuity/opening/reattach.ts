@@ -68,6 +68,6 @@ export async function reattachManagedRecording(
 
   assertActive?.();
   onStage?.('resuming');
-  await resume(continuity, undefined, capturedMediaEnd);
+  await resume(continuity, capturedMediaEnd);
   return 'active';
 }

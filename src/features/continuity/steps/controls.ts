@@ -244,16 +244,22 @@ async function settleConflict(
   return undefined;
 }
 
-/** Goes on after a pause. The recorder restarts its capture in `restart`, before the service is ready for it. */
-export async function resume(
+/** Lets the service open the next stretch of a paused recording. It may take a moment to be ready for it. */
+export async function requestResume(
   recording: ManagedRecordingContinuity,
-  restart?: () => unknown,
   liveClock?: LiveClock,
 ): Promise<void> {
   const control = await requestControl(recording, Action.RESUME, liveClock);
   // The service has it. Still pending, it would stand in the way of the next pause that the service makes by itself.
   dropPendingControl(recording, control);
-  await restart?.();
+}
+
+/** The same, and waits until the service is ready. */
+export async function resume(
+  recording: ManagedRecordingContinuity,
+  liveClock?: LiveClock,
+): Promise<void> {
+  await requestResume(recording, liveClock);
   const isReady = (snapshot: RealtimeRecordingSnapshot) => {
     if (hasEnded(snapshot) || recording.stopping)
       throw new Error('Recording resume was superseded');

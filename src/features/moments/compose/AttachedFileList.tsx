@@ -15,7 +15,11 @@ export function AttachedFileList({ files, disabled, onChange }: AttachedFileList
   const { t } = useTranslation();
   if (files.length === 0) return null;
   return (
-    <ul aria-label={t('ui2.home.attachments')} className="flex min-w-0 flex-wrap gap-2">
+    <ul
+      aria-label={t('ui2.home.attachments')}
+      data-subject={files.length}
+      className="flex min-w-0 flex-wrap gap-2"
+    >
       {files.map((file, place) => {
         const Icon = assetFileRules.isImage(file) ? ImageIcon : FileTextIcon;
         return (

@@ -1,13 +1,15 @@
 import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isNoSpeechError } from '#models/moments/noSpeech.ts';
+import { MomentWarningCode } from '../display/warnings.ts';
 import { momentProcessingApi } from './api.ts';
+import { followMoment } from './followMoment.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
 const store = () => useMomentStore.getState();
@@ -242,4 +244,34 @@ test('a recording that is deleted elsewhere while it is followed is listed no mo
   expect(await watched).toBeUndefined();
   expect(store().moments.map((moment) => moment.id)).not.toContain(id);
   expect(store().speakerReviews).toEqual({});
+});
+
+test('what still lies on another device is looked for less and less often', async () => {
+  const { id } = await note('Half of it.');
+  await store().processMoment(id);
+  const { getMoment } = momentsApi;
+  const warnings = [{ code: MomentWarningCode.RECORDING_INCOMPLETE, metadata: {} }];
+  vi.spyOn(momentsApi, 'getMoment').mockImplementation(async (...asked) => ({
+    ...(await getMoment(...asked)),
+    warnings,
+  }));
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    vi.unstubAllGlobals();
+  });
+  let now = 0;
+  vi.spyOn(performance, 'now').mockImplementation(() => now);
+  const waits: number[] = [];
+  const { setTimeout } = window;
+  vi.stubGlobal('setTimeout', (work: TimerHandler, delay = 0) => {
+    const isWait = delay > 0 && delay % 6100 === 0;
+    if (isWait) waits.push(delay);
+    return setTimeout(work, isWait ? 0 : delay);
+  });
+  for await (const { missing } of followMoment(id, { signal: new AbortController().signal })) {
+    expect(missing).toBe('recording');
+    now += 61_000;
+    if (waits.length === 2) break;
+  }
+  expect(waits).toEqual([6100, 12_200]);
 });

@@ -53,7 +53,7 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
       )}
       <SpeakerVoice review={review} />
       <VoiceKeeping review={review} />
-      <div className="flex flex-wrap justify-end gap-2">
+      <div data-subject={review.current?.speaker_id} className="flex flex-wrap justify-end gap-2">
         <Button
           variant="ghost"
           disabled={saving}

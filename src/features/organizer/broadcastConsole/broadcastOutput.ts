@@ -206,6 +206,7 @@ export class BroadcastOutput {
       const { phase, resumeRecording } = recorder();
       if (phase === 'paused' && this.mayComeBack && !this.isLeft) await resumeRecording();
     }
+    if (sound && !this.isLeft) sound.leftAt = undefined;
     await this.keepVideo(broadcast);
   }
 

@@ -15,7 +15,7 @@ interface BroadcastSound {
   playMicrophone(): void;
   /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
   playMicrophoneLater(): void;
-  /** When the programme ended, in milliseconds since the epoch. */
+  /** When the programme ended, in milliseconds since the epoch. Nothing once its organizer is back. */
   leftAt?: number;
 }
 
@@ -38,7 +38,6 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
     stream: new MediaStream([mixer.track]),
     play(program) {
       isMicrophoneNext = false;
-      sound.leftAt = undefined;
       mixer.mix([program]);
     },
     playMicrophone() {

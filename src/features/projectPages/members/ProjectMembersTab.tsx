@@ -53,8 +53,9 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
 
   async function remove(member: ProjectMemberRecord): Promise<void> {
     const { user_id, display_name } = member.user;
-    const theirs = await findAlone(() => findMemberRecordings(project_id, user_id));
-    if (!theirs) return;
+    const found = await findAlone(() => findMemberRecordings(project_id, user_id));
+    if (!found) return;
+    const { ids: theirs = [] } = found;
     const count = theirs.length;
     let takesAlong = false;
     const question = {

@@ -7,16 +7,19 @@ import { unlessGone } from '../frame/unlessGone.ts';
 
 const mostAtOnce = 50;
 
-/** What a member has recorded for the project. Who cannot be told of it may go all the same. */
-export async function findMemberRecordings(projectId: string, userId: string): Promise<number[]> {
+/** What a member has recorded for the project; no ids where that can't be told. They may go all the same. */
+export async function findMemberRecordings(
+  projectId: string,
+  userId: string,
+): Promise<{ ids?: number[] }> {
   try {
     const moments = await collectAllPages((token) =>
       projectApi.listProjectMoments(projectId, token),
     );
     const theirs = moments.filter(({ linked_by }) => linked_by?.user_id === userId);
-    return theirs.map(({ moment_id }) => moment_id);
+    return { ids: theirs.map(({ moment_id }) => moment_id) };
   } catch {
-    return [];
+    return {};
   }
 }
 

@@ -23,14 +23,16 @@ export function useLeaveProject(
   const [finding, findAlone] = useOneAtATime();
 
   async function leave(): Promise<void> {
-    const own = await findAlone(() => findMemberRecordings(project_id, String(userId)));
-    if (!own) return;
+    const found = await findAlone(() => findMemberRecordings(project_id, String(userId)));
+    if (!found) return;
+    const { ids: own = [] } = found;
     let takesAlong = false;
     const question = {
       title: t('projects.members.leaveTitle', { name }),
       description: (
         <GoingMember
           description={t('projects.members.leaveDescription')}
+          warning={found.ids ? undefined : t('projects.members.recordingsStay')}
           takeAlong={
             own.length > 0
               ? t('projects.members.leaveWithRecordings', { count: own.length })

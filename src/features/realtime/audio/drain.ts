@@ -14,12 +14,12 @@ const sessionLimitMs = 3000;
 /** The recording has a file of its own, which must not wait for long until its live sound is stored. */
 const storeLimitMs = 10_000;
 
-/** Sends what was captured so far, for as long as that may take. */
-export async function drainRealtimeAudio(): Promise<void> {
+/** Sends what was captured until `captured` settles, for as long as that may take. */
+async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   const isCurrent = channelGuard();
   cancelAudioPacer();
   try {
-    await finishRealtimeCapture();
+    await captured;
     await channel.continuity?.queue.flush();
     const limit = channel.continuity ? managedLimitMs : sessionLimitMs;
     for (const deadline = Date.now() + limit; Date.now() < deadline;) {
@@ -38,13 +38,13 @@ export async function drainRealtimeAudio(): Promise<void> {
 /** The service gets what was said before a pause, and holds all of it by then where it only listens live. */
 export async function sendBeforePause({ liveOnly }: ManagedRecordingContinuity): Promise<void> {
   wakeAudioPacer();
-  if (liveOnly) await drainRealtimeAudio();
+  if (liveOnly) await sendCaptured();
 }
 
 /** Sends the rest at the end of the recording: nothing is captured after it. */
 export async function closeRealtimeAudio(): Promise<void> {
   const isCurrent = channelGuard();
-  await drainRealtimeAudio();
+  await sendCaptured(finishRealtimeCapture());
   if (isCurrent()) channel.capturePhase = 'closed';
 }
 

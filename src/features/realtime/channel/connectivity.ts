@@ -18,8 +18,7 @@ export function watchRealtimeConnectivity(): void {
 
   const goOn = () => {
     if (!isCurrent() || channel.isTerminal) return;
-    const { retryPendingCaptureIntent, transcribeStatus } = useRecorderStore.getState();
-    retryPendingCaptureIntent({ immediate: true });
+    const { transcribeStatus } = useRecorderStore.getState();
     if (channel.slowRecovery) return runSlowRecoveryNow();
     if (channel.capturePhase === 'capturing' && transcribeStatus === 'reconnecting')
       void reconnectRealtimeNow();

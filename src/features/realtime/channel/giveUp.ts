@@ -26,7 +26,9 @@ export function failRealtimeTransport(): void {
   // Who has just begun to speak must know that nothing is recorded.
   const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
   cancelReconnect();
-  if (isRecording({ phase })) return void goOnWithoutTranscription(message);
+  // Whoever has paused misses no word yet.
+  if (phase === 'paused') return void goOnWithoutTranscription();
+  if (phase === 'recording') return void goOnWithoutTranscription(message);
   if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
 }
@@ -66,7 +68,7 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
   markAudioIncomplete();
   currentTake()?.countAlone();
   dropSocket();
-  tellFailure(message);
+  if (message) tellFailure(message);
   showTranscribeStatus('degraded');
   await closeCapture(recovery);
 }
@@ -104,12 +106,9 @@ function endAttempt(recovery: SlowRecovery): void {
 /** What the service makes of the audio from here on shows whether the recovery has succeeded. */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
   const { continuity, connection } = channel;
-  if (failure) {
-    recovery.hasFailed = true;
-    return failRealtimeTransport();
-  }
-  if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || !connection.socket || !continuity)
-    return;
+  if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed) return;
+  if (failure) return failRealtimeTransport();
+  if (!connection.socket || !continuity) return;
   const { generation, segment, cursor } = continuity;
   const { sequence, mediaEndMs } = cursor;
   recovery.baseline = { generation, segmentId: segment.segmentId, sequence, mediaEndMs };

@@ -1,5 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
-import { isRecording } from '#features/recorder/phase.ts';
+import { isPaused, isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
@@ -34,13 +34,10 @@ export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): vo
 
 function attempt(recovery: SlowRecovery): void {
   if (!isSlowRecoveryCurrent(recovery)) return;
-  const { phase, resuming, retryPendingCaptureIntent } = useRecorderStore.getState();
   if (!navigator.onLine) recovery.isOffline = true;
-  else if (phase === 'paused' || resuming || channel.isSkippingToLiveEdge) {
-    // Its user may have wanted to go on while the service was out of reach.
-    retryPendingCaptureIntent({ immediate: true });
+  else if (isPaused(useRecorderStore.getState()) || channel.isSkippingToLiveEdge)
     scheduleSlowRecovery(recovery);
-  } else void reconnectHandlers.runSlowRecovery(recovery);
+  else void reconnectHandlers.runSlowRecovery(recovery);
 }
 
 /** Tries now, if live transcription is being brought back at all. */

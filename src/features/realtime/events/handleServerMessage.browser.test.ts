@@ -136,7 +136,7 @@ test('the recorder pauses and stops with the service', () => {
 
   const pauseReason = RecordingPauseReason.SILENCE;
   change(2n, RecordingState.PAUSED, { pauseReason });
-  expect(pauseRecording).toHaveBeenCalledWith(pauseReason, undefined);
+  expect(pauseRecording).toHaveBeenCalledWith(pauseReason);
   expect(useRecorderStore.getState().error).toBeTruthy();
   change(1n, RecordingState.STOPPED);
   expect(stopRecording).not.toHaveBeenCalled();

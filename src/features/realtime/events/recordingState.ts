@@ -76,7 +76,7 @@ function pauseWithService(
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
   else if (isPauseOfRecovery(continuity)) return;
-  else pauseRecording(pauseReason, snapshot.pendingControl);
+  else pauseRecording(pauseReason);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));
 }

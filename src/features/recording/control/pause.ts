@@ -1,40 +1,29 @@
-import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
+import { hasEnded } from '#features/continuity/managedRecording.ts';
+import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
 import {
   finishRealtimeCapture,
   goOnWithoutTranscription,
   managedRecording,
-  rememberCaptureIntent,
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
-import { showError, showPausing, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
+import { showError, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isAbortError } from '#transport/failures/errors.ts';
+import { type Opening, runningTake, type Take } from '../take/take.ts';
+import { endRecording } from './stop.ts';
 import {
-  type RecordingControl,
-  RecordingControlAction,
-  RecordingPauseReason,
-} from '#schema/vorlane/recording/v1/control_pb.ts';
-import { abortableDelay } from '#base/abortable.ts';
-import { backoffDelay } from '#base/backoffDelay.ts';
-import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
-import { runningTake, type Take } from '../take/take.ts';
-import {
-  agreeOnPause,
-  agreeOnResume,
-  assertWanted,
   controlErrorMessage,
   isStillPaused,
-  type IsWanted,
   soundStored,
-  takeBackResume,
-} from './agreement.ts';
-import { endRecording, forgetRetry } from './stop.ts';
-import { requestControl } from '#features/continuity/steps/controls.ts';
-
-const recorderState = () => useRecorderStore.getState();
+  tellInTime,
+  tellService,
+} from './tellService.ts';
 
 /** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
@@ -52,50 +41,28 @@ function pauseCapture(take: Take): void {
   });
 }
 
-/** In the background. Whoever resumes waits for it. */
-function agree(
-  take: Take,
-  continuity: ManagedRecordingContinuity,
-  request = requestControl(continuity, RecordingControlAction.PAUSE),
-): void {
-  showPausing(true);
-  take.control.pauseSeal = agreeOnPause(take, continuity, request).then((agreement) => {
-    if (agreement === 'again') retryPendingCaptureIntent();
-    if (take.isCurrent()) showPausing(false);
-  });
-}
-
-/** What its user has just asked for is new: older failures do not count. */
-function beginIntent({ control }: Take): void {
-  control.intentRetries = 0;
-  control.intentAt = Date.now();
-}
-
-/** In milliseconds. */
-const intentPatience = 10 * 60_000;
-
-/** Whoever wanted to go on long ago may have left the meeting. */
-const isOutdated = ({ control }: Take): boolean => Date.now() - control.intentAt > intentPatience;
-
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
-export function pauseRecording(reason?: RecorderPauseReason, known?: RecordingControl): void {
+export function pauseRecording(reason?: RecorderPauseReason): void {
   const take = runningTake();
   const continuity = managedRecording();
   const canGoOn = continuity || take?.sound?.inputs.resumeMicrophone;
-  if (!take?.isRunning || take.phase === 'paused' || !canGoOn) return;
+  if (!take?.isRunning || !canGoOn) return;
+  const isHeard = take.phase === 'recording';
+  // Whoever has just wanted to go on is not heard yet, and must not be.
+  if (!isHeard && !take.control.opening) return;
 
-  take.enter('paused', { pauseReason: reason, error: undefined });
-  take.clock.pause();
-  try {
-    pauseCapture(take);
-  } catch (failure) {
-    showError(recorderErrorMessage(failure));
-    if (!continuity) interruptRecording();
+  take.control.opening = undefined;
+  take.enter('paused', { pauseReason: reason, resuming: false, error: undefined });
+  if (isHeard) {
+    take.clock.pause();
+    try {
+      pauseCapture(take);
+    } catch (failure) {
+      showError(recorderErrorMessage(failure));
+      if (!continuity) interruptRecording();
+    }
   }
-  if (!continuity) return;
-  rememberCaptureIntent('paused');
-  beginIntent(take);
-  agree(take, continuity, known && Promise.resolve(known));
+  tellService(take, 'paused');
 }
 
 const { UNSPECIFIED } = RecordingPauseReason;
@@ -108,146 +75,86 @@ export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): v
 }
 
 /** A recording of the device alone has nothing to go on with before its sound is shared again. */
-async function hasSystemAudio({ request }: Take, isRetry: boolean): Promise<boolean> {
-  const { restoreSystemAudio } = recorderState();
+async function hasSystemAudio({ request }: Take): Promise<boolean> {
+  const { restoreSystemAudio } = useRecorderStore.getState();
   if (!restoreSystemAudio || request.source !== 'system') return true;
-  if (!isRetry) await restoreSystemAudio();
-  return recorderState().restoreSystemAudio === undefined;
+  await restoreSystemAudio();
+  return useRecorderStore.getState().restoreSystemAudio === undefined;
 }
 
-function mayResume({ phase, sound }: Take): boolean {
+function mayResume({ phase, sound, control }: Take): boolean {
   const canGoOn = sound && (managedRecording() || sound.inputs.resumeMicrophone);
-  return phase === 'paused' && !recorderState().resuming && Boolean(canGoOn);
+  return phase === 'paused' && !control.opening && Boolean(canGoOn);
 }
 
 /** Takes sound in again. */
-async function resumeCapture(take: Take, isWanted: IsWanted): Promise<void> {
-  const { sound, recorder, copies, clock } = take;
-  assertWanted(isWanted);
-  rememberCaptureIntent();
-  const microphone = sound?.inputs.resumeMicrophone
-    ? await sound.inputs.resumeMicrophone()
-    : recorderState().microphone;
-  assertWanted(isWanted);
+function goOn(take: Take, microphone?: MicrophoneDevice): void {
+  const { recorder, copies, clock } = take;
+  if (recorder?.state === 'paused') recorder.resume();
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
-  if (recorder?.state === 'paused') recorder.resume();
-  take.enter('recording', { pausing: false, pauseReason: undefined, microphone, error: undefined });
+  take.control.opening = undefined;
+  const shown = { pauseReason: undefined, microphone, error: undefined };
+  take.enter('recording', { pausing: false, resuming: false, ...shown });
 }
 
-/** Back to the pause as it was, at the service too. */
-async function pauseAgain(
-  take: Take,
-  failure: unknown,
-  continuity?: ManagedRecordingContinuity,
-): Promise<void> {
-  if (isRetryableError(failure)) retryPendingCaptureIntent();
-  else rememberCaptureIntent();
-  if (!take.clock.isPaused) take.clock.pause();
+/** It could not go on, or nobody wants that any more: what was opened for it is closed. */
+function stayPaused(take: Take, opening: Opening, failure: unknown): void {
+  const { sound, control } = take;
+  sound?.inputs.pauseMicrophone();
+  sound?.phone?.pause().catch(() => {});
+  // Whoever has paused it since has told the service.
+  if (control.opening !== opening) return;
+  control.opening = undefined;
+  if (!isStillPaused(take, managedRecording())) return;
+  showResumeEnd();
+  tellService(take, 'paused');
+  if (!isAbortError(failure)) showError(controlErrorMessage(failure));
+}
+
+async function open(take: Take, opening: Opening): Promise<void> {
+  const continuity = managedRecording();
+  const assertWanted = () => {
+    const isWanted = take.control.opening === opening && isStillPaused(take, continuity);
+    if (!isWanted || !isStillWanted('goOn', opening.since))
+      throw new DOMException('Nobody wants the recording to go on', 'AbortError');
+    if (continuity?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
+    if (hasEnded(continuity?.snapshot))
+      throw new PersonalRecordingContinuityError('recording_finished');
+  };
   try {
-    pauseCapture(take);
-  } catch {
-    interruptRecording();
+    assertWanted();
+    await soundStored(take);
+    const isTold = !continuity || (await tellInTime(take, continuity));
+    assertWanted();
+    if (!isTold) await goOnWithoutTranscription();
+    assertWanted();
+    const { resumeMicrophone } = take.sound!.inputs;
+    const microphone = resumeMicrophone
+      ? await resumeMicrophone()
+      : useRecorderStore.getState().microphone;
+    assertWanted();
+    goOn(take, microphone);
+  } catch (failure) {
+    return stayPaused(take, opening, failure);
   }
-  await take.control.captureFlush?.catch(() => false);
-  if (continuity) await takeBackResume(take, continuity);
-  if (!isAbortError(failure) && isStillPaused(take, continuity))
-    showError(controlErrorMessage(failure));
+  // The service may have answered while the microphone opened.
+  if (continuity && !continuity.kept.captureIntent) retryRealtimeTranscription();
 }
-
-/** In milliseconds. Whoever goes on is already speaking. */
-const servicePatience = 1000;
 
 /**
- * Goes on with a paused recording, once the service is ready for more. One that needs only what is said live does not
- * wait for a service that is out of reach, or slow: that hears of it when live transcription comes back.
+ * Goes on with a paused recording, as soon as the service is ready for more. One that does not answer in time hears of it
+ * later: whoever goes on is recorded.
  */
-export async function resumeRecording({ isRetry = false } = {}): Promise<void> {
+export async function resumeRecording(): Promise<void> {
   const take = runningTake();
-  if (!take || !(await hasSystemAudio(take, isRetry)) || !mayResume(take)) return;
+  if (!take || !(await hasSystemAudio(take)) || !mayResume(take)) return;
   const { control } = take;
-  const continuity = managedRecording();
-  let restarting: Promise<void> | undefined;
-  /** It runs like any other recording, or stays paused: whatever the service still answers changes nothing. */
-  let isSettled = false;
-  const isWanted = () => !isSettled && !isOutdated(take) && isStillPaused(take, continuity);
-  const restart = async () => {
-    if (isSettled) return;
-    await (restarting ??= resumeCapture(take, isWanted));
-    isSettled = true;
-    if (take.isCurrent()) showResumeEnd();
-  };
-  const onAnswer = async () => {
-    // Who was recorded alone meanwhile is transcribed again.
-    if (isSettled && take.phase === 'recording') retryRealtimeTranscription();
-    await restart();
-  };
-  const getReady = async () => {
-    await control.pauseSeal;
-    if (continuity) await agreeOnResume(continuity, onAnswer, isWanted);
-  };
-  const losePatience = async () => {
-    await abortableDelay(servicePatience);
-    if (!restarting) throw new RecordingControlWaitTimeout('resume');
-  };
-  const restartAlone = async (failure: unknown) => {
-    if (!continuity?.liveOnly || !isPassingFailure(failure) || !isWanted()) throw failure;
-    await goOnWithoutTranscription();
-    await restart();
-    if (take.phase === 'recording') rememberCaptureIntent('active');
-  };
-
-  if (!isRetry) {
-    beginIntent(take);
-    showError();
-  }
+  const opening = { since: Date.now() };
+  control.opening = opening;
+  showError();
   showResuming();
-  try {
-    rememberCaptureIntent('active');
-    await soundStored(take);
-    const steps = continuity?.liveOnly ? [getReady(), losePatience()] : [getReady()];
-    await Promise.race(steps).catch(restartAlone);
-    await restart();
-  } catch (failure) {
-    if (isSettled) return;
-    isSettled = true;
-    if (isStillPaused(take, continuity)) await pauseAgain(take, failure, continuity);
-    if (take.isCurrent()) showResumeEnd();
-  }
-}
-
-const firstRetryMs = 2000;
-const longestRetryMs = 30_000;
-
-/** Tells the service again that the user has paused, or gone on, while it could not hear it. */
-export function retryPendingCaptureIntent({ immediate = false } = {}): void {
-  const take = runningTake();
-  const continuity = managedRecording();
-  if (!take?.isRunning) return;
-  const { control } = take;
-  if (immediate) forgetRetry(take);
-  const intent = continuity?.kept.captureIntent;
-  // Live transcription tells the service when it comes back.
-  if (intent === 'active' && take.phase === 'recording') return;
-  if (intent === 'active' && isOutdated(take)) return rememberCaptureIntent();
-  const isPossible = intent && !continuity.stopping && navigator.onLine;
-  if (!isPossible || control.intentRetry) return;
-
-  const retry = async (): Promise<void> => {
-    control.intentRetry = undefined;
-    const isWanted = take.isRunning && managedRecording() === continuity;
-    if (!isWanted || continuity.stopping || !navigator.onLine) return;
-    const { pausing, resuming } = recorderState();
-    if (pausing || resuming) return retryPendingCaptureIntent();
-    control.intentRetries += 1;
-    // The wish may have been settled since: then nobody wants the recording to go on.
-    const wish = continuity.kept.captureIntent;
-    if (wish === 'paused') agree(take, continuity);
-    else if (wish === 'active' && take.phase === 'paused') await resumeRecording({ isRetry: true });
-  };
-  control.intentRetry = setTimeout(
-    retry,
-    immediate ? 0 : backoffDelay(control.intentRetries, firstRetryMs, longestRetryMs),
-  );
+  // One that a pause has ended may still have to close the microphone.
+  await control.openings.inTurn(() => open(take, opening));
 }

@@ -85,7 +85,7 @@ test('a pause that found the disk full is agreed on as soon as there is room aga
   recorder().pauseRecording();
   await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');
   disk.mockRestore();
-  recorder().retryPendingCaptureIntent({ immediate: true });
+  window.dispatchEvent(new Event('focus'));
   await expect.poll(() => managedRecording()?.kept.captureIntent).toBeUndefined();
   expect(managedRecording()?.snapshot?.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();

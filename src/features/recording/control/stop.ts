@@ -19,17 +19,9 @@ import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake, type Take } from '../take/take.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 
-/** The service is told nothing more of a pause, or its end. */
-export function forgetRetry({ control }: Take): void {
-  clearTimeout(control.intentRetry);
-  control.intentRetry = undefined;
-  control.intentRetries = 0;
-}
-
 /** Stops the recorder, once it has heard its last second. What follows is told in `saveWhenStopped`. */
 export function endRecording(take: Take, isByService = false): void {
   const { recorder, copies, clock, control } = take;
-  forgetRetry(take);
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
   const continuity = managedRecording();

@@ -3,7 +3,9 @@ import { type ChangeEvent, useEffect, useRef, useState } from 'react';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { Button } from '#ui/base/Button.tsx';
+import { Spinner } from '#ui/base/Spinner.tsx';
 import { useTranslation } from '#i18n/texts.ts';
+import { formatPercent } from '#i18n/formatPercent.ts';
 import { UploadIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
@@ -23,6 +25,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   const showToast = useToast();
   const chooser = useRef<HTMLInputElement>(null);
   const [pending, setPending] = useState<File>();
+  const [isOpen, setOpen] = useState(false);
   const [unplayable, setUnplayable] = useState<File>();
   const [percent, setPercent] = useState<number>();
   const { saving: importing, save } = useSaving();
@@ -46,6 +49,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
       () => {},
     );
     setPending(file);
+    setOpen(true);
     void canPlay(file).then((plays) => plays || setUnplayable(file));
   }
 
@@ -59,6 +63,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
       t('common.saveFailed'),
     );
     if (isAccepted) setPending(undefined);
+    else setOpen(true);
   }
 
   return (
@@ -75,14 +80,21 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
         variant="outline"
         size="sm"
         className="rounded-full"
-        disabled={disabled || importing}
-        onClick={() => chooser.current!.click()}
+        disabled={disabled}
+        onClick={() => (importing ? setOpen(true) : chooser.current!.click())}
       >
-        <SkinSlot name="icon.mic" size={15} fallback={<UploadIcon size={15} />} />
+        {importing ? (
+          <Spinner size={15} />
+        ) : (
+          <SkinSlot name="icon.mic" size={15} fallback={<UploadIcon size={15} />} />
+        )}
         {t('ui2.shellPages.mediaImport.label')}
+        {importing && percent !== undefined && (
+          <span className="tabular-nums">{` ${formatPercent(percent)}`}</span>
+        )}
       </Button>
       <ConfirmDialog
-        open={pending !== undefined}
+        open={isOpen && pending !== undefined}
         title={t('ui2.shellPages.mediaImport.label')}
         description={
           <>
@@ -99,9 +111,9 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
           </>
         }
         confirmLabel={t('ui2.shellPages.mediaImport.confirm')}
-        loading={importing}
-        onConfirm={() => startImport(pending!)}
-        onCancel={() => setPending(undefined)}
+        isUnderWay={importing}
+        onConfirm={() => void startImport(pending!)}
+        onCancel={() => (importing ? setOpen(false) : setPending(undefined))}
       />
     </>
   );

@@ -4,6 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';
 import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
@@ -36,6 +37,24 @@ test('the dock is there for as long as something is recorded, and controls it', 
   await expect.element(button('Stop recording')).toBeDisabled();
   writeRecorder({ phase: 'idle' });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
+});
+
+test('the dock says who hears what is said, and when nobody does', async () => {
+  const session = { conferenceTarget: testTarget, conferenceAttachStatus: 'attached' } as const;
+  writeRecorder({ phase: 'recording', ...session });
+  renderElement(
+    <RecordingDock
+      liftedForTabs
+      liftedForComposer={false}
+      onRecordPage={false}
+      onOpen={() => {}}
+    />,
+  );
+  await expect.element(page.getByText('Live to the audience')).toBeVisible();
+  writeRecorder({ isMicrophoneOff: true });
+  await expect.element(page.getByText('Your microphone is muted')).toBeVisible();
+  writeRecorder({ isMicrophoneOff: false, conferenceTarget: undefined });
+  await expect.element(page.getByText('Recording', { exact: true })).toBeVisible();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
@@ -77,9 +96,17 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(progress).not.toHaveAttribute('aria-valuenow');
   tell(0.4);
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
+
+  const close = page.getByRole('dialog').getByRole('button', { name: 'Close' });
+  // Nobody has to wait for it, and who does not learns that it has failed.
+  await close.click();
+  await expect.element(button('Import recording 40%')).toBeVisible();
+  finish(false);
+  await button('Start import').click();
+  await close.click();
   finish(true);
-  await expect.element(button('Start import')).not.toBeInTheDocument();
-  expect(importFile).toHaveBeenCalledOnce();
+  await expect.element(button('Import recording')).toHaveTextContent(/^Import recording$/);
+  expect(importFile).toHaveBeenCalledTimes(2);
 });
 
 test('the arrow keys go round the sources', async () => {

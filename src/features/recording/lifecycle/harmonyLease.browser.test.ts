@@ -26,7 +26,11 @@ test('the host knows whether something is recorded, and can interrupt it', async
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
-  writeRecorder({ phase: 'stopping' });
+  // Somebody has just wanted to go on.
+  writeRecorder({ resuming: true });
+  host.emit('WebRecording', 'interruption');
+  expect(pauseRecording).toHaveBeenCalledTimes(2);
+  writeRecorder({ phase: 'stopping', resuming: false });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, true);
 });

@@ -51,8 +51,9 @@ async function pushLease(): Promise<void> {
 }
 
 function pauseForInterruption(): void {
-  const { phase, pauseRecording } = useRecorderStore.getState();
-  if (phase === 'recording') pauseRecording(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
+  const { phase, resuming, pauseRecording } = useRecorderStore.getState();
+  if (phase === 'recording' || resuming)
+    pauseRecording(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
   void pushLease();
 }
 

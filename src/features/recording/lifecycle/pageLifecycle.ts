@@ -1,4 +1,5 @@
 import {
+  managedRecording,
   rememberCaptureIntent,
   saveChannelCheckpoint,
   storeLiveSound,
@@ -36,10 +37,10 @@ export function installRecorderLifecycle(): void {
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      const isPaused = recorder().phase === 'paused';
-      interruptRecording();
       // The next page must not take this for a pause that somebody wants to last.
-      if (!isPaused) rememberCaptureIntent();
+      const wanted = managedRecording()?.kept.captureIntent;
+      interruptRecording();
+      rememberCaptureIntent(wanted);
     },
     finishMiniProgramRecording() {
       saveChannelCheckpoint(true);

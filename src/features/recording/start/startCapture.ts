@@ -31,7 +31,7 @@ function keepEachSecond(take: PreparedTake): void {
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
   recorder.ondataavailable = ({ data }) => {
     // Whoever opens a laptop so much later may have left the meeting.
-    const isOld = !isStillWanted('goOn', clock.lastHeardAt);
+    const isOld = take.phase === 'recording' && !isStillWanted('goOn', clock.lastHeardAt);
     clock.hear(data.size);
     copies.add(data);
     tellNextPage(take);

@@ -1,5 +1,4 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { hearAlone } from '#base/hearAlone.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
@@ -153,7 +152,6 @@ export async function startRecording({
   const source = isProgram ? 'microphone' : recorder.source;
   const mimeType = captureMimeType({ isProgram });
   const isSameSession = sessionGuard();
-  if (source === 'microphone' && !isProgram) hearAlone();
   if (mimeType && source === 'microphone')
     await openMicrophoneFirst(microphoneSoundOf({ ...request, source, conferenceTarget }));
   if (!isSameSession()) return closeMicrophoneAhead();

@@ -1,3 +1,4 @@
+import { hearAlone } from '#base/hearAlone.ts';
 import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import { showPhase } from '#features/recorder/changes.ts';
@@ -15,6 +16,7 @@ import type { StartRequest } from '#features/recorder/actions.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { t } from '#i18n/texts.ts';
 import { abortableDelay } from '#base/abortable.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -31,19 +33,28 @@ export interface TakeRequest extends StartRequest {
   readonly conferenceTarget?: ConferenceRecordingTarget;
 }
 
+/** Somebody has pressed "Continue", and nothing is recorded yet. */
+export interface Opening {
+  /** On the clock of the device, in milliseconds. */
+  readonly since: number;
+}
+
 /** What a pause, its end and a stop wait for of each other. */
 interface PauseAndStop {
   /** The last sound before a pause on its way into the live transcript; tells whether all of it was caught. */
   captureFlush?: Promise<unknown>;
-  /** A pause that is being agreed with the service. */
-  pauseSeal?: Promise<void>;
+  /** A pause ends it. */
+  opening?: Opening;
+  readonly openings: ReturnType<typeof createSerialQueue>;
+  /** Takes whether the service has let the recording go on, while somebody waits for that. */
+  answer?: (isTold: boolean, refusal?: unknown) => void;
+  /** Ends the wait before the service is told once more what its user wants. */
+  wake?: () => void;
+  /** How often it could not be told, and what the user reads of that. */
+  failures: number;
+  failure?: string;
   /** The last frames on their way out after a stop. */
   stopDrain?: Promise<unknown>;
-  /** The next try to tell the service of a pause or its end. */
-  intentRetry?: ReturnType<typeof setTimeout>;
-  intentRetries: number;
-  /** When the user has paused last, or wanted to go on, on the clock of the device. */
-  intentAt: number;
 }
 
 const nextPhases: Record<TakePhase, TakePhase[]> = {
@@ -64,7 +75,7 @@ export class Take implements CurrentTake {
   readonly stages = new StartStages();
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
-  readonly control: PauseAndStop = { intentRetries: 0, intentAt: 0 };
+  readonly control: PauseAndStop = { openings: createSerialQueue(), failures: 0 };
   sound?: TakeSound;
   /** Writes the recording's file. */
   recorder?: CaptureRecorder;
@@ -111,6 +122,9 @@ export class Take implements CurrentTake {
     if (!nextPhases[this.phase].includes(phase))
       reportUnexpectedError(new Error(`Recording went from "${this.phase}" to "${phase}"`));
     this.phase = phase;
+    const { source, programStream } = this.request;
+    // Its microphone would hear what plays in this window.
+    if (phase === 'recording' && source === 'microphone' && !programStream) hearAlone();
     if (this.isCurrent()) showPhase(phase, shown);
   }
 

@@ -7,7 +7,6 @@ import { firstTexts } from '#i18n/languages.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { endSharing } from './findShare.ts';
 import { ShareSheet } from './ShareSheet.tsx';
 
 const asked = async () => (await service.requests()).map(({ call }) => call);
@@ -25,6 +24,13 @@ const open = (momentId: number, about: { contentMode?: 'follow_recording' } = {}
     />,
   );
 
+/** A link as somebody has sent it. */
+async function send(momentId: number) {
+  const sent = await shareApi.createShare(momentId);
+  await shareApi.generateShareInvite(sent.token);
+  return sent;
+}
+
 beforeAll(async () => {
   await firstTexts;
   storeTokens(await service.signIn());
@@ -34,7 +40,7 @@ afterEach(() => vi.restoreAllMocks());
 
 test('gives out a link again only while it works and shows the moment in the same way', async () => {
   const momentId = 2;
-  const used = await shareApi.createShare(momentId);
+  const used = await send(momentId);
   // Newer ones on several pages, none of which will do.
   for (let made = 0; made < 21; made += 1) {
     const { token } = await shareApi.createShare(momentId);
@@ -51,8 +57,7 @@ test('gives out a link again only while it works and shows the moment in the sam
 
 test('a card takes no place of the link that was sent, and all of them end together', async () => {
   const momentId = 4;
-  const sent = await shareApi.createShare(momentId);
-  await shareApi.generateShareInvite(sent.token);
+  const sent = await send(momentId);
   const live = await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
   open(momentId);
@@ -63,6 +68,28 @@ test('a card takes no place of the link that was sent, and all of them end toget
   await expect.element(question).not.toBeInTheDocument();
   for (const { token } of [sent, live, card])
     await expect(shareApi.getShare(token)).rejects.toThrow();
+});
+
+test('the sound is let out with the shown link alone, and with no link at all once it is turned off', async () => {
+  const momentId = 6;
+  const earlier = await shareApi.createShare(momentId, { include_recording: true });
+  const card = await shareApi.createShare(momentId, { channel: 'poster' });
+  const heard = async () =>
+    (await shareApi.listShares(momentId)).items.flatMap(({ token, include_recording }) =>
+      include_recording ? token : [],
+    );
+  open(momentId);
+  const recording = page.getByRole('switch');
+  await expect.element(recording).toBeChecked();
+  expect(await heard()).toEqual([earlier.token]);
+  await recording.click();
+  await expect.element(recording).not.toBeChecked();
+  expect(await heard()).toEqual([]);
+  await recording.click();
+  await expect.element(recording).toBeChecked();
+  const { value } = link.element() as HTMLInputElement;
+  expect(await heard()).toEqual([value.split('/').at(-1)]);
+  expect(value).not.toContain(card.token);
 });
 
 test('sends nobody a link while it is unsure what the link shows', async () => {
@@ -94,7 +121,7 @@ test('a change that was saved can be sent, though its answer was lost', async ()
 
 test('a link that was ended elsewhere is given to nobody, and no new one is made unasked', async () => {
   const momentId = 3;
-  const { token } = await shareApi.createShare(momentId);
+  const { token } = await send(momentId);
   open(momentId);
   await expect.element(copy).toBeEnabled();
   await shareApi.revokeShare(token);
@@ -131,8 +158,6 @@ test('a code that cannot be shown says so, and is made anew when asked again', a
 });
 
 test('an invitation can be sent before it is written, and closing stops the writing', async () => {
-  await endSharing(1);
-  const { token } = await shareApi.createShare(1);
   await service.hold('GET /share-invite-jobs/*');
   vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const sheet = (isOpen: boolean) => (
@@ -141,7 +166,9 @@ test('an invitation can be sent before it is written, and closing stops the writ
   renderElement(sheet(true));
   await copy.click();
   expect(navigator.clipboard.writeText).toHaveBeenCalledWith(
-    `A friend has shared a conversation with you:\n“Birds”\n${location.origin}/share/${token}`,
+    expect.stringMatching(
+      /^A friend has shared a conversation with you:\n“Birds”\nhttp.*\/share\/\w/,
+    ),
   );
   renderElement(sheet(false));
   await expect

@@ -88,13 +88,13 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
               </p>
             ) : (
               <p className="text-xs text-muted">
-                {t(share.include_recording ? 'detail.shareHeard' : 'detail.shareUnheard')}
+                {t(share.isHeard ? 'detail.shareHeard' : 'detail.shareUnheard')}
               </p>
             )}
           </div>
           <Switch
             id={recordingId}
-            checked={share.include_recording}
+            checked={share.isHeard}
             loading={saving}
             disabled={!isUsable}
             onChange={(include) => void sheet.toggleRecording(include)}

@@ -10,28 +10,12 @@ const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
 export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
   !share.revoked_at && !hasExpired(share, now);
 
-/**
- * The newest link to the moment that still works and shows it in that way. One with an invitation was sent to people, and
- * goes before those that may have been made for the code on a card. No more is read than it takes to find it.
- */
-export async function findUsableShare(
-  momentId: number,
-  mode: ShareContentModeName,
-  signal: AbortSignal,
-): Promise<ShareHistoryItem | undefined> {
-  let uninvited: ShareHistoryItem | undefined;
-  let pageToken = '';
-  do {
-    const page = await shareApi.listShares(momentId, pageToken);
-    for (const share of page.items.filter((item) => isOpen(item))) {
-      if (share.content_mode !== mode) continue;
-      // Cards come without an invitation, and show nothing that still grows.
-      if (share.invite_text || mode === 'follow_recording') return share;
-      uninvited ??= share;
-    }
-    pageToken = page.next_page_token;
-  } while (pageToken && !signal.aborted);
-  return uninvited;
+/** All links to the moment that still work, the newest first. */
+export async function openShares(momentId: number): Promise<ShareHistoryItem[]> {
+  const shares = await collectAllPages(
+    advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
+  );
+  return shares.filter((share) => isOpen(share));
 }
 
 export async function createShare(
@@ -42,14 +26,18 @@ export async function createShare(
   return { ...created, created_at: new Date().toISOString(), invite_text: '' };
 }
 
+/** Whoever has any link to the moment hears its recording no more. */
+export async function silenceShares(momentId: number): Promise<void> {
+  const heard = (await openShares(momentId)).filter((share) => share.include_recording);
+  await Promise.all(
+    heard.map(({ token }) =>
+      shareApi.updateShare(token, { include_recording: false }).catch(ignoreNotFound),
+    ),
+  );
+}
+
 /** Ends every link to the moment, whatever it was made for: whoever asks for that does not think of one address. */
 export async function endSharing(momentId: number): Promise<void> {
-  const shares = await collectAllPages(
-    advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
-  );
-  await Promise.all(
-    shares
-      .filter((share) => isOpen(share))
-      .map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)),
-  );
+  const shares = await openShares(momentId);
+  await Promise.all(shares.map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)));
 }

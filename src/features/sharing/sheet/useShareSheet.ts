@@ -19,7 +19,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, endSharing, findUsableShare, isOpen } from './findShare.ts';
+import { createShare, endSharing, isOpen, openShares, silenceShares } from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -28,6 +28,11 @@ export interface SharedSubject {
   title: string;
   /** A link to a recording that still runs shows what is added to it. */
   contentMode?: ShareContentModeName;
+}
+
+interface ShownShare extends ShareHistoryItem {
+  /** Whether the recording can be heard with this or any other link to the moment. */
+  isHeard: boolean;
 }
 
 /** The link to a moment while its owner looks at it, and all that can be done with it. */
@@ -44,20 +49,27 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
 
   const link = useLoaded(
     `${momentId} ${contentMode}`,
-    async (signal, before?: ShareHistoryItem) => {
-      const known = await findUsableShare(momentId, contentMode, signal);
+    async (signal, before?: ShownShare): Promise<ShownShare> => {
+      const shares = await openShares(momentId);
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
+      const isHeard = shares.some((each) => each.include_recording);
+      // What has no invitation was made for the code on a card, which shows nothing that still grows.
+      const known = shares.find(
+        ({ content_mode, invite_text, token }) =>
+          content_mode === contentMode &&
+          (invite_text || contentMode === 'follow_recording' || token === before?.token),
+      );
       if (known) {
         // What the service has just told is sure.
         setUnsureToken(undefined);
-        return known;
+        return { ...known, isHeard };
       }
       // Nor does whoever has stopped sharing elsewhere.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {
-        return await createShare(momentId, contentMode);
+        return { ...(await createShare(momentId, contentMode)), isHeard };
       } catch (failure) {
         if (!signal.aborted) {
           recordContentFailure(momentId, 'share', 'link', failure);
@@ -137,10 +149,12 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       }
     },
 
-    async toggleRecording(include_recording: boolean) {
+    /** Lets whoever has the shown link hear the recording, or nobody. */
+    async toggleRecording(isWanted: boolean) {
       const saved = await save(async () => {
-        const changed = await shareApi.updateShare(share!.token, { include_recording });
-        link.replace({ ...share!, include_recording: changed.include_recording });
+        if (isWanted) await shareApi.updateShare(share!.token, { include_recording: true });
+        else await silenceShares(momentId);
+        link.replace({ ...share!, isHeard: isWanted });
         setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
       setUnsureToken(saved ? undefined : share!.token);

@@ -25,7 +25,7 @@ export function UploadQueueMenu({
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const [deleted, setDeleted] = useState<QueueEntry>();
-  const { saving: deleting, save } = useSaving();
+  const { save } = useSaving();
   const [shownTotal, setShownTotal] = useState(total);
   if (shownTotal !== total) {
     setShownTotal(total);
@@ -125,7 +125,6 @@ export function UploadQueueMenu({
         title={t('timeline.queue.deleteTitle')}
         description={t('timeline.queue.deleteDesc', { name: deleted?.row.filename ?? '' })}
         confirmLabel={t('common.delete')}
-        loading={deleting}
         onConfirm={() => deleteRecording(deleted!)}
         onCancel={() => setDeleted(undefined)}
       />

@@ -60,7 +60,6 @@ export function AppleAccountActions({
         description={t('appleSignIn.unlinkHint')}
         confirmLabel={t('appleSignIn.unlink')}
         danger
-        loading={busy}
         onConfirm={unbind}
         onCancel={() => setAsking(false)}
       />

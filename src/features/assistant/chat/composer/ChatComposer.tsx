@@ -3,7 +3,6 @@ import { VoiceDictationButton } from '#features/dictation/VoiceDictationButton.t
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
-import { onceClicked } from '#ui/base/onceClicked.ts';
 import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
@@ -47,8 +46,7 @@ function SendButton({ composer }: { composer: Composer }) {
       className={look}
       aria-label={t('chat.stopGenerating')}
       tooltip={hint}
-      // The second press of a double click was meant for the button that stood here.
-      onClick={onceClicked(composer.stop)}
+      onClick={composer.stop}
     >
       <SquareIcon size={12} fill="currentColor" />
     </Button>

@@ -71,6 +71,7 @@ export function ReferenceChips({
     return (
       <span
         key={`${kind} ${momentId ?? title} ${index}`}
+        data-subject={references.length}
         className={cn(
           'vl-chat-reference',
           variant === 'card' && 'vl-chat-reference--card',

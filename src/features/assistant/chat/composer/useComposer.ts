@@ -13,7 +13,7 @@ import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
-import { isAnswering } from '../threads/thread.ts';
+import { isAtWork } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import { useThreadBusy } from '../threads/useThreadBusy.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -33,7 +33,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const next = useNextQuestion();
   const { text: draft } = next;
   const executionMode = useChatStore((store) => store.executionMode);
-  const othersAnswer = useChatStore(({ threads }) => threads.some(isAnswering));
+  const modeLocked = useChatStore(({ threads }) => threads.some(isAtWork));
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();
   const [dictation, setDictation] = useState<DictationStatus>('idle');
@@ -43,7 +43,6 @@ export function useComposer(workspace: ChatWorkspace) {
   const meeting = inThread ? bound : undefined;
 
   const busy = useThreadBusy();
-  const modeLocked = othersAnswer || busy;
   const mentions = useMentions(workspace, !busy, meeting !== undefined);
   const skills = useSkillPicker(workspace, draft, hasSkills && !busy && !mentions.open);
   const length = countGraphemes(draft);

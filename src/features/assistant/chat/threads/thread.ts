@@ -97,6 +97,10 @@ export interface ChatThread extends ChatFailure {
 export const isAnswering = ({ turn }: Pick<ChatThread, 'turn'>): boolean =>
   turn?.state === 'running';
 
+/** Whether a question is being answered, or made ready to be sent. */
+export const isAtWork = (thread: ChatThread): boolean =>
+  isAnswering(thread) || thread.next.preparing !== undefined;
+
 /** Nothing that goes on in the thread is heard of any more. */
 export function stopThread({ turn, next }: ChatThread): void {
   if (turn?.state === 'running') turn.control.abort();

@@ -14,6 +14,9 @@ import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
 import { isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
+/** In milliseconds. So long lives no page that is being left. */
+const leavingMs = 1000;
+
 type Question = RunningTurn & { idempotencyKey: string };
 
 /** A question on its way, and what comes of it. */
@@ -109,10 +112,9 @@ export function turnStream(
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    // A page that is being left hears what one hears that lost its connection: loaded again, both go on by themselves.
-    if (idempotencyKey)
-      remember(asked, isNetworkFailure(failure) ? undefined : chatFailureOf(failure));
-    else forgetTurn(turn.idempotencyKey);
+    const isCutOff = idempotencyKey !== undefined && isNetworkFailure(failure);
+    if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
+    else if (!isCutOff) remember(asked, chatFailureOf(failure));
     // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
     // the service would only repeat its failure.
     if (isConnectorUnavailable(failure)) {
@@ -132,9 +134,15 @@ export function turnStream(
       );
       return;
     }
+    const failed = { state: 'failed', input, idempotencyKey } as const;
     change(key, chatFailureOf(failure));
-    endTurn(key, turn, { state: 'failed', input, idempotencyKey });
+    endTurn(key, turn, failed);
     if (isGone) renew(key);
+    // A page that is being left hears what one hears that lost its connection. Loaded again, only that goes on by itself.
+    const noteFailure = () => {
+      if (find(key)?.turn === failed) remember(asked, chatFailureOf(failure));
+    };
+    if (isCutOff) setTimeout(noteFailure, leavingMs);
   }
 
   return async function streamTurn(key: string, wanted: ChatInput, turn: Question): Promise<void> {

@@ -1,10 +1,9 @@
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
-import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 
-/** What goes with moments that are deleted. Whoever deletes what another device still records, or others read, is told so. */
+/** What goes with moments that are deleted. Whoever deletes what another device still records is told so. */
 export function deletionHint(momentIds: readonly number[]): string {
   const store = useMomentStore.getState();
   const { activeMomentId, interruptedMomentId } = useRecorderStore.getState();
@@ -15,7 +14,5 @@ export function deletionHint(momentIds: readonly number[]): string {
         isOwn: [activeMomentId, interruptedMomentId].includes(moment.id),
       }),
   );
-  const hint = t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
-  const isShared = momentIds.some((momentId) => projectsOfRecording(momentId).length > 0);
-  return isShared ? `${hint} ${t('timeline.deleteSharedHint')}` : hint;
+  return t(isRecorded ? 'timeline.deleteRecordedHint' : 'timeline.deleteHint');
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { storedText } from '#base/stored.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -6,10 +6,15 @@ import { voiceprintApi } from '../api.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionKey } from './sessionKey.ts';
 
-/** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again. */
+/** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again, another enrollment doesn't. */
 export function useEnrollmentTarget(kind: string, isOpen: boolean) {
   const stored = storedText(sessionKey('target', kind));
   const [chosenId, setChosenId] = useState(() => (isOpen ? stored.read() : undefined));
+
+  useEffect(() => {
+    const { remove } = storedText(sessionKey('target', kind));
+    return remove;
+  }, [kind]);
 
   function forget(): void {
     stored.remove();

@@ -1,0 +1,247 @@
+import { backoffDelay } from '#base/backoffDelay.ts';
+import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { singleFlight } from '#base/singleFlight.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
+import { recordingControlWaitMs } from '#features/continuity/limits.ts';
+import {
+  hasEnded,
+  type ManagedRecordingContinuity,
+} from '#features/continuity/managedRecording.ts';
+import { refreshSnapshot } from '#features/continuity/snapshots.ts';
+import {
+  dropPendingControl,
+  requestControl,
+  requestResume,
+} from '#features/continuity/steps/controls.ts';
+import { seal } from '#features/continuity/steps/seal.ts';
+import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import {
+  finishRealtimeCapture,
+  managedRecording,
+  rememberCaptureIntent,
+  retryRealtimeTranscription,
+  sendBeforePause,
+  takeNewConnection,
+} from '#features/realtime/transcription.ts';
+import { endError, showError, showPauseReason, showPausing } from '#features/recorder/changes.ts';
+import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
+import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
+import {
+  RecordingControlAction,
+  RecordingPauseReason,
+} from '#schema/vorlane/recording/v1/control_pb.ts';
+import {
+  type RealtimeRecordingSnapshot,
+  RecordingState,
+} from '#schema/vorlane/recording/v1/state_pb.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
+import type { Take } from '../take/take.ts';
+
+/*
+ * While a recording is paused, the service is told here what its user wants, until it has heard of it. While it records,
+ * live transcription does so when it comes back. Nothing here changes what the device does.
+ */
+
+type Wish = 'paused' | 'active';
+
+const { PAUSED } = RecordingState;
+
+/** Whether nobody has gone on with the paused recording, or ended it. */
+export const isStillPaused = (take: Take, continuity?: ManagedRecordingContinuity): boolean =>
+  take.isCurrent() &&
+  take.phase === 'paused' &&
+  managedRecording() === continuity &&
+  !continuity?.stopping;
+
+const isUntold = (take: Take, continuity: ManagedRecordingContinuity): boolean =>
+  continuity.kept.captureIntent !== undefined &&
+  isStillPaused(take, continuity) &&
+  !hasEnded(continuity.snapshot) &&
+  !continuity.signal.aborted;
+
+/** What was heard before the pause is stored. A disk that was full then may have room now. */
+export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
+  (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
+
+const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
+
+/** Those who run a conference are told what exactly has not been confirmed. */
+export function controlErrorMessage(failure: unknown): string {
+  const stage = failure instanceof RecordingControlWaitTimeout ? failure.stage : undefined;
+  return stage && hasAudience()
+    ? t(`conference.recordingControl.${stage}Timeout`)
+    : recorderErrorMessage(failure);
+}
+
+/** Who has read that this device stores nothing must not read that all is safe. */
+const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
+
+/** The service may have had a reason of its own to pause. */
+function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
+  const reason = snapshot?.pauseReason;
+  if (!reason || reason === RecordingPauseReason.USER || isDeviceFull()) return;
+  showPauseReason(reason);
+  if (reason === RecordingPauseReason.SILENCE) showError(t('microphone.silencePaused'));
+}
+
+/** The service has heard of the wish. Its user may have another one since, or record already. */
+function noteTold(take: Take, continuity: ManagedRecordingContinuity, wish: Wish): void {
+  if (!isUntold(take, continuity) || continuity.kept.captureIntent !== wish) return;
+  rememberCaptureIntent();
+  if (wish === 'active') take.control.answer?.(true);
+  else showServiceReason(continuity);
+}
+
+/** A service that has paused already refuses to do so, which is no failure. */
+function acceptPaused({ snapshot }: ManagedRecordingContinuity, failure: unknown): undefined {
+  if (!isConflictError(failure) || snapshot?.state !== PAUSED) throw failure;
+}
+
+/** The service gets all that was heard before the pause. */
+async function closeStretch(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
+  const request = requestControl(continuity, RecordingControlAction.PAUSE);
+  const [pause] = await Promise.all([
+    request.catch((failure: unknown) => acceptPaused(continuity, failure)),
+    soundStored(take),
+  ]);
+  if (!pause || !isUntold(take, continuity)) return;
+  await sendBeforePause(continuity);
+  await seal(continuity, pause);
+  const isOver = (snapshot: RealtimeRecordingSnapshot) =>
+    snapshot.state === PAUSED || continuity.stopping || hasEnded(snapshot);
+  await waitForSnapshot(continuity, isOver, recordingControlWaitMs, 'pause');
+}
+
+async function openStretch(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
+  await requestResume(continuity, currentMediaEndMs);
+  noteTold(take, continuity, 'active');
+  // It can be paused again only then.
+  const isOpen = () => !continuity.resuming || !isUntold(take, continuity);
+  if (!isOpen()) await waitForSnapshot(continuity, isOpen, recordingControlWaitMs, 'resume');
+}
+
+/** One step towards the wish. */
+async function approach(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
+  // What has got no answer may have been carried out.
+  if (continuity.pendingControl || continuity.resuming) await refreshSnapshot(continuity);
+  const isPausedThere = continuity.snapshot?.state === PAUSED;
+  const isToResume = isPausedThere && continuity.kept.captureIntent === 'active';
+  // A RESUME that is on its way comes first: it could arrive after the pause.
+  if (continuity.resuming || isToResume) await openStretch(take, continuity);
+  else if (isPausedThere) noteTold(take, continuity, 'paused');
+  else await closeStretch(take, continuity);
+}
+
+function noteFailure(take: Take, continuity: ManagedRecordingContinuity, failure: unknown): void {
+  const { control } = take;
+  const { kept, liveOnly, pendingControl } = continuity;
+  const isPassing = isPassingFailure(failure);
+  const isConflict = isConflictError(failure);
+  const isRefused = isRefusal(failure) && !isConflict;
+  // It would be refused once more.
+  if (isRefused && pendingControl) dropPendingControl(continuity, pendingControl);
+  if (kept.captureIntent === 'active') {
+    if (!isPassing && !isConflict) control.answer?.(false, failure);
+    else if (liveOnly) control.answer?.(false);
+    return;
+  }
+  // Its user can go on all the same, and the service hears of it later.
+  const isHarmless = (isPassing || isConflict) && liveOnly && !hasAudience();
+  if (!isHarmless && !isDeviceFull()) {
+    control.failure = controlErrorMessage(failure);
+    showError(control.failure);
+  }
+  if (isRefused) rememberCaptureIntent();
+}
+
+function forgetFailures({ control }: Take): void {
+  control.failures = 0;
+  if (control.failure) endError(control.failure);
+  control.failure = undefined;
+}
+
+/** In milliseconds. */
+const firstWait = 2000;
+const longestWait = 30_000;
+
+/** Waits for a while, or until somebody presses a button, or comes back to the page, or the network does. */
+async function untilNextTry({ control }: Take): Promise<void> {
+  const waiting = new AbortController();
+  const { signal } = waiting;
+  const wake = () => waiting.abort();
+  const isOver = new Promise((resolve) => signal.addEventListener('abort', resolve));
+  control.wake = wake;
+  onFocusOrReconnect(() => navigator.onLine && wake(), signal);
+  // Without a network there is nothing to try.
+  const timer = navigator.onLine
+    ? setTimeout(wake, backoffDelay(control.failures, firstWait, longestWait))
+    : undefined;
+  control.failures += 1;
+  await isOver;
+  clearTimeout(timer);
+}
+
+const agree = singleFlight(
+  async (take: Take, continuity: ManagedRecordingContinuity): Promise<void> => {
+    const { control } = take;
+    const { kept } = continuity;
+    while (isUntold(take, continuity)) {
+      const wish = kept.captureIntent;
+      try {
+        await approach(take, continuity);
+        forgetFailures(take);
+        // The device has not waited, and the service answers again.
+        if (take.phase === 'recording') retryRealtimeTranscription();
+      } catch (failure) {
+        // What was wanted since is tried at once.
+        if (!isUntold(take, continuity) || kept.captureIntent !== wish) continue;
+        if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
+        noteFailure(take, continuity, failure);
+        showPausing(false);
+        if (isUntold(take, continuity)) await untilNextTry(take);
+      }
+    }
+    control.answer?.(false);
+    if (take.isCurrent()) showPausing(false);
+  },
+  (take) => take,
+);
+
+/** What the user of the paused recording wants by now reaches the service as soon as that can be. */
+export function tellService(take: Take, wish: Wish): void {
+  const continuity = managedRecording();
+  if (!continuity) return;
+  rememberCaptureIntent(wish);
+  forgetFailures(take);
+  const { control } = take;
+  control.wake?.();
+  if (wish === 'paused') control.answer?.(false);
+  showPausing(wish === 'paused');
+  const tell = async () => {
+    await agree(take, continuity);
+    // That flight may just have been ending.
+    if (isUntold(take, continuity)) await agree(take, continuity);
+  };
+  void tell();
+}
+
+/** In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait. */
+const patience = { live: 1000, everyFrame: 10_000 };
+
+/** Whether the service has let the recording go on in time. Fails where it refuses. */
+export async function tellInTime(
+  take: Take,
+  continuity: ManagedRecordingContinuity,
+): Promise<boolean> {
+  const { control } = take;
+  const answer = new Promise<boolean>((resolve, reject) => {
+    control.answer = (isTold, refusal) => (refusal ? reject(refusal) : resolve(isTold));
+  });
+  tellService(take, 'active');
+  const ms = continuity.liveOnly ? patience.live : patience.everyFrame;
+  const isTold = await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
+  return isTold ?? false;
+}

@@ -1,0 +1,149 @@
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { Button } from '#ui/base/Button.tsx';
+import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
+import { FloatingSheet, preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
+import { refuseSecondPresses } from './secondPress.ts';
+
+refuseSecondPresses(document);
+/** Nobody clicks twice within a millisecond. */
+const likePeople = { delay: 20 };
+// On a busy machine, the second click may come late.
+const { get: timeOf } = Object.getOwnPropertyDescriptor(Event.prototype, 'timeStamp')!;
+vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(function since(this: Event) {
+  return timeOf!.call(this) / 100;
+});
+const button = (name: string) => page.getByRole('button', { name });
+
+/** Shows what a press on each of its buttons leads to. */
+function Questions({ onDelete }: { onDelete: () => void }) {
+  const [step, setStep] = useState('Continue');
+  if (step === 'Continue') return <Button onClick={() => setStep('Delete')}>Continue</Button>;
+  return (
+    <Button key={step} onClick={onDelete}>
+      Delete
+    </Button>
+  );
+}
+
+function Toggle() {
+  const [isOn, setOn] = useState(false);
+  return (
+    <Button aria-pressed={isOn} onClick={() => setOn(!isOn)}>
+      Microphone
+    </Button>
+  );
+}
+
+function Counter() {
+  const [months, setMonths] = useState(0);
+  return <Button onClick={() => setMonths(months + 1)}>Next month {months}</Button>;
+}
+
+/** Keeps its button, as React does, for whoever is asked about next. */
+function People() {
+  const [asked, setAsked] = useState(['Ana', 'Ben', 'Cem']);
+  return (
+    <div data-subject={asked[0]}>
+      <p>{asked.join()}</p>
+      <Button onClick={() => setAsked(asked.slice(1))}>Confirm</Button>
+    </div>
+  );
+}
+
+test('the second click of a double click answers no question that has just come', async () => {
+  const onDelete = vi.fn<() => void>();
+  renderElement(<Questions onDelete={onDelete} />);
+  await button('Continue').dblClick(likePeople);
+  await expect.element(button('Delete')).toBeVisible();
+  expect(onDelete).not.toHaveBeenCalled();
+  await button('Delete').click();
+  expect(onDelete).toHaveBeenCalledOnce();
+});
+
+test('it takes nothing back, and counts where the button still says the same', async () => {
+  renderElement(
+    <>
+      <Toggle />
+      <Counter />
+      <People />
+    </>,
+  );
+  await button('Microphone').dblClick(likePeople);
+  await expect.element(button('Microphone')).toHaveAttribute('aria-pressed', 'true');
+  await button('Next month').tripleClick(likePeople);
+  await expect.element(button('Next month 3')).toBeVisible();
+  await button('Confirm').dblClick(likePeople);
+  await expect.element(page.getByText('Ben,Cem')).toBeVisible();
+});
+
+test('software that presses for somebody is as fast as it likes', () => {
+  const press = vi.fn<() => void>();
+  renderElement(
+    <>
+      <Button onClick={press}>One</Button>
+      <Button onClick={press}>Other</Button>
+    </>,
+  );
+  for (const name of ['One', 'Other'])
+    button(name)
+      .element()
+      .dispatchEvent(new PointerEvent('click', { bubbles: true, detail: 1 }));
+  expect(press).toHaveBeenCalledTimes(2);
+});
+
+test('a link opens once', async () => {
+  const open = vi.fn((event: { preventDefault: () => void }) => event.preventDefault());
+  renderElement(
+    <a href="/car-park" onClick={open}>
+      Car park
+    </a>,
+  );
+  await page.getByRole('link').dblClick(likePeople);
+  expect(open).toHaveBeenCalledOnce();
+});
+
+test('what a double click opens stays open', async () => {
+  await Promise.all([preloadWindows(), DropdownMenu.preload()]);
+  function Page() {
+    const [open, setOpen] = useState(false);
+    return (
+      <>
+        <Button onClick={() => setOpen(true)}>Share</Button>
+        <FloatingSheet open={open} title="Link" onClose={() => setOpen(false)} />
+        <DropdownMenu.Root>
+          <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+          <DropdownMenu.Content>
+            <DropdownMenu.Item>Rename</DropdownMenu.Item>
+          </DropdownMenu.Content>
+        </DropdownMenu.Root>
+      </>
+    );
+  }
+  renderElement(<Page />);
+  await button('More').dblClick(likePeople);
+  await expect.element(page.getByRole('menuitem')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(page.getByRole('menuitem')).not.toBeInTheDocument();
+  await button('Share').dblClick(likePeople);
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a held Enter presses once, and writes lines for as long as it is held', async () => {
+  const press = vi.fn<() => void>();
+  renderElement(
+    <>
+      <Button onClick={press}>Delete</Button>
+      <textarea />
+    </>,
+  );
+  const held = '{Enter>3/}';
+  (button('Delete').element() as HTMLElement).focus();
+  await userEvent.keyboard(held);
+  expect(press).toHaveBeenCalledOnce();
+  await userEvent.click(page.getByRole('textbox'));
+  await userEvent.keyboard(held);
+  await expect.element(page.getByRole('textbox')).toHaveValue('\n\n\n');
+});
