@@ -23,7 +23,7 @@ function LiveText({ rows, edge }: { rows: number; edge?: ScrollEdge }) {
         onScroll={onScroll}
         onWheelCapture={onWheelCapture}
       >
-        <div style={{ height: rows * 50 }} />
+        <div style={{ height: rows * 50 }}>Rows</div>
       </div>
       {!atBottom && <button onClick={scrollToBottom}>Newest</button>}
     </>
@@ -66,6 +66,23 @@ test('a growing text stays at its end until the user turns away, and again from 
   await expect.element(newest).not.toBeInTheDocument();
   await show(16);
   expect(list().scrollTop).toBe(600);
+});
+
+test('a growing text stands still while something in it is marked', async () => {
+  await show(10);
+  getSelection()!.selectAllChildren(list());
+  await show(12);
+  expect(list().scrollTop).toBe(300);
+  await expect.element(newest).toBeVisible();
+  getSelection()!.removeAllRanges();
+  await show(13);
+  expect(list().scrollTop).toBe(450);
+  expect(newest.query()).toBeNull();
+
+  getSelection()!.selectAllChildren(list());
+  await show(14);
+  await newest.click();
+  await expect.poll(() => show(15).then(() => list().scrollTop)).toBe(550);
 });
 
 test('a text that grows and shrinks faster than it is drawn is followed all the same', async () => {

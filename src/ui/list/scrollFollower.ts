@@ -3,6 +3,12 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 /** The edge of a list at which new rows appear. */
 export type ScrollEdge = 'start' | 'end';
 
+/** Whoever marks text needs it to stand still. */
+function isMarked(element: HTMLElement): boolean {
+  const selection = element.ownerDocument.getSelection();
+  return selection?.isCollapsed === false && selection.containsNode(element, true);
+}
+
 /** Keeps an element scrolled to its newest edge until the user leaves it. */
 export function scrollFollower(
   getElement: () => HTMLElement | null,
@@ -32,6 +38,12 @@ export function scrollFollower(
     lastTop = element.scrollTop;
   }
 
+  function keepUp(element: HTMLElement) {
+    const standsStill = isMarked(element);
+    if (!standsStill) jump(element);
+    report(!standsStill || wayTo(element) <= 30);
+  }
+
   /** Whoever asks for the height right after a change makes the page lay itself out once more than it is drawn. */
   function jumpWithNextFrame(element: HTMLElement) {
     if (isBehind) return;
@@ -39,7 +51,7 @@ export function scrollFollower(
     // The element may float in a window of its own, which is drawn while the page is hidden.
     element.ownerDocument.defaultView?.requestAnimationFrame(() => {
       isBehind = false;
-      if (following && smoothFor === undefined) jump(element);
+      if (following && smoothFor === undefined) keepUp(element);
     });
   }
 
@@ -84,7 +96,10 @@ export function scrollFollower(
     scrollToBottom() {
       const element = getElement();
       follow(true);
-      if (element) glide(element);
+      if (!element) return;
+      // Whoever goes on is done with what they have marked.
+      if (isMarked(element)) element.ownerDocument.getSelection()!.removeAllRanges();
+      glide(element);
     },
 
     stop() {
@@ -95,7 +110,7 @@ export function scrollFollower(
     /** For whoever watches the size of the content, which has just been laid out. */
     contentResized() {
       const element = getElement();
-      if (element && following && !wasEmpty && smoothFor === undefined) jump(element);
+      if (element && following && !wasEmpty && smoothFor === undefined) keepUp(element);
     },
 
     /** Called after every change of the content. */

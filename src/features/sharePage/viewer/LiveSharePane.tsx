@@ -25,7 +25,7 @@ export function LiveSharePane({
   const scrollRef = useRef<HTMLDivElement>(null);
   const body = useRef<HTMLDivElement>(null);
   const follow = useScrollFollow(scrollRef, isEmpty);
-  const { atBottom, followLatest } = follow;
+  const { atBottom, contentResized } = follow;
 
   const tellReadBack = useEffectEvent(onReadBack);
   useEffect(() => {
@@ -37,12 +37,12 @@ export function LiveSharePane({
   if (atBottom && seen !== content) setSeen(content);
 
   useEffect(() => {
-    if (!atBottom || isEmpty) return undefined;
-    const sizes = new ResizeObserver(() => followLatest());
+    if (isEmpty) return undefined;
+    const sizes = new ResizeObserver(contentResized);
     sizes.observe(scrollRef.current!);
     sizes.observe(body.current!);
     return () => sizes.disconnect();
-  }, [atBottom, isEmpty, followLatest]);
+  }, [isEmpty, contentResized]);
 
   return (
     <LivePaneFrame
