@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { usePlaybackReport } from '../reading/playbackPosition.ts';
 import { locateReplayPosition, replayDuration, replayPartOffsets } from './timeline.ts';
@@ -33,8 +34,15 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   /** Asked for before there was anything to play. */
   const early = useRef<{ positionMs: number; play: boolean }>(undefined);
 
+  const hiddenAt = useRef(Infinity);
   // Where the session is taken back for a moment, its player is only hidden.
-  useEffect(() => () => element?.pause(), [element]);
+  useEffect(() => {
+    if (pending.current && !isStillWanted('goOn', hiddenAt.current)) pending.current.play = false;
+    return () => {
+      hiddenAt.current = Date.now();
+      element?.pause();
+    };
+  }, [element]);
 
   const localMs = () => (element?.currentTime || localSeconds) * 1000;
 

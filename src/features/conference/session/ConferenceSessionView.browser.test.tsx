@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { pathPattern } from '#routing/pages.ts';
@@ -53,7 +53,10 @@ test('whoever asks something in a session that is taken back for a moment still 
   await expect.element(question).toHaveValue('How high was it?');
 });
 
-test('a replay that ends because its session is taken back goes on at its place with it', async () => {
+test.each([
+  ['goes on at its place with it', 0, false],
+  ['waits at its place if that takes long', 11 * 60_000, true],
+])('a replay that ends because its session is taken back %s', async (_, away, isPaused) => {
   const session = await openSession({
     slug: 'sharing-streets',
     title: 'Forty-two tools and no lock',
@@ -68,8 +71,14 @@ test('a replay that ends because its session is taken back goes on at its place 
   await service.script(`${session}/broadcasts/*/replay-access`, { status: 404 });
   video().dispatchEvent(new Event('error'));
   await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + away);
+  onTestFinished(() => void vi.restoreAllMocks());
+  const loaded = new Promise((resolve) =>
+    video().addEventListener('loadedmetadata', resolve, { once: true }),
+  );
   lookAgain();
-  await expect.element(video()).toBeVisible();
-  await expect.poll(() => video().paused).toBe(false);
-  await expect.poll(() => video().currentTime).toBeGreaterThan(12);
+  await loaded;
+  expect(video().currentTime).toBeGreaterThanOrEqual(12);
+  expect(video().paused).toBe(isPaused);
 });
