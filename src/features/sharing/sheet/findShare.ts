@@ -18,6 +18,24 @@ export async function openShares(momentId: number): Promise<ShareHistoryItem[]> 
   return shares.filter((share) => isOpen(share));
 }
 
+/** The link in which a moment is sent. The code on a card leads to one of its own, and shows nothing that still grows. */
+export async function findSentShare(
+  shares: ShareHistoryItem[],
+  mode: ShareContentModeName,
+  signal: AbortSignal,
+): Promise<ShareHistoryItem | undefined> {
+  const alike = shares.filter(({ content_mode }) => content_mode === mode);
+  const sent = alike.find(({ invite_text }) => invite_text || mode === 'follow_recording');
+  if (sent) return sent;
+  // Where no invitation could be written, only the link itself tells what it was made for.
+  for (const share of alike) {
+    const shown = await shareApi.getShare(share.token).catch(ignoreNotFound);
+    signal.throwIfAborted();
+    if (shown?.channel === 'link') return share;
+  }
+  return undefined;
+}
+
 export async function createShare(
   momentId: number,
   mode: ShareContentModeName,

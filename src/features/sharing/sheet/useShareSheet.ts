@@ -19,7 +19,14 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, endSharing, isOpen, openShares, silenceShares } from './findShare.ts';
+import {
+  createShare,
+  endSharing,
+  findSentShare,
+  isOpen,
+  openShares,
+  silenceShares,
+} from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -54,12 +61,9 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
       const isHeard = shares.some((each) => each.include_recording);
-      // What has no invitation was made for the code on a card, which shows nothing that still grows.
-      const known = shares.find(
-        ({ content_mode, invite_text, token }) =>
-          content_mode === contentMode &&
-          (invite_text || contentMode === 'follow_recording' || token === before?.token),
-      );
+      const known =
+        shares.find(({ token }) => token === before?.token) ??
+        (await findSentShare(shares, contentMode, signal));
       if (known) {
         // What the service has just told is sure.
         setUnsureToken(undefined);
