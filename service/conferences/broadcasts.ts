@@ -316,6 +316,9 @@ export function presentBroadcast(
   return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
 }
 
+export const broadcastNotFound = () =>
+  new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+
 /** The broadcast of that id, or the current one without an id and for 0. */
 export function chosenBroadcast(
   store: Store,
@@ -327,7 +330,7 @@ export function chosenBroadcast(
   if (!wanted) return broadcasts.find(({ current }) => current);
   const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
   if (found) return found;
-  throw new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+  throw broadcastNotFound();
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */
