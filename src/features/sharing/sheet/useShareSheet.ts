@@ -30,11 +30,6 @@ export interface SharedSubject {
   contentMode?: ShareContentModeName;
 }
 
-interface ShownShare extends ShareHistoryItem {
-  /** Whether the recording can be heard with this or any other link to the moment. */
-  isHeard: boolean;
-}
-
 /** The link to a moment while its owner looks at it, and all that can be done with it. */
 export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: SharedSubject) {
   const { t } = useTranslation();
@@ -49,27 +44,30 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
 
   const link = useLoaded(
     `${momentId} ${contentMode}`,
-    async (signal, before?: ShownShare): Promise<ShownShare> => {
+    async (signal, before?: ShareHistoryItem): Promise<ShareHistoryItem> => {
       const shares = await openShares(momentId);
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
-      const isHeard = shares.some((each) => each.include_recording);
-      // What has no invitation was made for the code on a card, which shows nothing that still grows.
-      const known = shares.find(
-        ({ content_mode, invite_text, token }) =>
+      // What has no invitation was made for the code on a card, which shows nothing that still grows, and is never heard.
+      const sent = shares.filter(
+        ({ content_mode, include_recording, invite_text, token }) =>
           content_mode === contentMode &&
-          (invite_text || contentMode === 'follow_recording' || token === before?.token),
+          (include_recording ||
+            invite_text ||
+            contentMode === 'follow_recording' ||
+            token === before?.token),
       );
+      const known = sent.find(({ include_recording }) => include_recording) ?? sent[0];
       if (known) {
         // What the service has just told is sure.
         setUnsureToken(undefined);
-        return { ...known, isHeard };
+        return known;
       }
       // Nor does whoever has stopped sharing elsewhere.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {
-        return { ...(await createShare(momentId, contentMode)), isHeard };
+        return await createShare(momentId, contentMode);
       } catch (failure) {
         if (!signal.aborted) {
           recordContentFailure(momentId, 'share', 'link', failure);
@@ -154,7 +152,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const saved = await save(async () => {
         if (isWanted) await shareApi.updateShare(share!.token, { include_recording: true });
         else await silenceShares(momentId);
-        link.replace({ ...share!, isHeard: isWanted });
+        link.replace({ ...share!, include_recording: isWanted });
         setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
       setUnsureToken(saved ? undefined : share!.token);
