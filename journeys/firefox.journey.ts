@@ -2,7 +2,7 @@ import { hasFirefox } from '../tools/commands/browser.mjs';
 import {
   expectEachOnce,
   hearNewest,
-  leftOnDevice,
+  untilAllSent,
   record,
   recordedTitle,
 } from './support/recordingUser.ts';
@@ -29,7 +29,7 @@ test('what is recorded in Firefox, with a pause and a reload in the middle, can 
   await page.getByRole('button', { name: 'Continue recording' }).click();
   await recorder.reach(12);
   await recorder.stop();
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   expectEachOnce(await hearNewest(page, service), { seconds: 11, takes: 3 });
 
   await page.getByText(recordedTitle).first().click();

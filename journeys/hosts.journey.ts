@@ -120,12 +120,18 @@ test('what was begun on a phone goes on after the system has ended the applicati
 
 test('a client that crashes at its start does not pass for one that works', async ({ page }) => {
   await installHost(page, 'installMobileShell');
-  const body = 'export const StartupIntro = () => { throw new Error("broken"); }';
-  await page.route('**/assets/startupIntro-*.js', (route) =>
+  const crash = page.getByRole('heading', { name: 'Something went wrong' });
+  const body = 'export const NativeBackHandling = () => { throw new Error("broken"); }';
+  await page.route('**/assets/nativeBack-*.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body }),
   );
+  // What tells the shell comes later than the crash.
+  await page.route('**/assets/updates-*.js', async (route) => {
+    await crash.waitFor();
+    await route.continue();
+  });
   await page.goto('/');
-  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible();
+  await expect(crash).toBeVisible();
   await page.waitForLoadState('networkidle');
   expect(await hostInputs(page, 'WebBundleUpdater.notifyReady')).toEqual([]);
 });

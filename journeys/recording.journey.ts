@@ -1,7 +1,7 @@
 import {
   expectWhole,
   hearNewest,
-  leftOnDevice,
+  untilAllSent,
   record,
   RecordingUser,
   recordedTitle,
@@ -94,6 +94,6 @@ test('a recording that is deleted on another device while it runs is kept for a 
   await recorder.stopButton.click();
   await page.getByRole('button', { name: 'Save as new' }).click();
   await expect(page.getByRole('link', { name: recordedTitle })).toBeVisible();
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   expectWhole(await hearNewest(page, service), { seconds });
 });

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import {
   expectWhole,
   hearNewest,
-  leftOnDevice,
+  untilAllSent,
   record,
   recordUntilFull,
   refuseSound,
@@ -77,7 +77,7 @@ test('a recording whose session is ended from another tab is in its moment as so
 
   await new SignInPage(page, service).signIn();
   await expect(page.getByText(recordedTitle)).toHaveCount(1);
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   await expect(page.getByRole('dialog', { name: 'Your recording was interrupted' })).toBeHidden();
   expectWhole(await hearNewest(page, service), { seconds });
 });
@@ -101,7 +101,7 @@ test('what is said after the session was ended from another device is recorded t
 
   await service.reset();
   await new SignInPage(page, service).signIn();
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   expectWhole(await hearNewest(page, service), { seconds });
 });
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import {
   expectWhole,
   hearNewest,
-  leftOnDevice,
+  untilAllSent,
   record,
   RecordingUser,
   recordUntilFull,
@@ -26,7 +26,7 @@ async function expectKept(
   service: JourneyService,
   recorded: { seconds: number; takes?: number },
 ) {
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   expectWhole(await hearNewest(page, service), recorded);
 }
 
@@ -163,7 +163,7 @@ test('who leaves a paused recording after a reload is recorded in a new one, and
 
   await page.reload();
   await offer.getByRole('button', { name: 'Finish it' }).click();
-  await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+  await untilAllSent(page);
   expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds: 4 });
 });
 

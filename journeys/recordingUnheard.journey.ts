@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import {
   expectWhole,
   hearNewest,
-  leftOnDevice,
+  untilAllSent,
   record,
   type RecordingUser,
   recordedTitle,
@@ -47,7 +47,7 @@ for (const [ending, takes, end] of [
     await page.reload();
     await end(page, recorder);
     await hearsAgain;
-    await expect.poll(() => leftOnDevice(page), { timeout: 60_000 }).toBe(0);
+    await untilAllSent(page);
     expectWhole(await hearNewest(page, service), { seconds: takes === 1 ? 11 : 17, takes });
     await page.goto(service.address);
     await expect(page.getByText(recordedTitle)).toHaveCount(1);

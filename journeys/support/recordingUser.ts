@@ -128,6 +128,10 @@ export const leftOnDevice = async (page: Page) =>
   (await countStored(page, 'vorlane-recording-segments', 'manifests')) +
   (await countStored(page, 'vorlane-recording-recovery', 'recording-jobs'));
 
+/** Waits until this device holds nothing more of any recording. */
+export const untilAllSent = (page: Page) =>
+  expect.poll(() => leftOnDevice(page), { timeout: longestWay }).toBe(0);
+
 interface Answer {
   moments: { id: string }[];
   recording?: { downloadUrl: string };

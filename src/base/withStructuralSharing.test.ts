@@ -11,4 +11,7 @@ test('only what differs is new', () => {
   expect(kept.lines[0]).toBe(known.lines[0]);
   expect(kept.lines[1]).not.toBe(known.lines[1]);
   expect(withStructuralSharing(next, known)).toEqual(known);
+
+  const bytes = { sound: new Uint8Array([1, 2]) };
+  expect(withStructuralSharing({ sound: new Uint8Array([1, 3]) }, bytes).sound).toBe(bytes.sound);
 });

@@ -1,4 +1,5 @@
-import { isRecord } from './isRecord.ts';
+const isPlain = (value: unknown): boolean =>
+  typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 
 /**
  * The new value, in which every part that equals what is known is the known one itself. So whatever is drawn of a value
@@ -6,7 +7,7 @@ import { isRecord } from './isRecord.ts';
  */
 export function withStructuralSharing<Value>(known: unknown, next: Value): Value {
   if (Object.is(known, next)) return next;
-  const isAlike = Array.isArray(next) ? Array.isArray(known) : isRecord(next) && isRecord(known);
+  const isAlike = Array.isArray(next) ? Array.isArray(known) : isPlain(next) && isPlain(known);
   if (!isAlike) return next;
   const before = known as Record<string, unknown>;
   const parts = Object.entries(next as object).map(

@@ -47,6 +47,23 @@ const RecordingPermissionGuideSheet = lazyPart(
   async () => (await import('./RecordingPermissionGuideSheet.tsx')).RecordingPermissionGuideSheet,
   SkippedGuide,
 );
+/** Few people need it more than once. */
+function PermissionGuide({ guide }: { guide: RecordingGuide }) {
+  const { t } = useTranslation();
+  const [wasOpened, setOpened] = useState(false);
+  if (guide.open && !wasOpened) setOpened(true);
+  return (
+    <>
+      {wasOpened && (
+        <RecordingPermissionGuideSheet
+          guide={guide}
+          continueLabel={t('record.guide.continueRecording')}
+        />
+      )}
+      {guide.miniProgramConsentDialog}
+    </>
+  );
+}
 const StandaloneHome = lazyPart(
   'standalone-home',
   async () => (await import('./StandaloneHome.tsx')).StandaloneHome,
@@ -123,7 +140,6 @@ function ComposeSheets({ home }: { home: RecordHomeModel }) {
 
 /** Where recording begins, and where it is followed while it runs here or on another device. */
 export default function RecordPage() {
-  const { t } = useTranslation();
   const { inWorkspace } = useFrameContext();
   const home = useRecordHome();
   usePreloadedLiveViews();
@@ -149,10 +165,7 @@ export default function RecordPage() {
     <>
       {inWorkspace ? <WorkspaceHome home={home} /> : <StandaloneHome home={home} />}
       <ComposeSheets home={home} />
-      <RecordingPermissionGuideSheet
-        guide={home.guide}
-        continueLabel={t('record.guide.continueRecording')}
-      />
+      <PermissionGuide guide={home.guide} />
     </>
   );
 }

@@ -147,40 +147,37 @@ export function RecordingPermissionGuideSheet({
   }
 
   return (
-    <>
-      <FloatingSheet
-        open={guide.open}
-        onClose={guide.close}
-        placement="bottom"
-        title={t('record.guide.title')}
-        width="min(30rem, 100%)"
-      >
-        <div className="grid gap-5 text-sm">
-          <p className="text-muted">{t(`record.guide.${textsFor(snapshot)}.intro`)}</p>
-          <GuideRows guide={guide} />
-          {problem && <ErrorNotice message={problem} />}
-          {platform === 'desktop' && microphone === 'denied' && (
-            <Button
-              variant="link"
-              size="sm"
-              className="justify-self-start"
-              onClick={() => void guide.openSettings('microphone')}
-            >
-              {t('record.permission.openSettings')}
-            </Button>
-          )}
-          <p className="text-xs text-faint">{t('record.guide.privacy')}</p>
-          <div className="flex flex-wrap justify-end gap-2">
-            <Button variant="secondary" disabled={busy} onClick={guide.close}>
-              {t('record.guide.later')}
-            </Button>
-            <Button disabled={busy || isUnsupported} onClick={() => void goOn()}>
-              {continueLabel ?? t('record.guide.done')}
-            </Button>
-          </div>
+    <FloatingSheet
+      open={guide.open}
+      onClose={guide.close}
+      placement="bottom"
+      title={t('record.guide.title')}
+      width="min(30rem, 100%)"
+    >
+      <div className="grid gap-5 text-sm">
+        <p className="text-muted">{t(`record.guide.${textsFor(snapshot)}.intro`)}</p>
+        <GuideRows guide={guide} />
+        {problem && <ErrorNotice message={problem} />}
+        {platform === 'desktop' && microphone === 'denied' && (
+          <Button
+            variant="link"
+            size="sm"
+            className="justify-self-start"
+            onClick={() => void guide.openSettings('microphone')}
+          >
+            {t('record.permission.openSettings')}
+          </Button>
+        )}
+        <p className="text-xs text-faint">{t('record.guide.privacy')}</p>
+        <div className="flex flex-wrap justify-end gap-2">
+          <Button variant="secondary" disabled={busy} onClick={guide.close}>
+            {t('record.guide.later')}
+          </Button>
+          <Button disabled={busy || isUnsupported} onClick={() => void goOn()}>
+            {continueLabel ?? t('record.guide.done')}
+          </Button>
         </div>
-      </FloatingSheet>
-      {guide.miniProgramConsentDialog}
-    </>
+      </div>
+    </FloatingSheet>
   );
 }

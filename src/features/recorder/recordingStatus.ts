@@ -26,21 +26,22 @@ const hasAudience = ({
   sessionPage?.isPublic !== false;
 
 /** What becomes of what is said now. */
-export function hearingKey(recorder: RecorderState): TextKey {
-  if (isSilent(recorder)) return 'microphone.muted';
-  return hasAudience(recorder) ? 'record.publicLive' : 'record.dockRecording';
+export function hearingStatus(recorder: RecorderState): RecordingStatus {
+  if (isSilent(recorder)) return { tone: 'warning', labelKey: 'microphone.muted' };
+  const labelKey = hasAudience(recorder) ? 'record.publicLive' : 'record.dockRecording';
+  return { tone: 'live', labelKey };
 }
 
 /** How the recording is doing, in one word. */
 export function recordingStatus(recorder: RecorderState): RecordingStatus {
   const { phase, pauseReason = RecordingPauseReason.USER, transcribeStatus } = recorder;
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
-  if (isSilent(recorder)) return { tone: 'warning', labelKey: hearingKey(recorder) };
+  if (isSilent(recorder)) return hearingStatus(recorder);
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
-  return { tone: 'live', labelKey: hearingKey(recorder) };
+  return hearingStatus(recorder);
 }
 
 /** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */

@@ -11,7 +11,7 @@ import { momentProcessingApi } from './api.ts';
 import type { ProcessingIntent } from './processingJobs.ts';
 import { processingErrorToError } from './processingErrorToError.ts';
 import { recoverManagedRecording } from './recoverRecording.ts';
-import { runProcessing } from './runProcessing.ts';
+import { isNewPass, runProcessing } from './runProcessing.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
 /** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
@@ -52,10 +52,12 @@ async function findLaterRun(
   { get }: MomentStoreHandle,
   id: number,
 ): Promise<SummaryRun | undefined> {
-  const shown = openDetail(get(), id)?.moment;
-  if (!shown) return undefined;
-  const { status, summary_run_id: runId } = (await momentsApi.getMoment(id)).moment;
-  const isLater = runId && status !== shown.status && status !== 'failed';
+  const shown = knownMoment(get(), id);
+  const isMissing = openDetail(get(), id)?.summary_document === null;
+  if (!isMissing && shown?.status !== 'failed') return undefined;
+  const now = await momentsApi.getMoment(id);
+  const { status, summary_run_id: runId } = now.moment;
+  const isLater = runId && status !== 'failed' && isNewPass(now, shown);
   return isLater ? summaryRunsApi.getSummaryRun(runId) : undefined;
 }
 

@@ -157,10 +157,9 @@ test('a refusal is no failure where another window has the summary by now', asyn
 
 test.each([
   ['failed', (id: number) => expect(store().processMoment(id)).rejects.toThrow()],
-  ['has not begun', async () => {}],
+  ['has not begun', (id: number) => store().loadMoment(id)],
 ])('what %s here and is done elsewhere by now is shown, and not written anew', async (_, begin) => {
   const { id } = await note(' ');
-  await store().loadMoment(id);
   await begin(id);
   await momentsApi.addMomentSource(id, { type: 'text', text: 'Added elsewhere.' }, 'added');
   await momentProcessingApi.processMoment(id);

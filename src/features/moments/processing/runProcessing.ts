@@ -88,7 +88,7 @@ async function process(
 }
 
 /** Whether the service has begun with the moment anew. */
-const isNewPass = ({ moment }: MomentDetail, before?: Moment): boolean =>
+export const isNewPass = ({ moment }: MomentDetail, before?: Moment): boolean =>
   before !== undefined &&
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);

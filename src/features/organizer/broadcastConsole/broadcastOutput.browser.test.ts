@@ -2,11 +2,13 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { useLeftReplays } from '../replayUpload/leftReplays.ts';
 import { ConferenceReplayArchive } from '../replayUpload/replayArchive.ts';
 import type { ConferenceReplayManifest } from '../replayUpload/stagedReplays.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
+import { openBroadcastSound } from './broadcastSound.ts';
 
 beforeEach(async () => {
   await service.reset();
@@ -47,6 +49,24 @@ test('the video has what was said just before a pause and before the end, as the
   const [[, pause], , [, stop]] = told as [[string, number], unknown, [string, number]];
   // Timers may be early by a millisecond.
   expect(Math.min(pause - pausedAt, stop - endedAt)).toBeGreaterThan(programDelayMs - 2);
+});
+
+test.each([
+  ['is recorded on', RecordingPauseReason.UNSPECIFIED, 1],
+  ['who had paused is not', undefined, 0],
+])('an organizer who comes back to the console %s', async (_, pauseReason, times) => {
+  const { output } = await film();
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  openBroadcastSound(microphone).play(microphone);
+  output.isSending = true;
+  output.leave();
+  writeRecorder({ phase: 'paused', pauseReason });
+  const resumeRecording = vi.spyOn(useRecorderStore.getState(), 'resumeRecording');
+  resumeRecording.mockReset().mockResolvedValue();
+  output.enter();
+  await output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
+  expect(resumeRecording).toHaveBeenCalledTimes(times);
+  writeRecorder({ phase: 'idle' });
 });
 
 test('a video is not fully uploaded only until the application has sent the rest of it', async () => {

@@ -5,7 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingKey } from '#features/recorder/recordingStatus.ts';
+import { hearingStatus } from '#features/recorder/recordingStatus.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -42,13 +42,13 @@ export function FloatingRecordingDock({
   // At first it stands over the sidebar, whose links must not lie below it.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
-    useShallow((recorder) => ({
-      phase: recorder.phase,
-      resuming: recorder.resuming,
-      hearing: hearingKey(recorder),
-      title: recorder.microphone?.label,
+    useShallow(({ phase, resuming, microphone }) => ({
+      phase,
+      resuming,
+      title: microphone?.label,
     })),
   );
+  const hearing = useRecorderStore(useShallow(hearingStatus));
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
   // Only the small dock shows them, and they change many times a second.
   const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
@@ -75,6 +75,7 @@ export function FloatingRecordingDock({
     >
       <RecordingDockBody
         {...recorder}
+        hearing={hearing}
         elapsed={elapsed}
         waveformLevels={levels}
         mobile={mobile}

@@ -1,6 +1,6 @@
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingKey, recordingStatus } from '#features/recorder/recordingStatus.ts';
+import { hearingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
@@ -13,7 +13,7 @@ export function RecordingAnnouncer() {
   const status = useRecorderStore((recorder) =>
     isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
-  const hearing = useRecorderStore(hearingKey);
+  const hearing = useRecorderStore((recorder) => hearingStatus(recorder).labelKey);
   const loss = useConnectionLoss();
   const isReconnecting = status === 'record.transcribeReconnecting';
   const told = isReconnecting ? (loss ?? hearing) : status;

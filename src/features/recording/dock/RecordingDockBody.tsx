@@ -2,10 +2,10 @@ import { onceClicked } from '#ui/base/onceClicked.ts';
 import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorder/state.ts';
+import type { RecordingStatus } from '#features/recorder/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -16,7 +16,7 @@ export interface RecordingDockBodyProps {
   phase: Phase;
   resuming: boolean;
   /** What becomes of what is said now. */
-  hearing?: TextKey;
+  hearing?: RecordingStatus;
   /** In seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
@@ -34,7 +34,7 @@ export function RecordingDockBody({
   title,
   phase,
   resuming,
-  hearing = 'record.dockRecording',
+  hearing = { tone: 'live', labelKey: 'record.dockRecording' },
   elapsed,
   waveformLevels,
   onOpen,
@@ -58,9 +58,9 @@ export function RecordingDockBody({
         ) : (
           <GripVerticalIcon size={14} className="text-faint" />
         )}
-        <RecordingDot tone={hears ? 'live' : 'paused'} elapsed={elapsed} />
+        <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
-        {!mobile && <span>{t(paused ? 'microphone.paused' : hearing)}</span>}
+        {!mobile && <span>{t(paused ? 'microphone.paused' : hearing.labelKey)}</span>}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton

@@ -4,6 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';
 import { RecordingSourcePicker } from './RecordingSourcePicker.tsx';
@@ -36,6 +37,24 @@ test('the dock is there for as long as something is recorded, and controls it', 
   await expect.element(button('Stop recording')).toBeDisabled();
   writeRecorder({ phase: 'idle' });
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
+});
+
+test('the dock says who hears what is said, and when nobody does', async () => {
+  const session = { conferenceTarget: testTarget, conferenceAttachStatus: 'attached' } as const;
+  writeRecorder({ phase: 'recording', ...session });
+  renderElement(
+    <RecordingDock
+      liftedForTabs
+      liftedForComposer={false}
+      onRecordPage={false}
+      onOpen={() => {}}
+    />,
+  );
+  await expect.element(page.getByText('Live to the audience')).toBeVisible();
+  writeRecorder({ isMicrophoneOff: true });
+  await expect.element(page.getByText('Your microphone is muted')).toBeVisible();
+  writeRecorder({ isMicrophoneOff: false, conferenceTarget: undefined });
+  await expect.element(page.getByText('Recording', { exact: true })).toBeVisible();
 });
 
 test('the live view has its own controls, and the dock comes back once that is left', async () => {
