@@ -133,12 +133,17 @@ export function takeOffAir(
   putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
 
+/** Whoever is shut out for longer is told, and may say what is not for the audience. */
+const longestAbsenceMs = 60_000;
+
 /** Whoever was shut out for a moment, and sends again or says again what they record, is heard as before. */
 export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
   const recording = broadcastRecordingOf(store, broadcast);
   const latest = recording?.stretches.at(-1);
   const isLeft = latest?.left && latest.uid === uid && isStillMade(store, uid, latest.runId);
   if (!isLeft || broadcast.endedAt) return;
+  if (Date.now() - latest.left!.atMs > longestAbsenceMs)
+    throw new HttpError(409, 'CONFERENCE_RECORDING_PRIVATE', 'It has gone on in private');
   const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
   putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
 }
@@ -316,6 +321,9 @@ export function presentBroadcast(
   return { ...broadcast, replay: create(ConferenceBroadcastReplaySchema, { audio, video }) };
 }
 
+export const broadcastNotFound = () =>
+  new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+
 /** The broadcast of that id, or the current one without an id and for 0. */
 export function chosenBroadcast(
   store: Store,
@@ -327,7 +335,7 @@ export function chosenBroadcast(
   if (!wanted) return broadcasts.find(({ current }) => current);
   const found = broadcasts.find(({ broadcastId }) => String(broadcastId) === String(wanted));
   if (found) return found;
-  throw new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
+  throw broadcastNotFound();
 }
 
 /** Everything that was said until now, in a broadcast that runs or is over. */

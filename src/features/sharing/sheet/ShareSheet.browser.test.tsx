@@ -83,7 +83,9 @@ test('a card takes no place of the link that was sent, and all of them end toget
 
 test('the sound is let out with the shown link alone, and with no link at all once it is turned off', async () => {
   const momentId = 6;
+  // Whoever copies it at once does not wait for its invitation.
   const earlier = await shareApi.createShare(momentId, { include_recording: true });
+  const silent = await send(momentId);
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
   const heard = async () =>
     (await shareApi.listShares(momentId)).items.flatMap(({ token, include_recording }) =>
@@ -92,6 +94,7 @@ test('the sound is let out with the shown link alone, and with no link at all on
   open(momentId);
   const recording = page.getByRole('switch');
   await expect.element(recording).toBeChecked();
+  await expect.element(link).toHaveValue(`${location.origin}/share/${earlier.token}`);
   expect(await heard()).toEqual([earlier.token]);
   await recording.click();
   await expect.element(recording).not.toBeChecked();
@@ -100,7 +103,7 @@ test('the sound is let out with the shown link alone, and with no link at all on
   await expect.element(recording).toBeChecked();
   const { value } = link.element() as HTMLInputElement;
   expect(await heard()).toEqual([value.split('/').at(-1)]);
-  expect(value).not.toContain(card.token);
+  expect([silent.token, card.token]).not.toContain(value.split('/').at(-1));
 });
 
 test('sends nobody a link while it is unsure what the link shows', async () => {
