@@ -214,6 +214,16 @@ test('of several moments, those that could not be deleted stay chosen', async ()
   await expect.element(button('Delete 1')).toBeEnabled();
 });
 
+test('the button that begins a selection stays in its place, and ends it', async () => {
+  await write('Sketch');
+  open('/timeline?q=sketch');
+  const select = button('Select');
+  await select.click();
+  await expect.element(button('Delete')).toBeDisabled();
+  await select.click();
+  await expect.element(page.getByText('0 selected')).not.toBeInTheDocument();
+});
+
 test('what is forbidden once is not tried again', async () => {
   await write('Plan 1', 'Plan 2');
   open('/timeline?q=plan');
