@@ -35,8 +35,10 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import type { Store } from '../store.ts';
-import { chosenBroadcast, linesOf, broadcastRecordingOf } from './broadcasts.ts';
+import { linesOf, broadcastRecordingOf } from './broadcastRecording.ts';
+import { chosenBroadcast } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
+import { shownBroadcast } from './organizerAccess.ts';
 import type { Stretch } from './stretches.ts';
 import { publishedSession } from './conferenceViews.ts';
 
@@ -230,11 +232,11 @@ export const conferenceChat: Controller = (context) => {
 
   function quotedIn(
     { transcript }: ConferenceChatRequest,
-    uid: number,
-    sessionId: bigint,
+    caller: number,
+    open: Parameters<typeof shownBroadcast>[2],
   ): TranscriptSource | undefined {
     if (!transcript) return undefined;
-    const broadcast = chosenBroadcast(context, uid, sessionId, transcript.broadcastId);
+    const broadcast = shownBroadcast(context, caller, open, transcript.broadcastId);
     const line =
       broadcast &&
       linesOf(context, broadcast).find(({ segmentId }) => segmentId === transcript.segmentId);
@@ -260,7 +262,7 @@ export const conferenceChat: Controller = (context) => {
       throw new HttpError(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
 
     const { conversationId } = known;
-    const transcript = quotedIn(request, uid, session.sessionId);
+    const transcript = quotedIn(request, call.uid, { uid, session });
     const broadcast = chosenBroadcast(context, uid, session.sessionId, transcript?.broadcastId);
     const earlier = known.messages.find(({ messageId }) => messageId === `${answerPrefix}${key}`);
     const texts = assistantTexts[languageFor(call.headers['accept-language'])];

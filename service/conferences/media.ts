@@ -15,9 +15,11 @@ import type { Controller, ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { madeFor, momentGrant, recordedFile } from '../moments/playback.ts';
-import { chosenBroadcast, broadcastRecordingOf, videoReplay } from './broadcasts.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { chosenBroadcast, videoReplay } from './broadcasts.ts';
 import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
+import { shownBroadcast } from './organizerAccess.ts';
 import type { ReplayFile } from './sentVideos.ts';
 import { type Aired, airedOf } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
@@ -79,8 +81,8 @@ export const conferenceMedia: Controller = (context) => {
 
   async function replayAccess(call: ApiRequest) {
     const { kind } = read(GetConferenceBroadcastReplayAccessRequestSchema, call);
-    const { uid, session } = publishedSession(context, call);
-    const broadcast = chosenBroadcast(context, uid, session.sessionId, call.params.broadcast)!;
+    const open = publishedSession(context, call);
+    const broadcast = shownBroadcast(context, call.uid, open, call.params.broadcast)!;
     const name = kind === ConferenceReplayMediaKind.VIDEO ? 'video' : 'audio';
     const files = await replayFiles(context, broadcast, name);
     if (files.length === 0)

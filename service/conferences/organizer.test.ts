@@ -216,6 +216,15 @@ test('in spite of a rehearsal, guests wait for the talk, and read the rehearsal 
   // A slow device says only now what it has recorded.
   await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
   expect(await offered()).toEqual([]);
+  // Its number can be guessed. Organizers alone look at what was rehearsed.
+  const byNumber = [
+    `${shown}?broadcast_id=${broadcastId}`,
+    `${shown}/broadcasts/${broadcastId}/replay-access`,
+  ];
+  for (const address of byNumber) {
+    await ask(address);
+    expect(await client.ask(address, undefined, ''), address).toMatchObject({ status: 404 });
+  }
   await planFor(1);
   await end();
   expect(await offered()).toEqual([]);

@@ -1,7 +1,8 @@
 import type { Conference } from '#schema/vorlane/conference/v1/conference_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
-import { conferenceNotFound } from './conferenceViews.ts';
+import { broadcastNotFound, chosenBroadcast, isForGuests } from './broadcasts.ts';
+import { conferenceNotFound, type publishedSession } from './conferenceViews.ts';
 
 /** The ids of those who help the organizer, by conference. */
 export const helpersOf = ({ state }: Pick<Store, 'state'>) =>
@@ -42,4 +43,20 @@ export function organizedSession(store: Store, call: ApiRequest) {
   const session = store.collections.sessions.find(owner, call.params.session!);
   if (session?.conferenceId !== conference.conferenceId) throw conferenceNotFound('session_');
   return { owner, conference, session };
+}
+
+/** The broadcast of a published session that the caller asks for. One that guests are not told of, only organizers open. */
+export function shownBroadcast(
+  store: Store,
+  caller: number,
+  { uid, session }: Pick<ReturnType<typeof publishedSession>, 'uid' | 'session'>,
+  wanted?: bigint | string,
+) {
+  const broadcast = chosenBroadcast(store, uid, session.sessionId, wanted);
+  const isOrganizer = () =>
+    organizedBy(store, caller).some(
+      ({ conference }) => conference.conferenceId === session.conferenceId,
+    );
+  if (!broadcast || isForGuests(store, session, broadcast) || isOrganizer()) return broadcast;
+  throw broadcastNotFound();
 }

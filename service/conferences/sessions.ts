@@ -19,15 +19,11 @@ import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import type { Store } from '../store.ts';
-import {
-  broadcastsOf,
-  chosenBroadcast,
-  isForGuests,
-  presentBroadcast,
-  broadcastRecordingOf,
-} from './broadcasts.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastsOf, chosenBroadcast, isForGuests, presentBroadcast } from './broadcasts.ts';
 import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
+import { shownBroadcast } from './organizerAccess.ts';
 import { startSampleBroadcasts } from './sampleBroadcast.ts';
 import { airedOf, type Stretch } from './stretches.ts';
 import { tellBroadcast } from './tellBroadcast.ts';
@@ -76,7 +72,7 @@ export const conferenceSessions: Controller = (context) => {
     const found = publishedSession(context, call);
     if (!broadcastId) stage.enter(found.uid, found.session);
     const { uid, conference, session } = publishedSession(context, call);
-    const broadcast = chosenBroadcast(context, uid, session.sessionId, broadcastId);
+    const broadcast = shownBroadcast(context, call.uid, { uid, session }, broadcastId);
     return reply(GetConferenceSessionResponseSchema, {
       conference: presentConference(context, uid, conference),
       detail: detailOf(context, session, broadcast, languages),
@@ -101,13 +97,14 @@ export const conferenceSessions: Controller = (context) => {
       socket,
       StreamConferenceSessionEventsRequestSchema,
       async ({ broadcastId: wanted, afterSequence }) => {
-        const find = (id?: bigint) => {
-          const { uid, session } = publishedSession(context, call);
-          return chosenBroadcast(context, uid, session.sessionId, id);
-        };
-        const broadcast = find(wanted);
+        const open = publishedSession(context, call);
+        const broadcast = shownBroadcast(context, call.uid, open, wanted);
         if (!broadcast) return socket.close(1000);
-        const isLive = () => find(broadcast.broadcastId)!.live;
+        // Whoever has heard a rehearsal hears its end, too.
+        const isLive = () => {
+          const { uid, session } = publishedSession(context, call);
+          return chosenBroadcast(context, uid, session.sessionId, broadcast.broadcastId)!.live;
+        };
         await tellBroadcast(context, socket, broadcast, afterSequence, isLive);
       },
     );

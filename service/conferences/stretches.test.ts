@@ -256,7 +256,7 @@ test('a second recording takes nobody away from what is live', async () => {
 test.each([
   ['sends the picture again', ':join-media'],
   ['says again what they record', ':attach-moment'],
-])('whoever is shut out for a moment and %s is heard as before', async (_, call) => {
+])('only who is shut out for no more than a moment and %s is heard as before', async (_, call) => {
   const { own, shown } = await openSession('Sluices');
   const conferenceId = own.split('/')[3]!;
   const organizer = client.accessToken;
@@ -274,6 +274,13 @@ test.each([
   await ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
   await device.heard('.xxxx.....');
   await expect.poll(guest.lines).toHaveLength(2);
+
+  await letHelp(client, conferenceId);
+  await letHelp(client, conferenceId, id);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const late = await client.ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
+  expect(late.status).toBe(409);
   client.accessToken = organizer;
 });
 

@@ -5,6 +5,8 @@ import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { refreshAccessToken } from '#transport/session/refresh.ts';
+import { accessTokenExpiresWithin, getRefreshToken } from '#transport/session/tokens.ts';
 import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 
 export interface SessionAddress {
@@ -36,6 +38,9 @@ export function useSessionDetail(
     const languages = documentLanguage ? [documentLanguage] : [];
     const ask = (broadcast?: number) =>
       conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
+    // A new page asks before it knows its user, and a rehearsal only organizers see.
+    if (broadcastId && getRefreshToken() && accessTokenExpiresWithin())
+      await refreshAccessToken().catch(() => {});
     const answer = await ask(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
       // The broadcast alone may be gone.
       if (!shownBroadcast || !isNotFoundError(failure)) throw failure;

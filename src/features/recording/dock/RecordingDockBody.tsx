@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { GripVerticalIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { GripVerticalIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorder/state.ts';
 import type { RecordingStatus } from '#features/recorder/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
@@ -45,6 +45,7 @@ export function RecordingDockBody({
   const paused = phase === 'paused';
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
+  const isPublic = hearing.labelKey === 'record.publicLive';
   return (
     <>
       <IconButton
@@ -59,8 +60,12 @@ export function RecordingDockBody({
           <GripVerticalIcon size={14} className="text-faint" />
         )}
         <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
+        {/* Whoever goes on is heard at once. */}
+        {isPublic && (mobile || paused) && <RadioIcon size={14} className="text-accent" />}
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
-        {!mobile && <span>{t(paused ? 'microphone.paused' : hearing.labelKey)}</span>}
+        {!mobile && (
+          <span>{t(paused ? 'microphone.paused' : (hearing.shortKey ?? hearing.labelKey))}</span>
+        )}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton

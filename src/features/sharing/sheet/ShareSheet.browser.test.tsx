@@ -55,6 +55,17 @@ test('gives out a link again only while it works and shows the moment in the sam
   await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
 });
 
+test('a link is given out again though its invitation was never written', async () => {
+  const momentId = 7;
+  const sent = await shareApi.createShare(momentId);
+  await shareApi.createShare(momentId, { channel: 'poster' });
+  await service.reset();
+  await service.script('POST /shares/*/invite-jobs', { status: 503 });
+  open(momentId);
+  await expect.element(link).toHaveValue(`${location.origin}/share/${sent.token}`);
+  expect(await asked()).not.toContain('POST /shares');
+});
+
 test('a card takes no place of the link that was sent, and all of them end together', async () => {
   const momentId = 4;
   const sent = await send(momentId);
@@ -72,7 +83,9 @@ test('a card takes no place of the link that was sent, and all of them end toget
 
 test('the sound is let out with the shown link alone, and with no link at all once it is turned off', async () => {
   const momentId = 6;
+  // Whoever copies it at once does not wait for its invitation.
   const earlier = await shareApi.createShare(momentId, { include_recording: true });
+  const silent = await send(momentId);
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
   const heard = async () =>
     (await shareApi.listShares(momentId)).items.flatMap(({ token, include_recording }) =>
@@ -81,6 +94,7 @@ test('the sound is let out with the shown link alone, and with no link at all on
   open(momentId);
   const recording = page.getByRole('switch');
   await expect.element(recording).toBeChecked();
+  await expect.element(link).toHaveValue(`${location.origin}/share/${earlier.token}`);
   expect(await heard()).toEqual([earlier.token]);
   await recording.click();
   await expect.element(recording).not.toBeChecked();
@@ -89,7 +103,7 @@ test('the sound is let out with the shown link alone, and with no link at all on
   await expect.element(recording).toBeChecked();
   const { value } = link.element() as HTMLInputElement;
   expect(await heard()).toEqual([value.split('/').at(-1)]);
-  expect(value).not.toContain(card.token);
+  expect([silent.token, card.token]).not.toContain(value.split('/').at(-1));
 });
 
 test('sends nobody a link while it is unsure what the link shows', async () => {

@@ -88,13 +88,13 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
               </p>
             ) : (
               <p className="text-xs text-muted">
-                {t(share.isHeard ? 'detail.shareHeard' : 'detail.shareUnheard')}
+                {t(share.include_recording ? 'detail.shareHeard' : 'detail.shareUnheard')}
               </p>
             )}
           </div>
           <Switch
             id={recordingId}
-            checked={share.isHeard}
+            checked={share.include_recording}
             loading={saving}
             disabled={!isUsable}
             onChange={(include) => void sheet.toggleRecording(include)}

@@ -19,7 +19,14 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, endSharing, isOpen, openShares, silenceShares } from './findShare.ts';
+import {
+  createShare,
+  endSharing,
+  findSentShare,
+  isOpen,
+  openShares,
+  silenceShares,
+} from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -28,11 +35,6 @@ export interface SharedSubject {
   title: string;
   /** A link to a recording that still runs shows what is added to it. */
   contentMode?: ShareContentModeName;
-}
-
-interface ShownShare extends ShareHistoryItem {
-  /** Whether the recording can be heard with this or any other link to the moment. */
-  isHeard: boolean;
 }
 
 /** The link to a moment while its owner looks at it, and all that can be done with it. */
@@ -49,27 +51,21 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
 
   const link = useLoaded(
     `${momentId} ${contentMode}`,
-    async (signal, before?: ShownShare): Promise<ShownShare> => {
+    async (signal, before?: ShareHistoryItem): Promise<ShareHistoryItem> => {
       const shares = await openShares(momentId);
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
-      const isHeard = shares.some((each) => each.include_recording);
-      // What has no invitation was made for the code on a card, which shows nothing that still grows.
-      const known = shares.find(
-        ({ content_mode, invite_text, token }) =>
-          content_mode === contentMode &&
-          (invite_text || contentMode === 'follow_recording' || token === before?.token),
-      );
+      const known = await findSentShare(shares, contentMode, { signal, before });
       if (known) {
         // What the service has just told is sure.
         setUnsureToken(undefined);
-        return { ...known, isHeard };
+        return known;
       }
       // Nor does whoever has stopped sharing elsewhere.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {
-        return { ...(await createShare(momentId, contentMode)), isHeard };
+        return await createShare(momentId, contentMode);
       } catch (failure) {
         if (!signal.aborted) {
           recordContentFailure(momentId, 'share', 'link', failure);
@@ -154,7 +150,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const saved = await save(async () => {
         if (isWanted) await shareApi.updateShare(share!.token, { include_recording: true });
         else await silenceShares(momentId);
-        link.replace({ ...share!, isHeard: isWanted });
+        link.replace({ ...share!, include_recording: isWanted });
         setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
       setUnsureToken(saved ? undefined : share!.token);
