@@ -70,6 +70,6 @@ test('after a long sleep nobody is seen who has started the broadcast on the rec
   await button('Camera off').click();
   await expect.element(button('Camera on')).toBeVisible();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
-  await expect.element(button('Start broadcast'), { timeout: 5000 }).toBeVisible();
+  await expect.element(button('Start broadcast')).toBeVisible();
   clock.mockRestore();
 });
