@@ -25,14 +25,12 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillMade } from '../moments/playback.ts';
 import {
-  broadcastsOf,
-  chosenBroadcast,
   forgetBroadcast,
-  presentBroadcast,
   putOnAir,
   broadcastRecordingOf,
   takeOffAir,
-} from './broadcasts.ts';
+} from './broadcastRecording.ts';
+import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
 import { forgetQuotes } from './chat.ts';
 import { endPicture } from './liveMedia.ts';
 import { organizedSession } from './organizerAccess.ts';

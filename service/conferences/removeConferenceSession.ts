@@ -1,6 +1,7 @@
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import type { Store } from '../store.ts';
-import { broadcastsOf, forgetBroadcast } from './broadcasts.ts';
+import { forgetBroadcast } from './broadcastRecording.ts';
+import { broadcastsOf } from './broadcasts.ts';
 import { forgetConversations } from './chat.ts';
 import { sampleTalkSessions } from './sampleBroadcast.ts';
 

@@ -16,12 +16,11 @@ import { keepFile, LivePicture } from '../sample/conferences/talkFiles.ts';
 import { segmentsOf, summaryAfter } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
 import {
-  broadcastsOf,
   deleteBroadcastRecording,
-  isEmpty,
   putRecording,
   broadcastRecordingOf,
-} from './broadcasts.ts';
+} from './broadcastRecording.ts';
+import { broadcastsOf, isEmpty } from './broadcasts.ts';
 import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { rescheduleConference } from './rescheduleConference.ts';

@@ -7,7 +7,7 @@ import { keepReplay } from '../sample/conferences/talkFiles.ts';
 import { bindingsOf, minutesOf, segmentsOf } from '../sample/conferences/talkTexts.ts';
 import type { Store } from '../store.ts';
 import { saveSummary, saveTranscript } from '../summary/results.ts';
-import { putRecording, broadcastRecordingOf } from './broadcasts.ts';
+import { putRecording, broadcastRecordingOf } from './broadcastRecording.ts';
 
 /** Opens the run that listens to a talk, and says where its transcript will be. */
 export function openRecording(

@@ -19,13 +19,8 @@ import { onSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import type { Store } from '../store.ts';
-import {
-  broadcastsOf,
-  chosenBroadcast,
-  isForGuests,
-  presentBroadcast,
-  broadcastRecordingOf,
-} from './broadcasts.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
+import { broadcastsOf, chosenBroadcast, isForGuests, presentBroadcast } from './broadcasts.ts';
 import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';

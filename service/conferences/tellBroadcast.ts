@@ -9,7 +9,7 @@ import type { Store } from '../store.ts';
 import { liveSummary } from '../summary/liveSummary.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
 import { linesIn } from '../summary/runEvents.ts';
-import { broadcastRecordingOf } from './broadcasts.ts';
+import { broadcastRecordingOf } from './broadcastRecording.ts';
 
 const lookEveryMs = 200;
 

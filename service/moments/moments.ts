@@ -24,7 +24,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
-import { forgetFilmed } from '../conferences/broadcasts.ts';
+import { forgetFilmed } from '../conferences/broadcastRecording.ts';
 import { forgetQuotesOf } from '../conferences/chat.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';

@@ -15,7 +15,7 @@ import { asReader, momentOfAsset } from '../projects/moments.ts';
 import { writeAudio } from './joinAudio.ts';
 import { probeAudio } from './probeAudio.ts';
 import { isRecording } from './recording.ts';
-import { createAsset, releaseFile, uploadsOf, withAddress } from './storedFile.ts';
+import { createAsset, notStored, releaseFile, uploadsOf, withAddress } from './storedFile.ts';
 
 const sourceTypes: Record<string, SourceType> = {
   audio: SourceType.AUDIO,
@@ -47,13 +47,6 @@ export const assets: Controller = (context) => {
     uploads.put(uploadId, { uid: call.uid, key, ...about, expiresAt });
     return reply(MomentAssetUploadTicketSchema, { ...form, uploadId });
   }
-
-  /** Tells by its metadata whether the client may send the file again or must begin anew. */
-  const notStored = (uploadId: string, uploadState: string) =>
-    new HttpError(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
-      upload_id: uploadId,
-      upload_state: uploadState,
-    });
 
   async function complete({ uid, params }: ApiRequest) {
     const id = params.upload!;

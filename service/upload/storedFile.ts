@@ -5,10 +5,18 @@ import {
   type MomentAssetMessage,
   MomentAssetMessageSchema,
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
+import { HttpError } from '../core/httpError.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { momentOfAsset } from '../projects/moments.ts';
 import type { Store } from '../store.ts';
+
+/** Tells by its metadata whether the client may send the file again or must begin anew. */
+export const notStored = (uploadId: string, uploadState: string) =>
+  new HttpError(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
+    upload_id: uploadId,
+    upload_state: uploadState,
+  });
 
 /** Files what the object store holds at that key as a file that moments can have. */
 export function createAsset(
@@ -17,7 +25,8 @@ export function createAsset(
   key: string,
   about: MessageInitShape<typeof MomentAssetMessageSchema>,
 ) {
-  const stored = objects.find(key)!;
+  const stored = objects.find(key);
+  if (!stored) throw notStored(key.replace(/^.*\//, ''), 'object_missing');
   const asset = create(MomentAssetMessageSchema, {
     createdAt: timestampNow(),
     ...about,

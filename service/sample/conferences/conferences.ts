@@ -7,7 +7,7 @@ import {
 } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
-import { putRecording } from '../../conferences/broadcasts.ts';
+import { putRecording } from '../../conferences/broadcastRecording.ts';
 import { saveBroadcastResults, openRecording } from '../../conferences/saveBroadcastResults.ts';
 import { dayOf, thisHalfHour } from '../../conferences/rescheduleConference.ts';
 import { sampleTalkSessions } from '../../conferences/sampleBroadcast.ts';

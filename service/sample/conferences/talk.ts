@@ -1,4 +1,4 @@
-import type { SpeakerKnowledge } from '../../conferences/broadcasts.ts';
+import type { SpeakerKnowledge } from '../../conferences/broadcastRecording.ts';
 
 /** The languages of every talk: the one that is spoken, and those that it is translated into. */
 export const talkLanguages = ['en', 'zh', 'es', 'fr', 'ja', 'ko'] as const;

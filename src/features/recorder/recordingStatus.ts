@@ -6,6 +6,8 @@ import type { RecorderState } from './state.ts';
 export interface RecordingStatus {
   tone: 'live' | 'paused' | 'warning';
   labelKey: TextKey;
+  /** Says it where there is little room. */
+  shortKey?: TextKey;
 }
 
 /** Whether the recording holds silence, whoever has muted its microphone. */
@@ -27,9 +29,11 @@ const hasAudience = ({
 
 /** What becomes of what is said now. */
 export function hearingStatus(recorder: RecorderState): RecordingStatus {
-  if (isSilent(recorder)) return { tone: 'warning', labelKey: 'microphone.muted' };
-  const labelKey = hasAudience(recorder) ? 'record.publicLive' : 'record.dockRecording';
-  return { tone: 'live', labelKey };
+  if (isSilent(recorder))
+    return { tone: 'warning', labelKey: 'microphone.muted', shortKey: 'record.dockMuted' };
+  return hasAudience(recorder)
+    ? { tone: 'live', labelKey: 'record.publicLive', shortKey: 'record.dockLive' }
+    : { tone: 'live', labelKey: 'record.dockRecording' };
 }
 
 /** How the recording is doing, in one word. */

@@ -105,7 +105,7 @@ export function buildTranscriptFrame(
   recorder: RecorderState,
   view: TranscriptView,
 ): TranscriptFrame {
-  const { phase, pausing, resuming } = recorder;
+  const { phase, resuming } = recorder;
   const paused = phase === 'paused';
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
@@ -120,7 +120,7 @@ export function buildTranscriptFrame(
     phase: isRecording(recorder) ? 'recording' : 'starting',
     paused,
     pauseStatus: paused ? t(pauseReasonMessageKeys[pauseReason]) : undefined,
-    recordingControlBusy: pausing || resuming || phase === 'stopping',
+    recordingControlBusy: resuming || phase === 'stopping',
     pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),
     connectionState,
     connectionLabel: t(connectionLabel),

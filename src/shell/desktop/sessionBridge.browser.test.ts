@@ -219,7 +219,9 @@ test('a recording that pauses by itself says so to whoever looks elsewhere', asy
 test('the buttons of the window control the recorder', async () => {
   await showTranscript();
   act('pause-toggle');
-  record({ phase: 'paused' });
+  // Until the service has heard of the pause, too.
+  record({ phase: 'paused', pausing: true });
+  expect(frames().at(-1)?.recordingControlBusy).toBe(false);
   act('pause-toggle');
   record({ resuming: true });
   act('pause-toggle');

@@ -15,7 +15,6 @@ import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFram
 const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.phase,
   recorder.pauseReason,
-  recorder.pausing,
   recorder.resuming,
   recorder.segments,
   recorder.partialSegment,
@@ -32,7 +31,7 @@ const isPausedByItself = ({ phase, pauseReason }: RecorderState): boolean =>
 
 function togglePause(): void {
   const recorder = useRecorderStore.getState();
-  if (!isRecording(recorder) || recorder.pausing || recorder.resuming) return;
+  if (!isRecording(recorder) || recorder.resuming) return;
   if (recorder.phase === 'paused') void recorder.resumeRecording();
   else recorder.pauseRecording();
 }

@@ -4,11 +4,8 @@ import { ChartLineIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { WeekFigures } from '#features/profilePage/activity/WeekFigures.tsx';
-import {
-  hoursText,
-  reviewRange,
-  type WeeklyReview,
-} from '#features/profilePage/activity/weeklyReview.ts';
+import { durationText } from '#features/profilePage/activity/durationText.ts';
+import { reviewRange, type WeeklyReview } from '#features/profilePage/activity/weeklyReview.ts';
 import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey } from '#i18n/isoDayKey.ts';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
@@ -58,7 +55,7 @@ function WeeklyReviewChart({ days }: Pick<WeeklyReview, 'days'>) {
             const date = formatMonthDay(dateOfIsoDayKey(day));
             return (
               <g key={day}>
-                <title>{`${date} · ${hoursText(seconds)} ${t('record.review.hoursUnit')}`}</title>
+                <title>{`${date} · ${durationText(seconds)}`}</title>
                 <rect x={x - column / 2} width={column} height={height} fill="transparent" />
                 <circle cx={x} cy={y} r={index === days.length - 1 ? 4 : 2.5} />
                 {index % 2 === 0 && (

@@ -65,18 +65,18 @@ export default function EnterpriseKnowledgePage() {
       danger: true,
     });
     if (!wanted) return;
-    let left: KnowledgeEntryRecord[] = [];
+    let outcome: Awaited<ReturnType<typeof deleteEntry>> | undefined;
     const isAnswered = await save(
-      async () => void (left = await deleteEntry(entry)),
+      async () => void (outcome = await deleteEntry(entry)),
       t('common.deleteFailed'),
     );
-    if (!isAnswered) return;
+    if (!isAnswered || !outcome) return;
+    const { told, left } = outcome;
     list.change((value) => ({
       items: value.items.flatMap((known) => (known.id === entry.id ? left : known)),
       total: Math.max(0, value.total - 1 + left.length),
     }));
-    if (left.length > 0) show(t('enterprise.changedNotDeleted'), 'warning');
-    else show(t('enterprise.deleted'), 'success');
+    show(t(`enterprise.${told}`), told === 'deleted' ? 'success' : 'warning');
   }
 
   const createButton = (

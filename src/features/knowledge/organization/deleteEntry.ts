@@ -1,18 +1,24 @@
-import { ignoreNotFound } from '#transport/failures/errors.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
 
-/** Deletes an entry as its reader knows it. Returns what is left: the entry, if it says something else by now. */
-export async function deleteEntry({
-  id,
-  etag,
-}: KnowledgeEntryRecord): Promise<KnowledgeEntryRecord[]> {
+interface Outcome {
+  /** The key of what there is to say. */
+  told: 'deleted' | 'changedNotDeleted' | 'notAvailable';
+  /** The entry, if it says something else by now. */
+  left: KnowledgeEntryRecord[];
+}
+
+/** Deletes an entry as its reader knows it. */
+export async function deleteEntry({ id, etag }: KnowledgeEntryRecord): Promise<Outcome> {
   try {
     const newest = await knowledgeApi.getKnowledge(id);
-    if (newest.etag !== etag) return [newest];
+    if (newest.etag !== etag) return { told: 'changedNotDeleted', left: [newest] };
     await knowledgeApi.deleteKnowledge(id);
+    return { told: 'deleted', left: [] };
   } catch (failure) {
-    ignoreNotFound(failure);
+    if (!isNotFoundError(failure)) throw failure;
+    // Its author may still have it, and keep it to themselves.
+    return { told: 'notAvailable', left: [] };
   }
-  return [];
 }

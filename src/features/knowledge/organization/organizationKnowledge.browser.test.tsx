@@ -86,3 +86,21 @@ test('a colleague’s new text is shown and not deleted, and one that they keep 
   const readers = page.getByRole('combobox', { name: 'Who sees it' });
   await expect.element(readers).toHaveDisplayValue('Only you');
 });
+
+test('nobody is told that an entry is deleted which its author still has', async () => {
+  await firstTexts;
+  const maud = await service.signIn('maud@example.com');
+  const sam = await service.signIn();
+  const draft = { ...emptyDraft, title: 'Ropes', content: 'Long' };
+  storeTokens(maud);
+  const { id, etag } = await knowledgeApi.createKnowledge(draft);
+  storeTokens(sam);
+  drawPage();
+  await page.getByRole('button', { name: 'Delete Ropes' }).click();
+  storeTokens(maud);
+  await knowledgeApi.updateKnowledge(id, { ...draft, visibility: 'private' }, etag);
+  storeTokens(sam);
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(page.getByText('This entry is no longer available.')).toBeVisible();
+  await expect.element(page.getByText('Ropes')).not.toBeInTheDocument();
+});

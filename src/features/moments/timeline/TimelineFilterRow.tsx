@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
+import { onceClicked } from '#ui/base/onceClicked.ts';
 import { MonthCalendar } from '#ui/calendar/MonthCalendar.tsx';
 import { useCloseByEscape } from '#ui/environment/useCloseByEscape.ts';
 import { useOutsidePress } from '#ui/environment/useOutsidePress.ts';
@@ -52,17 +53,16 @@ export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps)
       >
         <CalendarDaysIcon size={17} />
       </IconButton>
-      {!selection.active && (
-        <IconButton
-          className="vl-timeline-tool vl-reach"
-          aria-label={t('timelineSelection.start')}
-          data-select
-          disabled={selection.availableCount === 0}
-          onClick={selection.start}
-        >
-          <ListChecksIcon size={17} />
-        </IconButton>
-      )}
+      <IconButton
+        className="vl-timeline-tool vl-reach"
+        aria-label={t('timelineSelection.start')}
+        aria-pressed={selection.active}
+        data-select
+        disabled={selection.busy || (!selection.active && selection.availableCount === 0)}
+        onClick={onceClicked(selection.active ? selection.cancel : selection.start)}
+      >
+        <ListChecksIcon size={17} />
+      </IconButton>
       {calendarOpen && (
         <div ref={panelRef} className="vl-card vl-pop w-min min-w-72 p-3 shadow-lg">
           <MonthCalendar

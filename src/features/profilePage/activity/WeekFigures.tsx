@@ -3,7 +3,8 @@ import { formatChange } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { TrendingDownIcon, TrendingUpIcon } from '#ui/icons/icons.ts';
-import { hoursText, type WeeklyReview } from './weeklyReview.ts';
+import { durationText } from './durationText.ts';
+import type { WeeklyReview } from './weeklyReview.ts';
 import './weeklyPanel.css';
 
 /** By how many per cent more or less was recorded than in the week before. */
@@ -34,8 +35,7 @@ export function WeekFigures({ review, children }: WeekFiguresProps) {
         <StatList>
           <Stat
             label={t('record.review.duration')}
-            value={hoursText(seconds)}
-            unit={t('record.review.hoursUnit')}
+            value={durationText(seconds)}
             extra={<WeeklyChange change={change} />}
           />
           <Stat label={t('record.review.moments')} value={moments} />
@@ -48,7 +48,7 @@ export function WeekFigures({ review, children }: WeekFiguresProps) {
         {t('record.review.recordings', { n: recordings ?? '–' })}
         {' · '}
         {previousSeconds > 0
-          ? t('record.review.versusPreviousPeriod', { value: hoursText(previousSeconds) })
+          ? t('record.review.versusPreviousPeriod', { value: durationText(previousSeconds) })
           : t('record.review.noBaseline')}
       </p>
     </div>

@@ -6,7 +6,7 @@ import { dayRecords, timeSpan } from './dayRecords.ts';
 import { lastWeeks } from './days.ts';
 import type { ActivityDay, ActivityHeatmap } from './records.ts';
 import { durationText } from './durationText.ts';
-import { hoursText, weeklyReview } from './weeklyReview.ts';
+import { weeklyReview } from './weeklyReview.ts';
 
 const stats = (day: string, moment_count = 1, recording_seconds = 60) => ({
   day,
@@ -69,15 +69,6 @@ test('the week is compared with the one before', () => {
     summaries: undefined,
   });
   expect(weeklyReview(undefined, moments, now)).toMatchObject({ moments: 2, change: undefined });
-});
-
-test.each([
-  [0, '0'],
-  [120, '0.0'],
-  [5400, '1.5'],
-  [36_000, '10'],
-])('%i seconds are %s hours', (seconds, text) => {
-  expect(hoursText(seconds)).toBe(text);
 });
 
 test.each([

@@ -1,6 +1,5 @@
 import type { ActivityHeatmap } from './records.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { formatDecimal } from '#i18n/formatDecimal.ts';
 import { formatMonthDay } from '#i18n/dates.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 import { daysAfter } from '#i18n/isoDays.ts';
@@ -57,12 +56,6 @@ export function weeklyReview(
     summaries: listed?.filter(({ summary_run_id }) => summary_run_id).length,
     activeDays: week.filter((day) => secondsOf(day) > 0 || countOf(day) > 0).length,
   };
-}
-
-/** "0", "1.5", "12" */
-export function hoursText(seconds: number): string {
-  const hours = seconds / 3600;
-  return formatDecimal(hours, hours === 0 || hours >= 10 ? 0 : 1);
 }
 
 /** "Mar 3 – Mar 9" */

@@ -33,15 +33,14 @@ export function ProjectPageFrame({ projectId, tab, children }: ProjectPageFrameP
     return (
       <PageFrame>
         <PageHeader
-          title="…"
+          title={isGone ? t('projects.detail.notFound') : '…'}
           leading={<BackLink to={appRoutes.projects} label={t('projects.detail.back')} />}
           breadcrumb={[{ label: t('projects.title'), to: appRoutes.projects }]}
         />
         {isGone ? (
           <EmptyState
             icon={FolderIcon}
-            title={t('projects.detail.notFound')}
-            hint={t('projects.detail.notFoundHint')}
+            title={t('projects.detail.notFoundHint')}
             action={
               <Button asChild variant="secondary" size="sm">
                 <Link to={appRoutes.projects}>{t('projects.detail.backToList')}</Link>

@@ -63,7 +63,9 @@ export function RecordingDockBody({
         {/* Whoever goes on is heard at once. */}
         {isPublic && (mobile || paused) && <RadioIcon size={14} className="text-accent" />}
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
-        {!mobile && <span>{t(paused ? 'microphone.paused' : hearing.labelKey)}</span>}
+        {!mobile && (
+          <span>{t(paused ? 'microphone.paused' : (hearing.shortKey ?? hearing.labelKey))}</span>
+        )}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>
       <IconButton

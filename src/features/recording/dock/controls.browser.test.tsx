@@ -50,9 +50,9 @@ test('the dock says who hears what is said, and when nobody does', async () => {
       onOpen={() => {}}
     />,
   );
-  await expect.element(page.getByText('Live to the audience')).toBeVisible();
+  await expect.element(page.getByText('Live', { exact: true })).toBeVisible();
   writeRecorder({ isMicrophoneOff: true });
-  await expect.element(page.getByText('Your microphone is muted')).toBeVisible();
+  await expect.element(page.getByText('Muted', { exact: true })).toBeVisible();
   writeRecorder({ isMicrophoneOff: false, conferenceTarget: undefined });
   await expect.element(page.getByText('Recording', { exact: true })).toBeVisible();
 });

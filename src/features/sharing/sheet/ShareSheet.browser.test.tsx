@@ -55,6 +55,17 @@ test('gives out a link again only while it works and shows the moment in the sam
   await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
 });
 
+test('a link is given out again though its invitation was never written', async () => {
+  const momentId = 7;
+  const sent = await shareApi.createShare(momentId);
+  await shareApi.createShare(momentId, { channel: 'poster' });
+  await service.reset();
+  await service.script('POST /shares/*/invite-jobs', { status: 503 });
+  open(momentId);
+  await expect.element(link).toHaveValue(`${location.origin}/share/${sent.token}`);
+  expect(await asked()).not.toContain('POST /shares');
+});
+
 test('a card takes no place of the link that was sent, and all of them end together', async () => {
   const momentId = 4;
   const sent = await send(momentId);

@@ -18,6 +18,30 @@ export async function openShares(momentId: number): Promise<ShareHistoryItem[]> 
   return shares.filter((share) => isOpen(share));
 }
 
+/**
+ * The link in which the moment is sent: the one that lets others hear it, or else the one that is shown already. The code
+ * on a card leads to a link of its own, which shows nothing that still grows, and is never heard.
+ */
+export async function findSentShare(
+  shares: ShareHistoryItem[],
+  mode: ShareContentModeName,
+  { signal, before }: { signal: AbortSignal; before?: ShareHistoryItem },
+): Promise<ShareHistoryItem | undefined> {
+  const alike = shares.filter(({ content_mode }) => content_mode === mode);
+  const sent =
+    alike.find(({ include_recording }) => include_recording) ??
+    alike.find(({ token }) => token === before?.token) ??
+    alike.find(({ invite_text }) => invite_text || mode === 'follow_recording');
+  if (sent) return sent;
+  // Where no invitation could be written, only the link itself tells what it was made for.
+  for (const share of alike) {
+    const shown = await shareApi.getShare(share.token).catch(ignoreNotFound);
+    signal.throwIfAborted();
+    if (shown?.channel === 'link') return share;
+  }
+  return undefined;
+}
+
 export async function createShare(
   momentId: number,
   mode: ShareContentModeName,

@@ -19,7 +19,14 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { sharePageUrl } from '../sharePageUrl.ts';
-import { createShare, endSharing, isOpen, openShares, silenceShares } from './findShare.ts';
+import {
+  createShare,
+  endSharing,
+  findSentShare,
+  isOpen,
+  openShares,
+  silenceShares,
+} from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
@@ -48,16 +55,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       const shares = await openShares(momentId);
       // Whoever has closed the sheet wants no new link.
       signal.throwIfAborted();
-      // What has no invitation was made for the code on a card, which shows nothing that still grows, and is never heard.
-      const sent = shares.filter(
-        ({ content_mode, include_recording, invite_text, token }) =>
-          content_mode === contentMode &&
-          (include_recording ||
-            invite_text ||
-            contentMode === 'follow_recording' ||
-            token === before?.token),
-      );
-      const known = sent.find(({ include_recording }) => include_recording) ?? sent[0];
+      const known = await findSentShare(shares, contentMode, { signal, before });
       if (known) {
         // What the service has just told is sure.
         setUnsureToken(undefined);

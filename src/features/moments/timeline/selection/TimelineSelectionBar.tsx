@@ -32,7 +32,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
     >
       <label className="vl-timeline-selection__all">
         <input
-          // The button that began the selection is gone.
+          // Whoever begins to select goes on here.
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           ref={(box) => {
@@ -69,7 +69,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
           onClick={selection.remove}
         >
           <Trash2Icon size={14} />
-          {t('timelineSelection.deleteCount', { count })}
+          {count === 0 ? t('common.delete') : t('timelineSelection.deleteCount', { count })}
         </Button>
       </span>
     </section>

@@ -16,7 +16,7 @@ export function AssessedVoiceprintRecorder({
 }: AssessedVoiceprintRecorderProps) {
   const { t } = useTranslation();
   const given = replaceTarget ?? mergeTarget;
-  const kind = enrollmentKind(recorder.initialSample);
+  const kind = enrollmentKind(recorder.initialSample, recorder.defaultSubject);
   const chosen = useEnrollmentTarget(kind, given === undefined);
   if (chosen.error !== undefined)
     return <LoadFailedView variant="inline" cause={chosen.error} onRetry={chosen.reload} />;

@@ -12,6 +12,7 @@ const sample: VoiceprintEnrollmentInput = {
   moment_id: 1,
   speaker_id: 'speaker-1',
   display_name: 'Agnes',
+  subject: 'self',
 };
 
 /** A page that has just been opened. */
@@ -39,6 +40,15 @@ test('a reload goes on with what was recorded before, and a new session knows no
   resetSession();
   storeTokens(await service.signIn());
   expect((await open()).store.getState().flow).toBeUndefined();
+});
+
+test('the next new voice begins anew when that of somebody else was broken off', async () => {
+  const before = await open();
+  await before.assess({ ...sample, subject: 'other' }, 1);
+  const after = await open();
+  expect(after.store.getState().flow).toBeUndefined();
+  const next = await after.assess({ ...sample, display_name: 'Bo', subject: 'other' }, 1);
+  expect(next).toMatchObject({ displayName: 'Bo', slots: [{ slot: 1 }] });
 });
 
 test('a lost answer is asked for again under the same key, unless it is about another voice', async () => {

@@ -15,8 +15,11 @@ export interface VoiceprintFlowRecord {
 }
 
 /** Keeps enrollments of different voices apart: by where the first sample is from, and whose voice it is said to be. */
-export function enrollmentKind(sample?: VoiceprintEnrollmentInput): string {
-  if (!sample) return 'recording';
+export function enrollmentKind(
+  sample?: VoiceprintEnrollmentInput,
+  recorded: VoiceprintEnrollmentInput['subject'] = 'self',
+): string {
+  if (!sample) return recorded === 'self' ? 'recording' : 'recording.other';
   const { display_name = null, subject = null, link_relation_id = null } = sample;
   const identity = encodeURIComponent(JSON.stringify([display_name, subject, link_relation_id]));
   switch (sample.source_kind) {
@@ -32,7 +35,15 @@ export function enrollmentKind(sample?: VoiceprintEnrollmentInput): string {
 export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
   storedRecord(
     sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
-    (stored): VoiceprintFlowRecord => (isRecord(stored) ? stored : {}),
+    (stored): VoiceprintFlowRecord => {
+      const record: VoiceprintFlowRecord = isRecord(stored) ? stored : {};
+      // The next new voice at the microphone is somebody else's, unless it is the user's own.
+      const isSamePerson =
+        targetFeatureId !== '' ||
+        !kind.startsWith('recording') ||
+        record.createInput?.subject === 'self';
+      return isSamePerson ? record : {};
+    },
   );
 
 /** What a flow for this sample is asked for with. The same voice gets the same key, and with it the same flow. */
