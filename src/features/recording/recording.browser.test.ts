@@ -495,6 +495,26 @@ test('who pauses while the microphone opens is not heard, until they go on once 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
+test('who pauses again before the last pause is stored has paused at the service, too', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  const asked = new Promise<void>((resolve) => {
+    const unfollow = useRecorderStore.subscribe(({ resuming }) => {
+      if (resuming) resolve(unfollow());
+    });
+  });
+  const going = recorder().resumeRecording();
+  await asked;
+  recorder().pauseRecording();
+  await going;
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
 test('a laptop that sleeps while a pause ends hears nobody when it is opened hours later', async () => {
   await begin();
   await recordUntil(1);
