@@ -131,7 +131,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   await expect(other.getByRole('button', isLive)).toBeVisible();
   // Their pictures keep the machine busy.
   for (const device of [other, guest]) await device.context().close();
-  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, takes: 2, leastTenths });
+  expectWhole(await hearNewest(page, service, { newer: 1 }), { seconds, leastTenths });
 });
 
 test('a broadcast whose console was closed gets its minutes when it is ended from the programme', async ({

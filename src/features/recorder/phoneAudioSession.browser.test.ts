@@ -78,7 +78,6 @@ test('a second call that comes while the recording goes on after the first one i
 
 test('after a call of more than ten minutes nothing is recorded before its user says so', async () => {
   const { state, tell } = observe();
-  const asked = () => host.inputsOf('RecordingKeepAlive.getStatus').length;
   await Promise.resolve();
   const { now } = Date;
   onTestFinished(() => void (Date.now = now));
@@ -88,11 +87,10 @@ test('after a call of more than ten minutes nothing is recorded before its user 
   ] as const) {
     tell('interrupted');
     expect(state.phase).toBe('paused');
-    const before = asked();
     Date.now = () => now() + minutes * 60_000;
     tell('resumable');
     tell('foreground');
-    if (phase === 'recording') await expect.poll(asked).toBeGreaterThan(before);
+    if (phase === 'recording') await expect.poll(() => state.phase).toBe(phase);
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(state.phase).toBe(phase);
     Date.now = now;

@@ -29,6 +29,7 @@ import { runningTake } from './take/take.ts';
 registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
+const controlCall = 'POST /realtime/recordings:control';
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
@@ -171,7 +172,7 @@ test('a recording whose page goes away pauses, but not as if its user had wanted
   expect(recorder().phase).toBe('paused');
   expect(kept.captureIntent).toBeUndefined();
 
-  await service.hold('POST /realtime/recordings:control');
+  await service.hold(controlCall);
   const goingOn = recorder().resumeRecording();
   await expect.poll(() => kept.captureIntent).toBe('active');
   window.dispatchEvent(new Event('pagehide'));
@@ -199,7 +200,7 @@ test('a pause that the service has refused is no failure any more when the recor
   await begin();
   await recordUntil(1);
   const refusal = { status: 400, body: { code: 'REFUSED' } };
-  await service.script('POST /realtime/recordings:control', refusal, 3);
+  await service.script(controlCall, refusal, 3);
   recorder().pauseRecording();
   await expect.poll(() => recorder().error).toBeTruthy();
   recorder().stopRecording();
@@ -212,7 +213,7 @@ test.each([
     'the service refuses to go on with',
     async () => {
       const refusal = { status: 400, body: { code: 'REFUSED' } };
-      await service.script('POST /realtime/recordings:control', refusal);
+      await service.script(controlCall, refusal);
     },
     'microphone.stillPaused',
   ],
@@ -237,7 +238,7 @@ test.each([
 test('a service that has failed at a pause hears of it again, and its user reads nothing of that', async () => {
   await begin();
   await recordUntil(1);
-  await service.script('POST /realtime/recordings:control', { status: 500 });
+  await service.script(controlCall, { status: 500 });
   const errors = new Set<string | undefined>();
   const unwatch = useRecorderStore.subscribe(({ error }) => errors.add(error));
   recorder().pauseRecording();
@@ -249,26 +250,30 @@ test('a service that has failed at a pause hears of it again, and its user reads
 });
 
 test.each([
-  ['once the microphone is open', 2500, 0],
-  ['while the microphone opens', 1300, 1000],
+  ['once the microphone is open', false],
+  ['while the microphone opens', true],
 ])(
   'who goes on is recorded after a second, and transcribed again as soon as the service answers, %s',
-  async (_, delayMs, openingMs) => {
+  async (_, isEarly) => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
     await begin();
     await recordUntil(1);
     recorder().pauseRecording();
     await expect.poll(() => recorder().pausing).toBe(false);
-    await service.script('POST /realtime/recordings:control', { delayMs });
+    await service.hold(controlCall);
     vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce(async (wanted) => {
-      await new Promise((resolve) => setTimeout(resolve, openingMs));
+      if (isEarly) {
+        await service.release();
+        await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+      }
       return open(wanted);
     });
     await recorder().resumeRecording();
     expect(recorder().phase).toBe('recording');
-    // Slow recovery alone would begin much later.
-    await expect.poll(() => recorder().transcribeStatus, { timeout: 8000 }).toBe('live');
+    await service.release();
+    // Slow recovery alone would begin after fifteen seconds.
+    await expect.poll(() => recorder().transcribeStatus, { timeout: 14_000 }).toBe('live');
     expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
     recorder().stopRecording();
     await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
@@ -280,10 +285,11 @@ test('who goes on and pauses again before the service has answered stays paused'
   await recordUntil(1);
   recorder().pauseRecording();
   await expect.poll(() => recorder().pausing).toBe(false);
-  await service.script('POST /realtime/recordings:control', { delayMs: 2500 });
+  await service.hold(controlCall);
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', transcribeStatus: 'degraded' });
   recorder().pauseRecording();
+  await service.release();
   await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
   expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
   expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
@@ -300,7 +306,7 @@ test.each([
   [
     'who looks elsewhere for a second, while a slow service hears of it,',
     async () => {
-      await service.script('* *', { delayMs: 400 }, 1000);
+      await service.script('* *', { delayMs: 1000 }, 1000);
       recorder().pauseRecording();
       await new Promise((resolve) => setTimeout(resolve, 1000));
       expect(recorder().pausing).toBe(true);
@@ -407,10 +413,9 @@ test('live transcription comes back although its first way back broke between it
   await loseService();
   await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
   await service.reset();
-  const control = 'POST /realtime/recordings:control';
   // The pause and its seal pass.
-  await service.script(control, { delayMs: 1 }, 2);
-  await service.script(control, { status: 500 });
+  await service.script(controlCall, { delayMs: 1 }, 2);
+  await service.script(controlCall, { status: 500 });
   runSlowRecoveryNow(true);
   await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
   await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
@@ -448,7 +453,7 @@ test('a service that needs all sound live is waited for longer, and not for ever
   await new Promise((resolve) => setTimeout(resolve, 1500));
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: true, error: undefined });
   await service.reset();
-  await expect.poll(recorder, { timeout: 8000 }).toMatchObject({ phase: 'recording' });
+  await expect.poll(recorder).toMatchObject({ phase: 'recording' });
   expect(recorder().transcribeStatus).not.toBe('degraded');
 
   await service.script('* *', { status: 503 }, 1000);
@@ -486,6 +491,26 @@ test('who pauses while the microphone opens is not heard, until they go on once 
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
   await expect.poll(() => managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('who pauses again before the last pause is stored has paused at the service, too', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  const asked = new Promise<void>((resolve) => {
+    const unfollow = useRecorderStore.subscribe(({ resuming }) => {
+      if (resuming) resolve(unfollow());
+    });
+  });
+  const going = recorder().resumeRecording();
+  await asked;
+  recorder().pauseRecording();
+  await going;
+  expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
+  await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

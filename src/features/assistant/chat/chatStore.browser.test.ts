@@ -395,7 +395,7 @@ test('a question that found no network waits for its writer, also after a reload
   await store().ask('Who carries the lathe?');
   expect(thread().turn).toMatchObject({ state: 'failed' });
   await expect
-    .poll(firstTurnsUnderWay, { timeout: 5000 })
+    .poll(firstTurnsUnderWay)
     .toMatchObject([{ failure: { chatError: thread().chatError } }]);
   await service.reset();
   const { useChatStore: reloaded } = await loadAgain();

@@ -22,6 +22,15 @@ export class ConferenceProgram {
     this.#compositor?.update(sources);
   }
 
+  /** Nobody sees it any more. A recording that hears it would miss a moment at any other sound, and ends it itself. */
+  leaveTo(recording: AbortSignal): void {
+    const compositor = this.#compositor;
+    this.#sources = {};
+    this.#compositor = undefined;
+    compositor?.endPicture();
+    recording.addEventListener('abort', () => compositor?.stop());
+  }
+
   stop(): void {
     this.#sources = {};
     this.#compositor?.stop();

@@ -112,6 +112,11 @@ export class ConferenceProgramCompositor {
     this.#sound.mix(audio);
   }
 
+  /** Only its sound goes on. */
+  endPicture(): void {
+    this.#picture.stop();
+  }
+
   /** Ends the programme. What went into it goes on. */
   stop(): void {
     this.#stopWaking();

@@ -35,23 +35,13 @@ export class SoundMixer {
       input.disconnect();
       this.#inputs.delete(track);
     }
-    for (const track of tracks) if (!this.#inputs.has(track)) this.#hear(track, this.#output);
+    for (const track of tracks) {
+      if (this.#inputs.has(track)) continue;
+      const input = this.context.createMediaStreamSource(new MediaStream([track]));
+      input.connect(this.#output);
+      this.#inputs.set(track, input);
+    }
     this.wake();
-  }
-
-  /** This one is heard, too, but so many milliseconds late: what is still on its way from the others comes first. */
-  mixLate(track: MediaStreamAudioTrack, lateMs: number): void {
-    if (this.#inputs.has(track)) return;
-    const delayTime = lateMs / 1000;
-    const delay = new DelayNode(this.context, { maxDelayTime: delayTime, delayTime });
-    delay.connect(this.#output);
-    this.#hear(track, delay);
-  }
-
-  #hear(track: MediaStreamAudioTrack, output: AudioNode): void {
-    const input = this.context.createMediaStreamSource(new MediaStream([track]));
-    input.connect(output);
-    this.#inputs.set(track, input);
   }
 
   /** Browsers let sound sleep whenever they see a reason. */

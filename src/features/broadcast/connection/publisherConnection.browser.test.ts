@@ -1,5 +1,7 @@
 import type { Room } from 'livekit-client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { loudness, playingStream } from '#features/microphone/sources/testSound.ts';
 import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
@@ -221,4 +223,19 @@ test('a browser that cannot push broadcasts in a room, whose end leaves the reco
   connection.disconnect();
   expect(soundOf(program)).toBe('ended');
   expect(connection.recordingStream()).toBeUndefined();
+});
+
+test('a recording hears the programme to its own end, though another device has taken the audience over', async () => {
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+  vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
+  microphone = playingStream();
+  await connect();
+  const program = connection.recordingStream()!;
+  const recording = new AbortController();
+  connection.leaveAudience(recording.signal);
+  connection.disconnect();
+  await expect.poll(() => loudness(program)).toBeGreaterThan(0.1);
+  recording.abort();
+  expect(soundOf(program)).toBe('ended');
 });

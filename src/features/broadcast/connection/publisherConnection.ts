@@ -41,9 +41,6 @@ type VideoSource = 'camera' | 'screen';
 const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const;
 const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
-/** In milliseconds, how long a sound takes into the programme, as measured. */
-const comingInMs = 200;
-
 /** Whoever is refused may have been shut out by mistake: the recording finds out whether its audience is gone. */
 const isFinal = (failure: unknown): boolean =>
   failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
@@ -248,15 +245,11 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       });
     },
 
-    /** The recording goes on without the programme. */
-    leaveAudience(): void {
+    /** The recording hears the programme on, until its own end. */
+    leaveAudience(recording: AbortSignal): void {
       endSending();
       lastBroadcast = undefined;
-      clearTimeout(lastSound);
-      lastSound = setTimeout(() => {
-        program.show({});
-        endProgram();
-      }, comingInMs);
+      program.leaveTo(recording);
     },
 
     disconnect(): void {

@@ -2,6 +2,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { isRecording } from '#features/recorder/phase.ts';
 import { isSilent } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { canTurnMicrophone, turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import {
@@ -13,7 +14,6 @@ import {
   VideoOffIcon,
 } from '#ui/icons/icons.ts';
 import { canShareScreen } from '../openScreen.ts';
-import { canTurnMicrophone, turnMicrophone } from './turnMicrophone.ts';
 import type { PublisherMedia } from './usePublisherMedia.ts';
 
 /** The one of the recording: whoever has muted it, nobody is heard. */

@@ -1,7 +1,7 @@
 import { createRef } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { renderElement, undraw } from '#base/testing/renderElement.ts';
+import { renderElement } from '#base/testing/renderElement.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { testTake } from '#features/recorder/testTake.ts';
@@ -42,24 +42,14 @@ const button = (name: string) => page.getByRole('button', { name });
 async function open({ controlled = true } = {}) {
   vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
   writeRecorder({ phase: 'recording', isMicrophoneOff: false, conferenceTarget: target });
-  const muteMicrophone = vi.fn();
-  testTake({ inputs: { muteMicrophone } as Partial<RecordingCapture> as RecordingCapture });
+  const inputs: Partial<RecordingCapture> = { muteMicrophone() {} };
+  testTake({ inputs: inputs as RecordingCapture });
   const panel = createRef<ConferencePublisherHandle>();
   renderElement(<ConferencePublisherPanel ref={panel} target={target} controlled={controlled} />);
   await expect.poll(() => panel.current).toBeTruthy();
   const microphone = new AudioContext().createMediaStreamDestination().stream;
   await panel.current!.start(target.broadcast_id, microphone);
-  return muteMicrophone;
 }
-
-test('a microphone that was turned off is still off after a reload', async () => {
-  await open();
-  await button('Microphone on').click();
-  undraw();
-  const muteMicrophone = await open();
-  await expect.element(button('Microphone off')).toBeVisible();
-  expect(muteMicrophone.mock.calls).toEqual([[true]]);
-});
 
 test('who pauses reads that the audience still sees what is shown, and a headset that is muted is no open microphone', async () => {
   await open();
@@ -80,6 +70,6 @@ test('after a long sleep nobody is seen who has started the broadcast on the rec
   await button('Camera off').click();
   await expect.element(button('Camera on')).toBeVisible();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
-  await expect.element(button('Start broadcast'), { timeout: 5000 }).toBeVisible();
+  await expect.element(button('Start broadcast')).toBeVisible();
   clock.mockRestore();
 });

@@ -1,10 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 
-/** What an organizer has turned on and off in a broadcast, which goes on in the same way after a reload. */
+/** What an organizer shows in a broadcast, which goes on in the same way after a reload. */
 interface KeptSources {
   hasCamera: boolean;
-  isMuted: boolean;
 }
 
 const lastSources = storedRecord('vorlane:broadcast-sources', (stored) =>
@@ -14,10 +13,7 @@ const lastSources = storedRecord('vorlane:broadcast-sources', (stored) =>
 export function readSources(broadcastId?: number): KeptSources {
   const stored = lastSources.read();
   const isSame = broadcastId !== undefined && stored.broadcastId === broadcastId;
-  return {
-    hasCamera: isSame && stored.hasCamera === true,
-    isMuted: isSame && stored.isMuted === true,
-  };
+  return { hasCamera: isSame && stored.hasCamera === true };
 }
 
 export function keepSources(changes: Partial<KeptSources>, broadcastId?: number): void {

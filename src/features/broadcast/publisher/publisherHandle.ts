@@ -4,7 +4,7 @@ export interface ConferencePublisherHandle {
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
   /** Sends nothing more, while the recording goes on. */
-  leaveAudience: () => void;
+  leaveAudience: (recording: AbortSignal) => void;
   /** The picture and the sound that are recorded, while there is a broadcast. */
   recordingStream: () => MediaStream | undefined;
 }

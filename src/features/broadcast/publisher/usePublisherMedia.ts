@@ -8,7 +8,6 @@ import { t } from '#i18n/texts.ts';
 import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 import { keepSources, readSources } from './keptSources.ts';
-import { turnMicrophone } from './turnMicrophone.ts';
 
 /** What the audience of a session gets from the organizer. It ends with the component. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
@@ -42,8 +41,7 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     knownBroadcast.current = broadcastId ?? knownBroadcast.current;
     const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
     if (!microphone) throw new Error(t('microphone.unavailable'));
-    const { hasCamera, isMuted } = readSources(knownBroadcast.current);
-    if (isMuted) turnMicrophone(false);
+    const { hasCamera } = readSources(knownBroadcast.current);
     await connection.connect({ join, previewId, microphone, hasCamera });
     // The sound need not wait for it.
     if (hasCamera) void setCameraEnabled(true);

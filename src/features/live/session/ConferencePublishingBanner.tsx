@@ -1,4 +1,4 @@
-import { turnMicrophone } from '#features/broadcast/publisher/turnMicrophone.ts';
+import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';

@@ -166,11 +166,13 @@ export class BroadcastOutput {
   /** Another device is seen in place of this one. Tells whether there is still something to record. */
   leaveAudience(): boolean {
     this.#endVideo();
-    this.publisher?.leaveAudience();
-    if (!this.publisher || recorder().isMicrophoneOff) return false;
-    this.isSending = false;
+    const { publisher } = this;
+    const sound = broadcastSound();
+    if (sound) publisher?.leaveAudience(sound.signal);
+    else publisher?.stop();
+    if (!publisher || recorder().isMicrophoneOff) return false;
     // An ordinary recording from now on, which outlasts the page.
-    broadcastSound()?.playMicrophone();
+    this.isSending = false;
     return true;
   }
 

@@ -1,5 +1,4 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
-import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
@@ -9,10 +8,10 @@ interface BroadcastSound {
   /** As the recorder opened it: it hears on after a pause. */
   readonly microphone: MediaStream;
   readonly stream: MediaStream;
+  /** Fires once the recorder hears nothing more. */
+  readonly signal: AbortSignal;
   /** From now on the programme is heard. */
   play(program: MediaStream): void;
-  /** Nothing more goes into the programme. What it has heard until now comes first, and then the microphone from here on. */
-  playMicrophone(): void;
   /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
   playMicrophoneLater(): void;
   /** When the programme ended, in milliseconds since the epoch. Nothing once its organizer is back. */
@@ -36,12 +35,10 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const sound: BroadcastSound = {
     microphone,
     stream: new MediaStream([mixer.track]),
+    signal: closing.signal,
     play(program) {
       isMicrophoneNext = false;
       mixer.mix([program]);
-    },
-    playMicrophone() {
-      for (const track of microphone.getAudioTracks()) mixer.mixLate(track, programDelayMs);
     },
     playMicrophoneLater() {
       isMicrophoneNext = true;

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi, projectMembersApi } from '../api.ts';
@@ -24,6 +24,10 @@ beforeAll(async () => {
 afterAll(() => stop());
 
 const state = useDesktopProjectStore.getState;
+const isOnline = () =>
+  expect
+    .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
+    .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
 
 /** What the assistant says to a question in the project. */
 async function ask(path: string, body: object) {
@@ -52,9 +56,7 @@ test('the assistant works in the folder of a project as far as its owner allows'
   shell.folders.choose('Tools', texts);
   await bindProjectFolder(project);
   await expect.poll(() => state().channel).toBe('online');
-  await expect
-    .poll(async () => (await projectApi.getProject(projectId)).bound_devices)
-    .toMatchObject([{ device_name: 'Studio desk', platform: 'macos', online: true }]);
+  await isOnline();
 
   expect(await answerTo('Which files are there?')).toContain('door.key');
   // As somebody does on another computer.
@@ -89,10 +91,7 @@ test('a folder that the service refuses is let go, and so is one that it takes b
 
   await bindProjectFolder(project);
   await expect.poll(() => state().channel).toBe('online');
-  await vi.waitFor(async () => {
-    const [device] = (await projectApi.getProject(projectId)).bound_devices;
-    expect(device?.online).toBe(true);
-  });
+  await isOnline();
   // Somebody else signs in on this computer, who works on the same project.
   stop();
   const other = await service.signIn('new@example.com');

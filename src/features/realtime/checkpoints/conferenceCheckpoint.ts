@@ -24,6 +24,7 @@ export interface ConferenceRealtimeCheckpoint {
   /** Of the summary; empty until it is known. */
   runId: string;
   identity: RecordingIdentity;
+  isMicrophoneOff?: boolean;
   segments: LiveTranscriptSegment[];
   partialSegment?: LiveTranscriptSegment;
   liveSummary: LiveSummaryModel;

@@ -1,3 +1,4 @@
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 import { runningContent } from '../events/runningContent.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
@@ -19,6 +20,7 @@ function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
     momentId,
     runId,
     identity,
+    isMicrophoneOff: useRecorderStore.getState().isMicrophoneOff,
     segments,
     partialSegment,
     liveSummary,

@@ -126,6 +126,7 @@ async function open(take: Take, opening: Opening): Promise<void> {
   try {
     assertWanted();
     await soundStored(take);
+    assertWanted();
     const isTold = !continuity || (await tellInTime(take, continuity));
     assertWanted();
     if (!isTold) await goOnWithoutTranscription();

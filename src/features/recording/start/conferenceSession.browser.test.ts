@@ -2,13 +2,19 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { loadConferenceRealtimeCheckpoint } from '#features/realtime/transcription.ts';
+import { loudness } from '#features/microphone/sources/testSound.ts';
+import {
+  loadConferenceRealtimeCheckpoint,
+  resetRealtimeSession,
+} from '#features/realtime/transcription.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import { recorderActions } from '../recorderActions.ts';
+import { runningTake } from '../take/take.ts';
 
 registerRecorderActions(async () => recorderActions);
 
@@ -62,6 +68,28 @@ test('whoever was shut out stays off the air, also while they record anew', asyn
   expect(attached).toHaveLength(1);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).not.toBe(momentId);
+});
+
+test('a microphone that was turned off stays so when the next page goes on, but not in the next recording', async () => {
+  recorder().setConferenceTarget(testTarget);
+  await recorder().startRecording();
+  turnMicrophone(false);
+  window.dispatchEvent(new Event('pagehide'));
+  const lost = runningTake()!;
+  lost.recorder!.onstop = null;
+  lost.release();
+  lost.enter('ended');
+  resetRealtimeSession();
+
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', isMicrophoneOff: true });
+  expect(await loudness(runningTake()!.sound!.stream, 1500)).toBe(0);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  await recorder().startRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', isMicrophoneOff: false });
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
 test('a recording that has ended can still be given to its session', async () => {

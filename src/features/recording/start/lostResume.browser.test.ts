@@ -1,8 +1,9 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
+import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { shareApi } from '#models/shares/api.ts';
@@ -25,6 +26,8 @@ registerRecorderActions(async () => recorderActions);
 
 const project = { id: 'sample-tool-library', name: 'Tool library' };
 const recorder = useRecorderStore.getState;
+// "Record" would go on with what an earlier test has lost.
+beforeEach(() => declineLostRecordings(1));
 afterEach(() => vi.restoreAllMocks());
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
@@ -179,7 +182,7 @@ test.each([
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
-    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+    expect(recorder()).toMatchObject({ phase: 'recording', elapsed: 0, error: undefined });
     await expect.poll(() => recorder().activeMomentId).toBeDefined();
     expect(recorder().activeMomentId).not.toBe(recording.kept.momentId);
     recorder().stopRecording();

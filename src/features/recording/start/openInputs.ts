@@ -8,6 +8,7 @@ import { roomSound } from '#features/microphone/devices/openStream.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
+import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,
@@ -133,6 +134,7 @@ export async function openInputs(
     throw failure;
   }
   take.sound = { source, inputs, stream: inputs.stream, phone };
+  if (checkpoint?.isMicrophoneOff) turnMicrophone(false);
   take.sound = { ...take.sound, stream: await openProgram(take, inputs.stream) };
   return take.sound;
 }

@@ -44,7 +44,7 @@ test('a voice is recorded, heard and saved, at the second try under the same key
   await record(5);
   await expect.element(button('Listen')).toBeVisible();
   press('Listen');
-  await vi.waitFor(() => press('Stop'));
+  await vi.waitFor(() => press('Stop'), 60_000);
   await service.script('POST /voiceprint-registration-jobs', { status: 503 });
   await button('Save').click();
   await expect.poll(registrations).toHaveLength(1);

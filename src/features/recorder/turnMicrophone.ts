@@ -1,7 +1,5 @@
-import { showMicrophoneOff } from '#features/recorder/changes.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { keepSources } from './keptSources.ts';
+import { showMicrophoneOff } from './changes.ts';
+import { currentTake } from './currentTake.ts';
 
 const microphoneSwitch = () => currentTake()?.sound?.inputs.muteMicrophone;
 
@@ -10,7 +8,7 @@ export const canTurnMicrophone = (): boolean => microphoneSwitch() !== undefined
 
 /** Turns the microphone on or off where it is heard: for the audience and for the recording alike, on every page. */
 export function turnMicrophone(isOn: boolean): void {
-  microphoneSwitch()?.(!isOn);
-  showMicrophoneOff(!isOn);
-  keepSources({ isMuted: !isOn }, useRecorderStore.getState().conferenceTarget?.broadcast_id);
+  const mute = microphoneSwitch();
+  mute?.(!isOn);
+  showMicrophoneOff(!isOn && mute !== undefined);
 }
