@@ -166,12 +166,14 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await bindProjectFolder(await projectApi.getProject(id));
   await button('Sync').click();
   await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
+  await expect.element(button('Sync')).toBeEnabled();
 
   // It breaks off once nobody looks any more.
   let breakOff!: (failure: Error) => void;
   shell.answer('Workspace.scan', new Promise((resolve) => (breakOff = resolve)));
   await button('Sync').click();
   await router.navigate('/');
+  await expect.element(page.getByRole('heading')).not.toBeInTheDocument();
   breakOff(new Error('EIO'));
   const notice = page.getByRole('listitem').filter({ hasText: 'couldn’t be synced' });
   await notice.getByRole('button', { name: 'View' }).click();

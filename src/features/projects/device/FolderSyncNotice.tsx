@@ -35,15 +35,15 @@ export function FolderSyncNotice() {
     const { syncs, forgetFailure } = useFolderSyncs.getState();
     const { failure } = syncs[projectId]!;
     const { diagnostics } = toErrorInfo(failure);
+    const about = { diagnostics, onClose: () => forgetFailure(projectId) };
     if (path === appRoutes.project(projectId, 'files')) {
       const reason = failure instanceof SnapshotSyncError && failure.text;
-      return show(t(reason || 'projects.cloud.syncFailed'), 'error', { diagnostics });
+      return show(t(reason || 'projects.cloud.syncFailed'), 'error', about);
     }
     return show(t('projects.cloud.brokenOff', { name: nameOf(projectId) }), 'error', {
+      ...about,
       persistent: true,
       action: view(projectId),
-      onClose: () => forgetFailure(projectId),
-      diagnostics,
     });
   });
   // A new sync takes it back.
