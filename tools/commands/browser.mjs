@@ -10,10 +10,14 @@ export const findBrowser = () =>
   findOnPath([bareBrowser, 'chromium', 'chromium-browser', 'google-chrome']);
 
 /**
- * What browsers know of the machine. Where TEST_NOW moves the time, each has a lock of its own: one that crashes would
- * keep that of all tests, which then stand still.
+ * What browsers know of the machine. They write files by any name only where that speaks Unicode. Where TEST_NOW moves
+ * the time, each has a lock of its own: one that crashes would keep that of all tests, which then stand still.
  */
-export const browserEnvironment = () => ({ ...process.env, FAKETIME_SHARED: undefined });
+export const browserEnvironment = () => ({
+  ...process.env,
+  LC_ALL: 'C.UTF-8',
+  FAKETIME_SHARED: undefined,
+});
 
 /** Whether there is a Firefox, and a sound card for it that needs no machine. */
 export const hasFirefox = () =>
