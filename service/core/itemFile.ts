@@ -12,10 +12,9 @@ import {
 import { open } from 'node:fs/promises';
 import { join } from 'node:path';
 import { canReadNumbers, setUnreadableAside, skipNumbers } from './damagedItems.ts';
-import { Database, isDamage, removeDatabase, type Value } from './database.ts';
+import { Database, isDamage, removeDatabase } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
-import type { Item } from './item.ts';
 
 /** What is said in conversations is read again after each change. */
 export const ofConversations = `kind IN ('moment', 'moment_transcript')`;
@@ -28,20 +27,6 @@ const schema = `
   CREATE INDEX IF NOT EXISTS owners ON items (owner, kind, place, id);
   CREATE INDEX IF NOT EXISTS conversation_changes ON items (change, id, owner) WHERE ${ofConversations};
 `;
-
-/** Bytes come over faster than a text. */
-export const put = `
-  INSERT INTO items (kind, id, owner, change, json) VALUES (?, ?, ?, ?, CAST(? AS TEXT))
-  ON CONFLICT (kind, id) DO UPDATE SET owner = excluded.owner, change = excluded.change, json = excluded.json
-`;
-
-export const valuesOf = ({ kind, id, owner = null!, json }: Item, change: number): Value[] => [
-  kind,
-  id,
-  owner,
-  change,
-  Buffer.from(json!),
-];
 
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
 const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');

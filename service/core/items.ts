@@ -1,7 +1,7 @@
 import type { Value } from './database.ts';
 import type { Item } from './item.ts';
 import type { ItemDatabase } from './itemDatabase.ts';
-import { ofConversations, put, valuesOf } from './itemFile.ts';
+import { ofConversations } from './itemFile.ts';
 
 export interface Change {
   change: number;
@@ -10,6 +10,12 @@ export interface Change {
   /** 1 where an item with the same id has changed later. */
   isOutdated: number;
 }
+
+/** Bytes come over faster than a text. */
+const put = `
+  INSERT INTO items (kind, id, owner, change, json) VALUES (?, ?, ?, ?, CAST(? AS TEXT))
+  ON CONFLICT (kind, id) DO UPDATE SET owner = excluded.owner, change = excluded.change, json = excluded.json
+`;
 
 /** Comes after all ids that begin so. */
 const endOf = (beginning: string) => `${beginning}\u{10ffff}`;
@@ -49,10 +55,10 @@ export class Items {
     console.warn(`Damaged and set aside: ${kind} ${id}`);
   }
 
-  write(item: Item) {
+  write({ kind, id, owner = null!, json }: Item) {
     // Also after a restart, no number comes twice.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
-    this.database.write(item.kind, put, ...valuesOf(item, this.#lastChange));
+    this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json!));
   }
 
   /** Deletes all of them or none. */

@@ -35,7 +35,7 @@ import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { deleteSummary, isEditedSince } from '../summary/results.ts';
-import { asReader } from '../projects/moments.ts';
+import { asReader, toldTo } from '../projects/moments.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -170,8 +170,10 @@ export const moments: Controller = (context) => {
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }
 
-  const readChanged = ({ uid, params }: ApiRequest) =>
-    reply(UpdateMomentResponseSchema, { moment: collections.moments.get(uid, params.id!).moment });
+  function readChanged(call: ApiRequest) {
+    const { moment } = collections.moments.get(call.uid, call.params.id!);
+    return reply(UpdateMomentResponseSchema, { moment: toldTo(call, moment!) });
+  }
 
   function change(call: ApiRequest) {
     const { title, knowledge } = read(UpdateMomentRequestSchema, call);

@@ -9,6 +9,7 @@ import {
   UnlinkMomentsRequestSchema,
   UnlinkMomentsResponseSchema,
 } from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { ApiRequest, Route } from '../core/routeTypes.ts';
 import type { Controller, ServiceContext } from '../controller.ts';
@@ -80,6 +81,10 @@ export function asReader(store: Store, call: ApiRequest, id = call.params.id!): 
   return uid === call.uid ? call : { ...call, uid, grant: `reader ${call.uid} ${id}` };
 }
 
+/** The moment as the caller may know it: where it is filed is known to whoever has made it. */
+export const toldTo = ({ grant }: ApiRequest, moment: MomentMessage): MomentMessage =>
+  grant ? { ...moment, knowledge: undefined } : moment;
+
 /** The moment that has the stored file. */
 export function momentOfAsset({ collections }: Store, assetId: string) {
   const owner = collections.assets.ownerOf(assetId);
@@ -130,7 +135,7 @@ export function asWriter(context: ServiceContext, route: Route): Route {
     if (uid === call.uid) return call;
     // Everybody files what is theirs in folders of their own.
     if (!wording.has(`${method} ${path}`) || call.body.knowledge) throw notAllowed();
-    return { ...call, uid };
+    return asReader(context, call, id);
   };
   const readForWriter = readAgain && ((call: ApiRequest) => readAgain(forOwner(call)));
   return [method, path, caller, (call) => answer(forOwner(call)), readForWriter];

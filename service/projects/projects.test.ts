@@ -138,6 +138,7 @@ test('editors change the words of a meeting, and nothing else of what is not the
   const at = `/moments/${detail.moment.id}`;
   const file = `/moment-assets/${detail.sources.find(({ assetId }) => assetId)!.assetId}/download-url`;
   await ask(`POST ${project}/moments:link`, { momentIds: [detail.moment.id] });
+  await ask(`PATCH ${at}`, { knowledge: { tags: ['Divorce'] } });
   expect((await ask(`GET ${file}`, undefined, other)).status).toBe(404);
 
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
@@ -145,8 +146,13 @@ test('editors change the words of a meeting, and nothing else of what is not the
   const { body } = await ask(`GET ${file}`, undefined, other);
   const listen = async () => (await fetch(String(body.downloadUrl))).status;
   expect(await listen()).toBe(200);
-  expect((await ask(`PATCH ${at}`, { title: 'Theirs' }, other)).status).toBe(200);
-  expect((await ask(`GET ${at}`)).body.detail).toMatchObject({ moment: { title: 'Theirs' } });
+  const renamed = await ask(`PATCH ${at}`, { title: 'Theirs' }, other);
+  expect(renamed.body.moment).toMatchObject({ title: 'Theirs' });
+  const read = await ask(`GET ${at}`, undefined, other);
+  expect(JSON.stringify([renamed.body, read.body])).not.toContain('Divorce');
+  expect((await ask(`GET ${at}`)).body.detail).toMatchObject({
+    moment: { title: 'Theirs', knowledge: { tags: ['Divorce'] } },
+  });
   expect((await rewrite()).status).toBe(200);
   const filed = { knowledge: { folderId: '1' } };
   expect((await ask(`PATCH ${at}`, filed, other)).status).toBe(403);
