@@ -81,11 +81,7 @@ function useUnfinishedWork(): void {
 const useRecording = () =>
   useRecorderStore(
     useShallow((recorder) => ({
-      recording: isRecording(recorder),
-      starting: recorder.phase === 'starting',
-      stopping: recorder.phase === 'stopping',
-      paused: recorder.phase === 'paused',
-      pausing: recorder.pausing,
+      phase: recorder.phase,
       resuming: recorder.resuming,
       saving: recorder.saving,
       localCommitPending: recorder.localCommitPending,
@@ -168,7 +164,9 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
       }),
   );
   // A phone would end the application where this page was its first.
-  useNativeBackAction(recorder.recording, () => goBackTo(appRoutes.conferenceManage(address.slug)));
+  useNativeBackAction(isRecording(recorder), () =>
+    goBackTo(appRoutes.conferenceManage(address.slug)),
+  );
 
   useEffect(() => {
     useRecorderStore.getState().resetIdle();

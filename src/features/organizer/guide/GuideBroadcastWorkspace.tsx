@@ -51,10 +51,10 @@ export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcast
           }
         />
       }
-      recording={isRecording}
+      phase={isRecording ? 'recording' : 'idle'}
       elapsedLabel={formatClock(isRecording ? elapsedSeconds : 0)}
       waveformLevels={levels}
-      attachStatus={isRecording ? 'attached' : 'idle'}
+      conferenceAttachStatus={isRecording ? 'attached' : 'idle'}
       segments={demoTalk.segments}
       partialSegment={undefined}
       liveSummary={demoTalk.summary}

@@ -1,60 +1,34 @@
+import { isPaused } from '#features/recorder/phase.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PauseIcon, PlayIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
-import { broadcastLook } from './broadcastLook.ts';
+import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-type ActionProps = Pick<
-  BroadcastWorkspaceProps,
-  | 'target'
-  | 'recording'
-  | 'starting'
-  | 'stopping'
-  | 'paused'
-  | 'pausing'
-  | 'resuming'
-  | 'finalizing'
-  | 'finished'
-  | 'loss'
-  | 'sentElsewhere'
-  | 'onStartRecording'
-  | 'onStopRecording'
-  | 'onPauseRecording'
-  | 'onResumeRecording'
-> & {
+interface ActionProps extends BroadcastWorkspaceProps {
   /** Names what explains that there is no pause. */
   pauseHintId?: string;
-};
+}
 
-function PauseButton({
-  recording,
-  starting,
-  stopping,
-  paused,
-  pausing = false,
-  resuming = false,
-  onPauseRecording,
-  onResumeRecording,
-  pauseHintId,
-}: ActionProps) {
+function PauseButton(props: ActionProps) {
   const { t } = useTranslation();
-  const isBusy = starting || stopping || resuming;
-  if (!paused)
+  const { resuming = false, onPauseRecording, onResumeRecording, pauseHintId } = props;
+  const isBusy = isBroadcastBusy(props);
+  if (!isPaused(props))
     return (
       <Button
         variant="outline"
-        loading={pausing}
-        disabled={!recording || isBusy || pausing || !onPauseRecording}
+        disabled={isBusy || !onPauseRecording}
         aria-describedby={pauseHintId}
         onClick={onPauseRecording}
       >
-        {!pausing && <PauseIcon size={15} />}
-        {t(`conference.recordingControl.${pausing ? 'pausing' : 'pause'}`)}
+        <PauseIcon size={15} />
+        {t('conference.recordingControl.pause')}
       </Button>
     );
   return (
     onResumeRecording && (
-      <Button loading={resuming} disabled={isBusy} onClick={onResumeRecording}>
+      <Button loading={resuming} disabled={isBusy || resuming} onClick={onResumeRecording}>
         {!resuming && <PlayIcon size={15} />}
         {t(`conference.recordingControl.${resuming ? 'resuming' : 'resume'}`)}
       </Button>
@@ -65,17 +39,18 @@ function PauseButton({
 /** Begins, pauses and ends a broadcast. */
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
-  const { target, starting = false, stopping = false, onStartRecording, onStopRecording } = props;
+  const { target, onStartRecording, onStopRecording } = props;
+  const isBusy = isBroadcastBusy(props);
   const { actions } = broadcastLook(props);
   const stop = t('conference.media.stopBroadcast');
   const start = (label: string) => (
-    <Button loading={starting} disabled={starting} onClick={onStartRecording}>
+    <Button loading={isBusy} disabled={isBusy} onClick={onStartRecording}>
       <RadioIcon size={15} />
       {label}
     </Button>
   );
   // By its key it is another button than the one that follows: who waits for it must not go live again by that.
-  if (actions === 'finalizing')
+  if (actions === 'ending')
     return (
       <Button key={actions} loading disabled>
         {stop}
@@ -85,14 +60,9 @@ export function BroadcastActions(props: ActionProps) {
     return (
       <>
         <PauseButton {...props} />
-        <Button
-          variant="danger"
-          loading={starting || stopping}
-          disabled={starting || stopping}
-          onClick={onStopRecording}
-        >
+        <Button variant="danger" loading={isBusy} disabled={isBusy} onClick={onStopRecording}>
           <SquareIcon size={14} />
-          {props.loss ? t('record.stopRecording') : stop}
+          {props.conferenceLoss ? t('record.stopRecording') : stop}
         </Button>
       </>
     );
@@ -102,7 +72,7 @@ export function BroadcastActions(props: ActionProps) {
   return (
     <>
       {isOpened && (
-        <Button variant="outline" disabled={starting} onClick={onStopRecording}>
+        <Button variant="outline" disabled={isBusy} onClick={onStopRecording}>
           <SquareIcon size={14} />
           {stop}
         </Button>

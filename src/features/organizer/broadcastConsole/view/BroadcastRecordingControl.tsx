@@ -1,6 +1,7 @@
 import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
+import { hasSound, isPaused } from '#features/recorder/phase.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
@@ -14,32 +15,33 @@ import {
 import { RadioIcon } from '#ui/icons/icons.ts';
 import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
-import { broadcastLook, isBroadcastActive } from './broadcastLook.ts';
+import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
-  const { target, attachStatus, attachError, hidden, transcribeStatus = 'live' } = props;
+  const { target, conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
   const { description, actions } = broadcastLook(props);
   if (actions === 'idle' && target.broadcast_id !== undefined) {
-    if (props.starting) return t('conference.record.connectingPublic');
+    if (isBroadcastBusy(props)) return t('conference.record.connectingPublic');
     return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
   }
   if (description) return t(description);
   if (hidden) return t('conference.record.hidden');
   const isHeard = transcribeStatus !== 'reconnecting' && transcribeStatus !== 'degraded';
-  if (attachStatus === 'attached' && isHeard) return t('record.publicLive');
-  if (attachStatus === 'failed') return attachError || t('conference.record.attachFailed');
+  if (conferenceAttachStatus === 'attached' && isHeard) return t('record.publicLive');
+  if (conferenceAttachStatus === 'failed')
+    return props.conferenceAttachError || t('conference.record.attachFailed');
   return t('conference.record.connectingPublic');
 }
 
 /** What becomes of the recording of a broadcast that has just ended. */
-function SavingNote({ saving, savePending, finishStage }: BroadcastWorkspaceProps) {
+function SavingNote({ saving, localCommitPending, finishStage }: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
-  if ((!saving && !savePending) || finishStage) return null;
-  const isStuck = savePending && !saving;
+  if ((!saving && !localCommitPending) || finishStage) return null;
+  const isStuck = localCommitPending && !saving;
   return (
     <output className="text-xs text-muted">
       {t(isStuck ? 'errors.recordingRecoveryStorageFailed' : 'conference.media.recordingSaving')}
@@ -52,12 +54,10 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const hintId = useId();
   const description = useDescription(props);
-  const { recording, starting, stopping, paused, pausing, resuming, finalizing, finished } = props;
-  const isActive = isBroadcastActive(props);
-  const isBusy = starting || stopping || resuming;
-  const isOver = finalizing || finished;
-  const isPausing = paused || pausing;
-  const lacksPause = recording && !isBusy && !isPausing && !isOver && !props.onPauseRecording;
+  const isActive = hasSound(props);
+  const isBusy = isBroadcastBusy(props);
+  const isOver = props.busy === 'completing' || props.stopped;
+  const lacksPause = props.phase === 'recording' && !isBusy && !isOver && !props.onPauseRecording;
   return (
     <Card
       {...guideMark('broadcast-record', props.guideTarget, 'vl-broadcast-control')}
@@ -68,7 +68,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
         <div className="grid gap-1">
           <CardTitle className="text-sm">{t('conference.media.publisherTitle')}</CardTitle>
           <CardDescription>{description}</CardDescription>
-          {isPausing && !isOver && (
+          {isPaused(props) && !isOver && (
             <p className="text-xs text-muted">{t('conference.recordingControl.pausedHint')}</p>
           )}
           {lacksPause && (
@@ -90,7 +90,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
             levels={props.waveformLevels}
             follow={props.followLevels}
             bars={40}
-            paused={isPausing}
+            paused={isPaused(props)}
             className={isActive ? undefined : 'opacity-50'}
           />
         )}
@@ -105,11 +105,11 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
       {/* Whoever speaks finds the end of the broadcast at once, in a low window, too. */}
       <CardFooter className="sticky bottom-0 -mt-3 -mb-4 rounded-b-lg bg-panel pt-3 pb-4">
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
-        {props.attachStatus === 'failed' && !props.loss && (
+        {props.conferenceAttachStatus === 'failed' && !props.conferenceLoss && (
           <Button
             variant="ghost"
             size="sm"
-            disabled={isBusy || finalizing}
+            disabled={isBusy || props.resuming}
             onClick={props.onRetryAttachment}
           >
             {t('common.retry')}

@@ -49,7 +49,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const isInterrupted = isIdle && isOpened && !props.sentElsewhere;
   const isLive = remoteLiveState
     ? props.transcriptConnection === 'connected'
-    : Boolean(props.recording && !props.paused);
+    : props.phase === 'recording';
   return (
     <PageFrame width="wide" className="vl-conference-session">
       <div className="-mb-3 grid gap-1.5">

@@ -1,43 +1,41 @@
 import { expect, test } from 'vitest';
 import { broadcastLook } from './broadcastLook.ts';
 
+const stop = 'conference.media.stopBroadcast';
 const control = 'conference.recordingControl';
 const ready = 'conference.manage.readyToStart';
+const [phase, stopped] = ['recording', true] as const;
 
 test.each([
+  [{ phase: 'paused', busy: 'completing' } as const, [stop, stop, 'ending']],
   [
-    { finalizing: true, recording: true, paused: true },
-    ['conference.media.stopBroadcast', 'conference.media.stopBroadcast', 'finalizing'],
-  ],
-  [
-    { recording: true, paused: true, resuming: true },
+    { phase: 'paused', resuming: true } as const,
     [`${control}.resuming`, `${control}.resuming`, 'active'],
   ],
+  [{ phase: 'paused' } as const, [`${control}.paused`, `${control}.paused`, 'active']],
+  [{ phase }, ['conference.liveBadge', undefined, 'active']],
+  [{ phase: 'stopping' } as const, ['conference.liveBadge', undefined, 'active']],
   [
-    { recording: true, paused: true, pausing: true },
-    [`${control}.paused`, `${control}.paused`, 'active'],
-  ],
-  [{ recording: true, pausing: true }, [`${control}.pausing`, `${control}.pausing`, 'active']],
-  [{ recording: true }, ['conference.liveBadge', undefined, 'active']],
-  [{ stopping: true }, ['conference.liveBadge', undefined, 'active']],
-  [
-    { finished: true },
+    { phase: 'idle', stopped } as const,
     ['conference.phase.ended', 'conference.media.broadcastFinished', 'finished'],
   ],
   [
-    { finished: true, loss: 'ended' as const },
+    { phase: 'idle', stopped, conferenceLoss: 'ended' } as const,
     ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
   ],
   [
-    { finished: true, loss: 'takenOver' as const, recording: true },
+    { phase, stopped, conferenceLoss: 'takenOver' } as const,
     ['conference.liveBadge', 'conference.takeOver.takenOver', 'active'],
   ],
   [
-    { finished: true, loss: 'ended' as const, recording: true },
+    { phase, stopped, conferenceLoss: 'ended' } as const,
     ['conference.phase.ended', 'conference.takeOver.ending', 'active'],
   ],
-  [{ sentElsewhere: true }, ['conference.liveBadge', 'conference.media.publisherIdle', 'idle']],
-  [{ starting: true }, [ready, 'conference.media.publisherIdle', 'idle']],
-])('%o', (phase, [status, description, actions]) => {
-  expect(broadcastLook(phase)).toEqual({ status, description, actions });
+  [
+    { phase: 'idle', sentElsewhere: true } as const,
+    ['conference.liveBadge', 'conference.media.publisherIdle', 'idle'],
+  ],
+  [{ phase: 'starting' } as const, [ready, 'conference.media.publisherIdle', 'idle']],
+])('%o', (broadcast, [status, description, actions]) => {
+  expect(broadcastLook(broadcast)).toEqual({ status, description, actions });
 });

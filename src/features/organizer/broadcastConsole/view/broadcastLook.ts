@@ -1,3 +1,4 @@
+import { hasSound, isPaused } from '#features/recorder/phase.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import type { BroadcastPhase } from './workspaceProps.ts';
 
@@ -7,41 +8,38 @@ interface BroadcastLook {
   /** On the card; absent while it tells whether the audience can follow. */
   description?: TextKey;
   /** Which buttons there are. */
-  actions: 'finalizing' | 'active' | 'finished' | 'idle';
+  actions: 'ending' | 'active' | 'finished' | 'idle';
 }
 
-/** A recording has begun, and has not ended yet. */
-export const isBroadcastActive = (phase: BroadcastPhase): boolean =>
-  [phase.recording, phase.paused, phase.pausing, phase.resuming, phase.stopping].includes(true);
-
-function pauseText({ paused, pausing, resuming }: BroadcastPhase): TextKey | undefined {
-  if (paused && resuming) return 'conference.recordingControl.resuming';
-  if (paused) return 'conference.recordingControl.paused';
-  return pausing ? 'conference.recordingControl.pausing' : undefined;
-}
+/** It begins or ends, and nobody can change that now. */
+export const isBroadcastBusy = ({ phase, busy }: BroadcastPhase): boolean =>
+  busy !== undefined || phase === 'starting' || phase === 'stopping';
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
-export function broadcastLook(phase: BroadcastPhase): BroadcastLook {
-  const { finalizing, finished, loss, sentElsewhere } = phase;
-  const pause = pauseText(phase);
-  if (finalizing) {
+export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
+  const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere } = broadcast;
+  if (busy === 'completing') {
     const ending = 'conference.media.stopBroadcast';
-    return { status: ending, description: ending, actions: 'finalizing' };
+    return { status: ending, description: ending, actions: 'ending' };
   }
-  const isActive = isBroadcastActive(phase);
   const isEndedElsewhere = loss === 'ended';
-  if (loss && isActive)
-    return {
-      status: pause ?? (loss === 'takenOver' ? 'conference.liveBadge' : 'conference.phase.ended'),
-      description: `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}`,
-      actions: 'active',
-    };
-  const rest = finished ? 'conference.phase.ended' : 'conference.manage.readyToStart';
-  const live = isActive ? undefined : 'conference.media.publisherIdle';
   const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
+  if (!hasSound(broadcast)) {
+    if (stopped) return { status: 'conference.phase.ended', description: end, actions: 'finished' };
+    return {
+      status: sentElsewhere ? 'conference.liveBadge' : 'conference.manage.readyToStart',
+      description: 'conference.media.publisherIdle',
+      actions: 'idle',
+    };
+  }
+  const pause = isPaused(broadcast)
+    ? (`conference.recordingControl.${resuming ? 'resuming' : 'paused'}` as const)
+    : undefined;
+  const isLive = !loss || loss === 'takenOver';
+  const recorded = stopped ? end : pause;
   return {
-    status: pause ?? (isActive || (sentElsewhere && !finished) ? 'conference.liveBadge' : rest),
-    description: finished ? end : (pause ?? live),
-    actions: (isActive && 'active') || (finished && 'finished') || 'idle',
+    status: pause ?? (isLive ? 'conference.liveBadge' : 'conference.phase.ended'),
+    description: loss ? `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}` : recorded,
+    actions: 'active',
   };
 }

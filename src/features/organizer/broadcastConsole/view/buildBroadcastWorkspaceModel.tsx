@@ -2,6 +2,7 @@ import { ConferencePublisherPanel } from '#features/broadcast/publisher/Conferen
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { followWaveform } from '#features/recorder/followWaveform.ts';
 import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
@@ -33,10 +34,10 @@ export function buildBroadcastWorkspaceModel(
     resumeRecording,
     retryConferenceAttachment,
   } = useRecorderStore.getState();
-  const { recording, starting, stopping, paused, pausing, resuming, sessionPage } = recorder;
+  const { sessionPage } = recorder;
   const picker = {
     disabled: busy !== undefined,
-    locked: recording || starting || stopping || paused || pausing || resuming,
+    locked: isRecordingUnderWay(recorder),
   };
   return {
     ...recorder,
@@ -49,7 +50,7 @@ export function buildBroadcastWorkspaceModel(
         target={target}
         controlled
         ended={stopped && recorder.conferenceLoss !== 'takenOver'}
-        onSendAgain={recording ? () => void model.sendAgain() : undefined}
+        onSendAgain={isRecording(recorder) ? () => void model.sendAgain() : undefined}
       />
     ),
     microphoneControl: <RecordingMicrophoneControl />,
@@ -75,12 +76,9 @@ export function buildBroadcastWorkspaceModel(
         }}
       />
     ),
-    starting: busy === 'preparing' || starting,
-    savePending: recorder.localCommitPending,
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
-    finalizing: busy === 'completing',
-    finished: stopped,
-    loss: recorder.conferenceLoss,
+    busy,
+    stopped,
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,
@@ -91,8 +89,6 @@ export function buildBroadcastWorkspaceModel(
       recorder.error ||
       recorder.finishError ||
       model.transcriptError,
-    attachStatus: recorder.conferenceAttachStatus,
-    attachError: recorder.conferenceAttachError,
     ...model.content,
     tab: model.tab,
     onTabChange: model.setTab,

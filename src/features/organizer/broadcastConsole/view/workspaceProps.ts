@@ -3,26 +3,19 @@ import type { ConferenceMainTab } from '#features/conference/useConferenceSessio
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import type { LiveTranscriptHandle } from '#features/live/transcript/useLiveTranscript.ts';
 import type { RecordingLevelBarsProps } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import type { ConferenceLoss, RecorderState } from '#features/recorder/state.ts';
+import type { RecorderState } from '#features/recorder/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';
+import type { BroadcastState } from '../broadcastSteps.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
 
-/** How far a broadcast is. What is absent does not happen. */
-export interface BroadcastPhase {
-  /** True while paused, too. */
-  recording?: boolean;
-  starting?: boolean;
-  stopping?: boolean;
-  paused?: boolean;
-  pausing?: boolean;
-  resuming?: boolean;
-  /** The service is told that the broadcast is over. */
-  finalizing?: boolean;
-  finished?: boolean;
-  /** Why this device no longer sends the broadcast. What is recorded here goes on. */
-  loss?: ConferenceLoss;
+/** How far a broadcast and its recording are. */
+export interface BroadcastPhase
+  extends
+    Pick<RecorderState, 'phase'>,
+    Partial<Pick<RecorderState, 'resuming' | 'conferenceLoss'>>,
+    Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
   /** Its organizers have taken the session away from its audience. */
   hidden?: boolean;
   /** Another device has opened the broadcast, and nobody has ended it. */
@@ -33,11 +26,17 @@ export interface BroadcastPhase {
 export interface BroadcastWorkspaceProps
   extends
     BroadcastPhase,
-    Pick<RecorderState, 'segments' | 'partialSegment' | 'liveSummary'>,
+    Pick<RecorderState, 'segments' | 'partialSegment' | 'liveSummary' | 'conferenceAttachStatus'>,
     Partial<
       Pick<
         RecorderState,
-        'finishStage' | 'finishProgress' | 'resumeStage' | 'saving' | 'transcribeStatus'
+        | 'finishStage'
+        | 'finishProgress'
+        | 'resumeStage'
+        | 'saving'
+        | 'localCommitPending'
+        | 'transcribeStatus'
+        | 'conferenceAttachError'
       >
     > {
   target: ConferenceRecordingTarget;
@@ -47,17 +46,12 @@ export interface BroadcastWorkspaceProps
   microphoneControl?: ReactNode;
   transcriptionModeControl?: ReactNode;
   translationControl?: ReactNode;
-  /** Some of the recording is not safe on this device yet. */
-  savePending?: boolean;
   uploadNotice?: ReactNode;
   elapsedLabel: ReactNode;
   waveformLevels: readonly number[];
   /** Tells of later levels, so that the workspace is not drawn again for each. */
   followLevels?: RecordingLevelBarsProps['follow'];
   error?: string;
-  /** Whether the audience can follow the recording. */
-  attachStatus: RecorderState['conferenceAttachStatus'];
-  attachError?: string;
   tab: ConferenceMainTab;
   onTabChange: (tab: ConferenceMainTab) => void;
   transcriptPaneRef: Ref<LiveTranscriptHandle>;
