@@ -35,7 +35,7 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
   const isCurrent = recordingGuard();
   if (language) await assertTranslatable(language);
   if (!isCurrent() || language === useRecorderStore.getState().transcriptLanguage) return;
-  if (channel.continuity) throw new UserFacingError(t('microphone.settingsAfterStop'));
+  if (channel.managed) throw new UserFacingError(t('microphone.settingsAfterStop'));
   if (!isTranscribing())
     throw new UserFacingError(t('record.transcriptTranslation.waitConnection'));
   const take = currentTake();

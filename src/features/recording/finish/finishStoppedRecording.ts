@@ -61,7 +61,7 @@ export function abortFinishes(): void {
 
 /** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
 export async function finishStoppedRecording(take: PreparedTake): Promise<void> {
-  const { recorder, copies, clock, signal, request } = take;
+  const { encoder, copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
   const durationSec = clock.elapsedSeconds;
   const pieces = copies.stop();
@@ -91,7 +91,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   take.release();
   forgetTake(take);
   take.enter('saving');
-  const isOnPhone = recorder instanceof NativeMediaRecorder;
+  const isOnPhone = encoder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   const finish: RecordingFinish = { take, handle, signal, durationSec, commit, audience, pieces };
   if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);
