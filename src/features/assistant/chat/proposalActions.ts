@@ -5,6 +5,7 @@ import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
+import { executionModeOf } from './chatState.ts';
 import { chatFailureOf, noChatFailure } from './turns/chatFailure.ts';
 import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
@@ -92,7 +93,7 @@ export function proposalActions(threads: Threads) {
           sessionId: threadId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
-          executionMode: get().executionMode,
+          executionMode: executionModeOf(get()),
           idempotencyKey: randomUuid(),
           signal,
         });

@@ -2,6 +2,7 @@ import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
+import { executionModeOf } from '../chatState.ts';
 import { chatFailureOf, noChatFailure } from './chatFailure.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
@@ -71,7 +72,7 @@ export function turnActions(
   return {
     /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
     async ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
-      const input = { ...toChatInput(question), execution_mode: get().executionMode };
+      const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
       const thread = find(key);
       if (!thread || input.content.length === 0 || isAnswering(thread)) return;
       const idempotencyKey = randomUuid();
@@ -91,7 +92,7 @@ export function turnActions(
     async retryAsk(): Promise<void> {
       const { key, turn } = activeThread(get());
       if (turn?.state !== 'failed') return;
-      const { executionMode } = get();
+      const executionMode = executionModeOf(get());
       const isSameMode = (turn.input.execution_mode ?? executionMode) === executionMode;
       if (!isSameMode && turn.idempotencyKey) {
         const stopping = runningTurn({});
@@ -133,7 +134,7 @@ export function turnActions(
           { type: 'text', text },
           ...turn.input.content.filter(({ type }) => type !== 'text'),
         ],
-        execution_mode: get().executionMode,
+        execution_mode: executionModeOf(get()),
       };
       const idempotencyKey = randomUuid();
       const beginning = beginningOf(idempotencyKey);
