@@ -22,6 +22,17 @@ interface UserTurns {
   turns: TurnUnderWay[];
 }
 
+/** As a window has it that was open before the last update. */
+interface EarlierFailure {
+  chatError: string;
+  chatErrorRetryable?: boolean;
+}
+
+const failureIn = (failure?: ChatFailure | EarlierFailure): ChatFailure | undefined =>
+  failure && 'chatError' in failure
+    ? { message: failure.chatError, remedy: failure.chatErrorRetryable ? 'retry' : undefined }
+    : failure;
+
 /** They last as long as the window, so that a page that is loaded again goes on with them. */
 const stored = storedRecord(
   'vorlane.chat.turns',
@@ -33,7 +44,8 @@ const stored = storedRecord(
 /** Nobody asks what somebody else has written before them. */
 function readOwn(): TurnUnderWay[] {
   const { userId, turns } = stored.read();
-  return userId === currentUserId() ? turns : [];
+  if (userId !== currentUserId()) return [];
+  return turns.map((turn) => ({ ...turn, failure: failureIn(turn.failure) }));
 }
 
 function write(turns: TurnUnderWay[]): void {
