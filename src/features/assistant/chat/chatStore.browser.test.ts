@@ -7,6 +7,7 @@ import { rememberMeetingFile } from './meeting/meetingFiles.ts';
 import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
+import { executionModeOf } from './chatState.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
 import { type ChatThread, isAnswering } from './threads/thread.ts';
@@ -440,6 +441,17 @@ test('the mode of a question stays while its file is sent, whatever thread is sh
   store().beginThread();
   store().setExecutionMode('chat');
   expect(store().executionMode).toBe(executionMode);
+});
+
+test('the assistant acts as freely as its user has chosen, whoever else was at the device', async () => {
+  store().setExecutionMode('ask');
+  resetSession();
+  storeTokens(await service.signIn('maud@example.com'));
+  expect(executionModeOf(store())).toBe('auto');
+  store().setExecutionMode('chat');
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(executionModeOf(store())).toBe('ask');
 });
 
 test('a first question that failed is given up for the next one, also after a reload', async () => {

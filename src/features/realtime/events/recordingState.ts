@@ -12,14 +12,9 @@ import {
 import { withSpeakers } from '#models/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import {
-  showEndByService,
-  showError,
-  showPauseReason,
-  showTranscribeStatus,
-} from '#features/recorder/changes.ts';
+import { showError, showPauseReason, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -88,7 +83,8 @@ function stopWithService(
   const { ownerId = 0, target } = channel.session.conference ?? {};
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
-  showEndByService(stopReceipt?.operationId ?? `${managed.id}:${stateRevision}`);
+  const operationId = stopReceipt?.operationId ?? `${managed.id}:${stateRevision}`;
+  writeRecorder({ authoritativeStopRequestId: operationId });
   recorder.stopRecording('service');
 }
 

@@ -8,10 +8,10 @@ import {
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
-import { showError, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
+import { showError } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -108,7 +108,7 @@ function stayPaused(take: Take, opening: Opening, failure: unknown): void {
   if (control.opening !== opening) return;
   control.opening = undefined;
   if (!isStillPaused(take, managedRecording())) return;
-  showResumeEnd();
+  writeRecorder({ resuming: false });
   tellService(take, 'paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
@@ -155,7 +155,7 @@ export async function resumeRecording(): Promise<void> {
   const opening = { since: Date.now() };
   control.opening = opening;
   showError();
-  showResuming();
+  writeRecorder({ resuming: true });
   // One that a pause has ended may still have to close the microphone.
   await control.openings.inTurn(() => open(take, opening));
 }

@@ -21,10 +21,10 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import { endError, showError, showPauseReason, showPausing } from '#features/recorder/changes.ts';
+import { endError, showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import {
   RecordingControlAction,
@@ -197,12 +197,12 @@ const agree = singleFlight(
         if (!isUntold(take, managed) || kept.captureIntent !== wish) continue;
         if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
         noteFailure(take, managed, failure);
-        showPausing(false);
+        writeRecorder({ pausing: false });
         if (isUntold(take, managed)) await untilNextTry(take);
       }
     }
     control.answer?.(false);
-    if (take.isCurrent()) showPausing(false);
+    if (take.isCurrent()) writeRecorder({ pausing: false });
   },
   (take) => take,
 );
@@ -216,7 +216,7 @@ export function tellService(take: Take, wish: Wish): void {
   const { control } = take;
   control.wake?.();
   if (wish === 'paused') control.answer?.(false);
-  showPausing(wish === 'paused');
+  writeRecorder({ pausing: wish === 'paused' });
   const tell = async () => {
     await agree(take, managed);
     // That flight may just have been ending.

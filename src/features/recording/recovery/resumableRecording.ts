@@ -12,9 +12,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { tellLocalMoments } from '../lifecycle/localMarks.ts';
-import { showInterrupted } from '#features/recorder/changes.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
@@ -95,7 +94,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
         if (isRetryableError(failure)) unanswered = failure;
       });
       if (!found) continue;
-      showInterrupted(found.momentId);
+      writeRecorder({ interruptedMomentId: found.momentId });
       tellLocalMoments();
       return found;
     }

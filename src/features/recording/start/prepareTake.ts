@@ -35,11 +35,10 @@ import {
   endError,
   offerSystemAudio,
   showError,
-  showRecordingKey,
   showResumeStage,
 } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { interruptRecording } from '../control/pause.ts';
 import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
@@ -123,7 +122,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   });
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
-  showRecordingKey(identity.idempotencyKey);
+  writeRecorder({ recordingKey: identity.idempotencyKey });
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)

@@ -3,6 +3,7 @@ import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
+import { executionModeOf } from '../chatState.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import {
@@ -108,7 +109,7 @@ export function turnActions(
 
   /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
   async function ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
-    const input = { ...toChatInput(question), execution_mode: get().executionMode };
+    const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
     const idempotencyKey = randomUuid();
@@ -126,7 +127,7 @@ export function turnActions(
       if (!turn) return;
       const { key } = thread;
       const { input } = turn;
-      const { executionMode } = get();
+      const executionMode = executionModeOf(get());
       const isSameMode = (input.execution_mode ?? executionMode) === executionMode;
       if (!isSameMode && turn.idempotencyKey) {
         const stopping = runningTurn({});
