@@ -9,7 +9,7 @@ import type { GetShareResponseSchema } from '#schema/vorlane/sharing/v1/shared_c
 import { writtenLines } from '../moments/transcribeMoment.ts';
 import type { Store } from '../store.ts';
 import { executiveBrief } from '../summary/brief.ts';
-import { reviewedSummary } from '../summary/results.ts';
+import { reviewed } from '../summary/results.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
@@ -32,11 +32,11 @@ function finished(store: Store, link: OpenLink) {
   const { uid, share, detail } = link;
   const { id, title, type, durationSec, summary, occurredAt, summaryRunId } = detail.moment!;
   const run = collections.runs.find(uid, summaryRunId);
-  const written = run && reviewedSummary(collections, uid, run);
+  const written = collections.documents.find(uid, run?.documentId ?? '');
   const transcript = collections.transcripts.find(uid, id);
   const document =
     written &&
-    summaryForGuests(written, {
+    summaryForGuests(reviewed(collections, written), {
       title: nameOfMoment(title, written.title),
       segments: transcript?.segments ?? [],
       speakers: collections.speakerMaps.find(uid, summaryRunId),

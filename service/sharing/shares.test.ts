@@ -159,7 +159,7 @@ test('a guest gets a note as it was written, and nothing of what was taken out o
   ]);
 });
 
-test('a guest reads a section as it was corrected in another language', async () => {
+test('whoever gets a summary reads a section as it was corrected in another language', async () => {
   const { moments } = (await ask('GET /moments')).body as {
     moments: { id: string; title: string }[];
   };
@@ -175,4 +175,9 @@ test('a guest reads a section as it was corrected in another language', async ()
     template: { ...section, title: 'Herons' },
   });
   expect(JSON.stringify((await visit(token)).body.document)).toContain('Herons');
+  const kind = { content_type: 'EXPORT_CONTENT_TYPE_SUMMARY', format: 'EXPORT_FORMAT_MARKDOWN' };
+  const { artifact } = (await ask('POST /exports', { moment_id: id, ...kind })).body;
+  const { exportId } = artifact as { exportId: string };
+  const { downloadUrl } = (await ask(`GET /exports/${exportId}/download`)).body;
+  expect(await (await fetch(downloadUrl as string)).text()).toContain('Herons');
 });

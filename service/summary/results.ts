@@ -2,7 +2,6 @@ import { type Timestamp, timestampMs, timestampNow } from '@bufbuild/protobuf/wk
 import {
   type SummarizeDocument,
   SummarizeDocumentSchema,
-  type SummarizeTemplate,
   TemplateOrigin,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { RealtimeFinalizationState, type Run } from '#schema/agent/summary/v1/run_pb.ts';
@@ -71,17 +70,19 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
   ...outputLanguages.map((language) => translationKey(documentId, language)),
 ];
 
-/** The summary of a run for those who read nothing but it: no section waits there for what was corrected elsewhere. */
-export function reviewedSummary({ documents }: Collections, uid: number, run: Run) {
-  const [written, ...others] = documentKeys(run).flatMap((key) => documents.find(uid, key) ?? []);
-  const corrections = others
+/** The summary for those who read nothing but it: what waits there for a look reads as it was corrected elsewhere. */
+export function reviewed({ documents }: Collections, written: SummarizeDocument) {
+  const corrections = documents
+    .under(translationKey(written.documentId, ''))
     .flatMap(({ templates }) => templates)
     .filter(({ origin, needsReview }) => origin === TemplateOrigin.USER_EDITED && !needsReview);
-  const reviewed = (section: SummarizeTemplate) =>
-    section.needsReview
-      ? (corrections.find(({ templateId }) => templateId === section.templateId) ?? section)
-      : section;
-  return written && { ...written, templates: written.templates.map(reviewed) };
+  const templates = written.templates.map(
+    (section) =>
+      (section.needsReview &&
+        corrections.find(({ templateId }) => templateId === section.templateId)) ||
+      section,
+  );
+  return { ...written, templates };
 }
 
 /** A run whose summary is there. */
