@@ -15,7 +15,10 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
-import { finishInterruptedRecording, lookupResumableRecording } from '../recovery/resumableRecording.ts';
+import {
+  finishInterruptedRecording,
+  lookupResumableRecording,
+} from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl, resume } from '#features/continuity/steps/controls.ts';
