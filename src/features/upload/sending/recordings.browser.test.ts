@@ -471,14 +471,14 @@ test('a file that ends before its recording is not kept for the whole', async ()
   const { localId } = capture;
   const afterGap = { localId, sequence: 1, startOffsetMs: 60_000, candidateDurationMs: 10_000 };
   vi.spyOn(storedPieces, 'getSegments').mockResolvedValue([afterGap as never]);
-  await keepPiecesAsFile(capture.recording);
+  await keepPiecesAsFile(capture.copy);
   expect(await storedFiles.getAll()).toEqual([]);
 });
 
 test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
   const { id, recording, recorded } = await lostRecording('Room again');
   // In its memory there was more than the disk has taken.
-  const whole = new File([recorded, recorded], recording.capture.recording.filename, recorded);
+  const whole = new File([recorded, recorded], recording.capture.copy.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
   await activate();
   await expect.poll(() => recordings.getAll()).toEqual([]);
