@@ -3,7 +3,7 @@ import type { DescField, DescFile, DescMessage } from '@bufbuild/protobuf';
 import { embedFileDesc } from '@bufbuild/protobuf/codegenv2';
 import { file_google_protobuf_struct } from '@bufbuild/protobuf/wkt';
 import { expect, test } from 'vitest';
-import { describedFile } from '../../schema/describedFile.ts';
+import { describedFile, later } from '../../schema/describedFile.ts';
 import { plainDescription } from './plainDescriptors.ts';
 
 const folder = `${process.cwd()}/schema/generated/`;
@@ -44,7 +44,8 @@ const factsOf = ({ messages, enums }: DescFile) => ({
 test('short descriptions say of all messages what the generated ones do', () => {
   const described = files.flatMap((file) => {
     const description = plainDescription(embedFileDesc(file.proto).base64());
-    return description ? [{ file, read: describedFile(...description, file.dependencies) }] : [];
+    const read = () => describedFile(...description!, file.dependencies);
+    return description ? [{ file, read: later(read) }] : [];
   });
   expect(described.length).toBeGreaterThan(files.length - 2);
   for (const { file, read } of described) expect(factsOf(read)).toEqual(factsOf(file));
