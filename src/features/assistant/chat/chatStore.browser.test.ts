@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -422,6 +422,17 @@ test('a window that was open during an update still knows what had failed', () =
   expect(firstTurnsUnderWay()).toMatchObject([
     { failure: { message: 'No answer', remedy: 'retry' } },
   ]);
+});
+
+test('a question of a window that is opened again the next day waits for its writer', async () => {
+  rememberTurn({ idempotencyKey: 'first', input: toChatInput(question) });
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await store().loadThreads();
+  expect(thread()).toMatchObject({ turn: { state: 'failed' }, failure: { remedy: 'retry' } });
+  expect(await sent(stream)).toEqual([]);
+  await store().retryAsk();
+  expect(said()).toEqual(await kept());
 });
 
 test('the mode of a question stays while its file is sent, whatever thread is shown', async () => {

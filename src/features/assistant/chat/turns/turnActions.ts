@@ -1,3 +1,4 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
@@ -173,7 +174,14 @@ export function turnActions(
      * thread already.
      */
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
-      const { idempotencyKey, input, failure } = turn;
+      const { idempotencyKey, input, rememberedAt = 0 } = turn;
+      // A window may be opened again days later: what the service doesn't have by then waits for another press.
+      const isLate = !isAsked && !isStillWanted('goOn', rememberedAt);
+      const unsentFailure = {
+        message: t('ui2.threadView.turn.sendFailed'),
+        remedy: 'retry',
+      } as const;
+      const failure = turn.failure ?? (isLate ? unsentFailure : undefined);
       const thread = find(key)!;
       const question = userMessage(idempotencyKey, input);
       unsent.findSent(thread, question.text);
@@ -186,7 +194,7 @@ export function turnActions(
         messages,
       });
       // The next question in its thread takes its place, also once the page is loaded again.
-      rememberTurn({ ...turn, threadKey: key });
+      rememberTurn({ ...turn, failure, threadKey: key });
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */
