@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -7,6 +7,7 @@ import { rememberMeetingFile } from './meeting/meetingFiles.ts';
 import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
+import { executionModeOf } from './chatState.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
 import { type ChatThread, isAnswering } from './threads/thread.ts';
@@ -423,12 +424,34 @@ test('a window that was open during an update still knows what had failed', () =
   ]);
 });
 
+test('a question of a window that is opened again the next day waits for its writer', async () => {
+  rememberTurn({ idempotencyKey: 'first', input: toChatInput(question) });
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await store().loadThreads();
+  expect(thread()).toMatchObject({ turn: { state: 'failed' }, failure: { remedy: 'retry' } });
+  expect(await sent(stream)).toEqual([]);
+  await store().retryAsk();
+  expect(said()).toEqual(await kept());
+});
+
 test('the mode of a question stays while its file is sent, whatever thread is shown', async () => {
   const { executionMode } = store();
   store().changeNext(thread().key, { preparing: new AbortController() });
   store().beginThread();
   store().setExecutionMode('chat');
   expect(store().executionMode).toBe(executionMode);
+});
+
+test('the assistant acts as freely as its user has chosen, whoever else was at the device', async () => {
+  store().setExecutionMode('ask');
+  resetSession();
+  storeTokens(await service.signIn('maud@example.com'));
+  expect(executionModeOf(store())).toBe('auto');
+  store().setExecutionMode('chat');
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(executionModeOf(store())).toBe('ask');
 });
 
 test('a first question that failed is given up for the next one, also after a reload', async () => {

@@ -4,6 +4,7 @@ import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
+import { executionModeOf } from './chatState.ts';
 import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
@@ -90,7 +91,7 @@ export function proposalActions(threads: Threads) {
           sessionId: threadId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
-          executionMode: get().executionMode,
+          executionMode: executionModeOf(get()),
           idempotencyKey: randomUuid(),
           signal,
         });

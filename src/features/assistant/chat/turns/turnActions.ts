@@ -1,7 +1,9 @@
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { chatTurnsApi } from '../api.ts';
+import { executionModeOf } from '../chatState.ts';
 import { type ChatInput, toChatInput } from '../input.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import {
@@ -107,7 +109,7 @@ export function turnActions(
 
   /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
   async function ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
-    const input = { ...toChatInput(question), execution_mode: get().executionMode };
+    const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
     const idempotencyKey = randomUuid();
@@ -125,7 +127,7 @@ export function turnActions(
       if (!turn) return;
       const { key } = thread;
       const { input } = turn;
-      const { executionMode } = get();
+      const executionMode = executionModeOf(get());
       const isSameMode = (input.execution_mode ?? executionMode) === executionMode;
       if (!isSameMode && turn.idempotencyKey) {
         const stopping = runningTurn({});
@@ -172,7 +174,14 @@ export function turnActions(
      * thread already.
      */
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
-      const { idempotencyKey, input, failure } = turn;
+      const { idempotencyKey, input, rememberedAt = 0 } = turn;
+      // A window may be opened again days later: what the service doesn't have by then waits for another press.
+      const isLate = !isAsked && !isStillWanted('goOn', rememberedAt);
+      const unsentFailure = {
+        message: t('ui2.threadView.turn.sendFailed'),
+        remedy: 'retry',
+      } as const;
+      const failure = turn.failure ?? (isLate ? unsentFailure : undefined);
       const thread = find(key)!;
       const question = userMessage(idempotencyKey, input);
       unsent.findSent(thread, question.text);
@@ -185,7 +194,7 @@ export function turnActions(
         messages,
       });
       // The next question in its thread takes its place, also once the page is loaded again.
-      rememberTurn({ ...turn, threadKey: key });
+      rememberTurn({ ...turn, failure, threadKey: key });
     },
 
     /** Stops what the assistant does in the thread that the chat shows. */

@@ -6,6 +6,7 @@ import {
   isNotFoundError,
 } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
+import { executionModeOf } from '../chatState.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
@@ -148,7 +149,7 @@ export function turnStream(
     const learn = beginLearning();
     const input = {
       ...wanted,
-      execution_mode: wanted.execution_mode ?? get().executionMode,
+      execution_mode: wanted.execution_mode ?? executionModeOf(get()),
       project_id: find(key)!.projectId ?? wanted.project_id,
     };
     const answer = incomingAnswer(threads, key, turn.control.signal);

@@ -12,6 +12,8 @@ export interface TurnUnderWay {
   /** Of the thread on the page that asked. */
   threadKey?: string;
   input: ChatInput;
+  /** In milliseconds since the epoch. */
+  rememberedAt?: number;
   /** What its writer was told. It is not sent again before they ask for it. */
   failure?: ChatFailure;
 }
@@ -79,7 +81,7 @@ export function rememberTurn(turn: TurnUnderWay): void {
   const others = readOwn().filter(
     (each) => each.idempotencyKey !== turn.idempotencyKey && !isSameThread(each),
   );
-  write([...others, turn]);
+  write([...others, { ...turn, rememberedAt: Date.now() }]);
 }
 
 export const forgetAllTurns = (): void => stored.remove();
