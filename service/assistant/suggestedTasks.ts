@@ -13,6 +13,7 @@ import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/exportedText.ts';
+import { reviewed } from '../summary/results.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
@@ -53,7 +54,8 @@ export function meetingFor(context: ServiceContext, { uid, momentIds = [] }: Que
 function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: MomentMessage) {
   const owner = collections.moments.ownerOf(id)!;
   const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
-  return documentId ? collections.documents.find(owner, documentId) : undefined;
+  const summary = documentId && collections.documents.find(owner, documentId);
+  return summary ? reviewed(collections, summary) : undefined;
 }
 
 /** What a meeting has left to do, with whoever does it as the user calls them now. */

@@ -158,3 +158,26 @@ test('a guest gets a note as it was written, and nothing of what was taken out o
     { inviteText: 'Bo earns more.' },
   ]);
 });
+
+test('whoever gets a summary reads a section as it was corrected in another language', async () => {
+  const { moments } = (await ask('GET /moments')).body as {
+    moments: { id: string; title: string }[];
+  };
+  const { id } = moments.find(({ title }) => title === '周六去湿地观鸟')!;
+  const { document } = (await ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body as {
+    document: { documentId: string; revision: string; templates: [{ templateId: string }] };
+  };
+  const token = await share({ moment_id: id });
+  const [section] = document.templates;
+  await ask(`PUT /summary/documents/${document.documentId}/templates/${section.templateId}`, {
+    expected_document_revision: document.revision,
+    language: 'en',
+    template: { ...section, title: 'Herons' },
+  });
+  expect(JSON.stringify((await visit(token)).body.document)).toContain('Herons');
+  const kind = { content_type: 'EXPORT_CONTENT_TYPE_SUMMARY', format: 'EXPORT_FORMAT_MARKDOWN' };
+  const { artifact } = (await ask('POST /exports', { moment_id: id, ...kind })).body;
+  const { exportId } = artifact as { exportId: string };
+  const { downloadUrl } = (await ask(`GET /exports/${exportId}/download`)).body;
+  expect(await (await fetch(downloadUrl as string)).text()).toContain('Herons');
+});

@@ -70,6 +70,21 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
   ...outputLanguages.map((language) => translationKey(documentId, language)),
 ];
 
+/** The summary for those who read nothing but it: what waits there for a look reads as it was corrected elsewhere. */
+export function reviewed({ documents }: Collections, written: SummarizeDocument) {
+  const corrections = documents
+    .under(translationKey(written.documentId, ''))
+    .flatMap(({ templates }) => templates)
+    .filter(({ origin, needsReview }) => origin === TemplateOrigin.USER_EDITED && !needsReview);
+  const templates = written.templates.map(
+    (section) =>
+      (section.needsReview &&
+        corrections.find(({ templateId }) => templateId === section.templateId)) ||
+      section,
+  );
+  return { ...written, templates };
+}
+
 /** A run whose summary is there. */
 export const completed = (run: Run, at = timestampNow()): Run => ({
   ...run,

@@ -18,6 +18,7 @@ import { transcriptFile } from '../moments/detail.ts';
 import { asReader, momentOfRun } from '../projects/moments.ts';
 import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
+import { reviewed } from './results.ts';
 
 /** The runs that wrote the summaries. */
 export const runs: Controller = (context) => {
@@ -66,7 +67,11 @@ export const runs: Controller = (context) => {
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
       document && {
         case: 'executiveBrief' as const,
-        value: executiveBrief(run, document, momentOfRun(context, runId)?.title),
+        value: executiveBrief(
+          run,
+          reviewed(collections, document),
+          momentOfRun(context, runId)?.title,
+        ),
       },
     ];
     return reply(GetRunBundleResponseSchema, {

@@ -16,6 +16,7 @@ import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
 import { languageFor } from '../../core/language.ts';
 import type { Collections } from '../../collections.ts';
+import { reviewed } from '../results.ts';
 import type { Paper } from './writePaper.ts';
 import { writePaperApart } from './writePaperApart.ts';
 
@@ -132,7 +133,8 @@ export function textOf(
     return { markdown, forPaper: markdown, flowcharts: [] };
   }
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
-  const text = summaryText(moment, collections.documents.get(uid, documentId), speakerMap);
+  const document = reviewed(collections, collections.documents.get(uid, documentId));
+  const text = summaryText(moment, document, speakerMap);
   const day = formatDate(timestampMs(moment.occurredAt!));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${day}\n`);
   return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };

@@ -20,10 +20,7 @@ import { pcmBytesPerSecond } from './pcm.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { Heartbeat } from './steps/heartbeat.ts';
 import { fromRecord, type KeptRecording, recordMaker } from './device/keptRecording.ts';
-import {
-  keptRecordingPrefix,
-  type ManagedRecordingContinuityRecord,
-} from './device/storedRecording.ts';
+import { keptRecordingPrefix, type StoredRecording } from './device/storedRecording.ts';
 import { newRecording, startOf } from './device/newRecording.ts';
 import { RecordingHold } from './hold/recordingHold.ts';
 import { RecordingPersistenceQueue } from './device/persistenceQueue.ts';
@@ -69,13 +66,13 @@ interface CapturedFrame {
  * would not grow, either.
  */
 export async function orWithoutStore<Result>(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   ask: () => Promise<Result>,
   instead: () => Result,
 ): Promise<Result> {
-  if (!recording.liveOnly) return ask();
+  if (!managed.liveOnly) return ask();
   // To wait for it once more would cost the sound that comes in meanwhile.
-  if (recording.isStoreSilent) return instead();
+  if (managed.isStoreSilent) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withSoftTimeout(answered, storePatience).catch((failure: unknown) => {
@@ -83,8 +80,8 @@ export async function orWithoutStore<Result>(
     reportUnexpectedError(failure);
   });
   if (answer) return answer.result;
-  recording.isStoreSilent = true;
-  const hearAgain = () => void (recording.isStoreSilent = false);
+  managed.isStoreSilent = true;
+  const hearAgain = () => void (managed.isStoreSilent = false);
   work.then(hearAgain, hearAgain);
   return instead();
 }
@@ -94,7 +91,7 @@ export async function orWithoutStore<Result>(
  * happens is stored before it is sent, so that a page that was lost can be followed by another: `kept` outlives the page,
  * and is changed by `keep`. What can happen to the recording is told in the folders beside this file.
  */
-export class ManagedRecordingContinuity {
+export class ManagedRecording {
   readonly kept: KeptRecording;
   readonly key: string;
 
@@ -138,7 +135,7 @@ export class ManagedRecordingContinuity {
   readonly #elapsedBefore: number;
 
   /** Begins a recording, or takes up the one that was stored. */
-  constructor(userId: number, sampleRate: number, record?: ManagedRecordingContinuityRecord) {
+  constructor(userId: number, sampleRate: number, record?: StoredRecording) {
     this.kept = record ? fromRecord(record, isMiniProgram()) : newRecording(sampleRate);
     this.key = keptRecordingPrefix(userId) + this.kept.id;
     this.cursor = this.kept.cursor;

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from './managedRecording.ts';
+import type { ManagedRecording } from './managedRecording.ts';
 
 /** In milliseconds. A hidden page stores its live sound up to two seconds late. */
 const liveSoundLag = 3000;
@@ -10,14 +10,14 @@ const liveSoundLag = 3000;
 const recordAge = { withSound: 10_000, withoutSound: 2000 };
 
 /** For the clock of the next page, to be called each second. */
-export function noteRecorded(recording: ManagedRecordingContinuity, recordedMs: number): void {
-  recording.assertActive();
-  const { kept } = recording;
+export function noteRecorded(managed: ManagedRecording, recordedMs: number): void {
+  managed.assertActive();
+  const { kept } = managed;
   const { cursor, elapsedClockTime = 0 } = kept;
   Object.assign(kept, { recordedMs, recordedAt: Date.now() });
   const age = Math.abs(Date.now() - elapsedClockTime);
   const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
   // Of what only the record tells, a killed browser has nothing but the backup.
-  if (!isToldBySound && age >= recordAge.withoutSound) recording.keep({ recordedMs });
-  else if (age >= recordAge.withSound) recording.save();
+  if (!isToldBySound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
+  else if (age >= recordAge.withSound) managed.save();
 }

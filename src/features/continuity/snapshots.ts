@@ -6,7 +6,7 @@ import { create } from '#schema/runtime.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from './api.ts';
-import { type ManagedRecordingContinuity, hasEnded } from './managedRecording.ts';
+import { type ManagedRecording, hasEnded } from './managedRecording.ts';
 import { prunePcmFrames } from './device/pcmStore.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
@@ -32,56 +32,56 @@ function furthestWatermarks(
 }
 
 /** Whether this device has gone on in a segment that the service does not know yet. */
-const isAheadOfService = ({ pendingControl, segment }: ManagedRecordingContinuity): boolean =>
+const isAheadOfService = ({ pendingControl, segment }: ManagedRecording): boolean =>
   pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
   pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
 
 /** Takes a state of the recording that the service told. Tells whether it was new. */
 export function receiveSnapshot(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   received: RealtimeRecordingSnapshot,
 ): boolean {
-  recording.assertActive();
-  const held = recording.snapshot;
-  if (received.recording?.recordingId !== recording.id) return false;
-  if (received.generation < recording.generation) return false;
+  managed.assertActive();
+  const held = managed.snapshot;
+  if (received.recording?.recordingId !== managed.id) return false;
+  if (received.generation < managed.generation) return false;
   if (held && received.stateRevision < held.stateRevision) return false;
 
   const snapshot = { ...received, watermarks: furthestWatermarks(held, received) };
   const { generation, captureRolloverEnabled, audioSegment } = snapshot;
-  Object.assign(recording.kept, {
+  Object.assign(managed.kept, {
     snapshot,
     generation,
     captureRolloverSupported: captureRolloverEnabled,
   });
   if (hasEnded(snapshot)) {
-    recording.closeRecoverySocket();
-    recording.heartbeat.stop();
-  } else if (snapshot.liveTranscriptionOnlyEnabled) recording.heartbeat.start();
+    managed.closeRecoverySocket();
+    managed.heartbeat.stop();
+  } else if (snapshot.liveTranscriptionOnlyEnabled) managed.heartbeat.start();
 
-  const isElsewhere = audioSegment && audioSegment.segmentId !== recording.segment.segmentId;
-  if (isElsewhere && !isAheadOfService(recording)) {
-    recording.enterSegment(audioSegment);
-    recording.kept.captureSealed = false;
+  const isElsewhere = audioSegment && audioSegment.segmentId !== managed.segment.segmentId;
+  if (isElsewhere && !isAheadOfService(managed)) {
+    managed.enterSegment(audioSegment);
+    managed.kept.captureSealed = false;
   }
   // Which sound has arrived is written down with the next sound.
-  if (received.stateRevision !== held?.stateRevision) recording.save();
-  pruneDurable(recording, snapshot.watermarks?.durableAudio);
+  if (received.stateRevision !== held?.stateRevision) managed.save();
+  pruneDurable(managed, snapshot.watermarks?.durableAudio);
 
-  for (const listener of recording.snapshotListeners) listener(snapshot);
+  for (const listener of managed.snapshotListeners) listener(snapshot);
   return true;
 }
 
 const framesBetweenPrunes = 128n;
 
 /** Deletes from time to time what the service holds, but for the last of it: from that the next page goes on. */
-function pruneDurable(recording: ManagedRecordingContinuity, durable?: RecordingAudioCursor): void {
-  const { id, prunedCursor, liveOnly } = recording;
+function pruneDurable(managed: ManagedRecording, durable?: RecordingAudioCursor): void {
+  const { id, prunedCursor, liveOnly } = managed;
   const isRecent =
     prunedCursor?.segmentId === durable?.segmentId &&
     (durable?.sequence ?? 0n) - (prunedCursor?.sequence ?? 0n) < framesBetweenPrunes;
   if (!durable || (prunedCursor && isRecent)) return;
-  recording.prunedCursor = durable;
+  managed.prunedCursor = durable;
   // What is left now goes with the next time.
   const covered = { ...durable, sequence: durable.sequence - 1n };
   prunePcmFrames(id, covered, liveOnly).catch(() => {});
@@ -89,21 +89,21 @@ function pruneDurable(recording: ManagedRecordingContinuity, durable?: Recording
 
 /** Asks the service how the recording stands. */
 export async function refreshSnapshot(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): Promise<RealtimeRecordingSnapshot> {
-  recording.assertActive();
+  managed.assertActive();
   const { snapshot, momentId, runId } = await managedRecordingApi.getRealtimeRecording(
-    recording.id,
+    managed.id,
     {},
-    recording.signal,
+    managed.signal,
   );
-  recording.assertActive();
+  managed.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
   // A killed browser would forget what is not backed up, and take the moment for that of another device.
-  if (momentId !== undefined && Number(momentId) !== recording.kept.momentId)
-    recording.keep({ momentId: Number(momentId) });
-  if (runId) recording.kept.runId = runId;
-  recording.save();
-  receiveSnapshot(recording, snapshot);
-  return recording.snapshot ?? snapshot;
+  if (momentId !== undefined && Number(momentId) !== managed.kept.momentId)
+    managed.keep({ momentId: Number(momentId) });
+  if (runId) managed.kept.runId = runId;
+  managed.save();
+  receiveSnapshot(managed, snapshot);
+  return managed.snapshot ?? snapshot;
 }

@@ -1,10 +1,10 @@
 import { create } from '#schema/runtime.ts';
 import { RealtimeRecordingContextSchema } from '#schema/vorlane/recording/v1/context_pb.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import type { ManagedRecordingContinuity } from './managedRecording.ts';
+import type { ManagedRecording } from './managedRecording.ts';
 
 /** What binds a connection to this recording: part of every START. */
-export function startOptionsOf({ id, generation, segment, kept }: ManagedRecordingContinuity) {
+export function startOptionsOf({ id, generation, segment, kept }: ManagedRecording) {
   const recordingContext = create(RealtimeRecordingContextSchema, {
     recording: { recordingId: id },
     protocolVersion: 1,
@@ -19,8 +19,8 @@ export function startOptionsOf({ id, generation, segment, kept }: ManagedRecordi
 
 /** Later connections begin with the same START. */
 export function rememberStart(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   start: RealtimeTranscribeClientMessage,
 ): void {
-  if (!recording.kept.start) recording.keep({ start });
+  if (!managed.kept.start) managed.keep({ start });
 }

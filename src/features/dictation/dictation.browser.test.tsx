@@ -127,6 +127,21 @@ test('a connection that closes ends the dictation and says so', async () => {
   expect(spoken()).toBe('');
 });
 
+test('who has spoken to a microphone that hears nothing is told so, and one that is unplugged ends the dictation', async () => {
+  const { stream } = new AudioContext().createMediaStreamDestination();
+  const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(stream);
+  const sending = vi.spyOn(WebSocket.prototype, 'send');
+  onTestFinished(() => [opening, sending].forEach((spy) => spy.mockRestore()));
+  await button('Dictate').click();
+  // A quarter of a second each.
+  const blocks = () =>
+    sending.mock.calls.filter(([frame]) => (frame as Uint8Array).byteLength > 8000).length;
+  await expect.poll(blocks, { timeout: 20_000 }).toBeGreaterThan(10);
+  stream.getTracks()[0]!.dispatchEvent(new Event('ended'));
+  await expect.element(page.getByText('No voice was heard.')).toBeVisible();
+  await expect.element(button('Dictate')).toBeEnabled();
+});
+
 test('a dictation whose signal is lost ends after a while, and keeps what was said', async () => {
   await button('Dictate').click();
   await expect.poll(spoken).not.toBe('');

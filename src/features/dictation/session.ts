@@ -69,6 +69,8 @@ const largestFrame = 1024 * 1024;
 const partialInterval = 80;
 /** After the speech, in milliseconds. A connection without a signal may take minutes to close. */
 const longestSilence = 10_000;
+/** In milliseconds. Who ends it sooner need not have said anything. */
+const shortestSpeech = 2000;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
   (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
@@ -102,6 +104,9 @@ class DictationRun implements DictationSessionHandle {
       const stream = await openMicrophoneStream(undefined, signal);
       if (signal.aborted) return stopStreamTracks(stream);
       this.#stream = stream;
+      // Unplugged, it hears nothing more.
+      for (const track of stream.getTracks())
+        track.addEventListener('ended', () => this.stop(), { signal });
       const socket = await openStream('/ws/dictation', streamSubprotocols.dictation);
       if (signal.aborted) return socket.close();
       this.#socket = socket;
@@ -246,6 +251,9 @@ class DictationRun implements DictationSessionHandle {
   }
 
   #complete(completed: DictationCompleted): void {
+    const isHeard = completed.rawText || completed.refinedText;
+    if (!isHeard && completed.audioDurationMs > shortestSpeech)
+      return this.fail(t('dictation.nothingHeard'));
     this.#options.onCompleted({
       session_id: this.sessionId,
       raw_text: completed.rawText,

@@ -11,11 +11,11 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
   const recordings = retainedRecordings(userId, { withEnded: true });
   try {
-    const recording = recordings.find(({ id }) => id === recordingId);
-    if (recording && mayEndWithoutUser(recording) && (await takeControl(recording)))
-      await settleRecording(recording, { userId, isStopped: () => !isSameSession() });
+    const managed = recordings.find(({ id }) => id === recordingId);
+    if (managed && mayEndWithoutUser(managed) && (await takeControl(managed)))
+      await settleRecording(managed, { userId, isStopped: () => !isSameSession() });
   } finally {
-    for (const recording of recordings) recording.dispose();
+    for (const managed of recordings) managed.dispose();
   }
 }
 

@@ -14,14 +14,14 @@ import { retainedRecordings } from '#features/continuity/device/retained.ts';
 /** A page records a broadcast, and is lost. */
 async function leaveBroadcast(broadcast_id: number): Promise<string> {
   const device = new TestDevice();
-  const { recording } = device;
+  const { managed } = device;
   await device.connect();
   await device.record(3);
   await device.send();
   device.socket!.close();
-  recording.dispose();
-  associateRecording(1, { ...testTarget, broadcast_id }, recording.id);
-  return recording.id;
+  managed.dispose();
+  associateRecording(1, { ...testTarget, broadcast_id }, managed.id);
+  return managed.id;
 }
 
 test('what is left of a broadcast is settled once a colleague has ended it, or deleted it', async () => {
@@ -49,5 +49,5 @@ test('what is left of a broadcast is settled once a colleague has ended it, or d
   expect(readConferenceRecordingPointer()).toBeUndefined();
   const left = retainedRecordings(1, { withEnded: true });
   expect(left.map(({ id }) => id)).toEqual([open]);
-  left.forEach((recording) => recording.dispose());
+  left.forEach((managed) => managed.dispose());
 });

@@ -18,7 +18,7 @@ import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
 import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
 /*
@@ -47,7 +47,7 @@ export { untilServiceReady } from './session/serviceReady.ts';
 export { setTranscriptLanguage } from './session/transcriptLanguage.ts';
 
 /** The running recording as the service knows it. Nothing while it does without live transcription. */
-export const managedRecording = (): ManagedRecordingContinuity | undefined => channel.continuity;
+export const managedRecording = (): ManagedRecording | undefined => channel.managed;
 
 /** The moment of the running recording, once the service has made it. */
 export const transcribedMomentId = (): number | undefined => channel.session.momentId;
@@ -66,13 +66,13 @@ export function closeAhead(): void {
 
 /** The sound that the service gets, by which the copies on this device count. */
 export function managedSound() {
-  const { continuity } = channel;
+  const { managed } = channel;
   return (
-    continuity && {
-      id: continuity.id,
+    managed && {
+      id: managed.id,
       segment: () => ({
-        ...continuity.segment,
-        mediaEndMs: continuity.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
+        ...managed.segment,
+        mediaEndMs: managed.cursor.mediaEndMs + BigInt(channel.audio.path?.waitingMs?.() ?? 0),
       }),
     }
   );
@@ -83,11 +83,11 @@ export function followTranscription(): void {
   startRealtimeHealthMonitor();
   watchRealtimeConnectivity();
   // One that the service manages is connected before anything is captured.
-  if (!channel.continuity) void connectRealtime();
+  if (!channel.managed) void connectRealtime();
 }
 
 /** Stores what was heard a moment ago and would wait for the next write. */
-export const storeLiveSound = (): void => void channel.continuity?.queue.flush().catch(() => {});
+export const storeLiveSound = (): void => void channel.managed?.queue.flush().catch(() => {});
 
 /** Listens again after a pause. */
 export function resumeRealtimeCapture(): void {
@@ -135,7 +135,7 @@ export function forgetConferenceRecording(): void {
 /** The user is gone, and with them the recording: what was said is sent when they come back. */
 export function leaveTranscription(): void {
   try {
-    channel.continuity?.note({ endAfterPageLoss: true });
+    channel.managed?.note({ endAfterPageLoss: true });
   } catch {
     // The device is full. Its user is asked at the next sign-in.
   }

@@ -1,5 +1,5 @@
 import { isDesktopHost } from '#hosts/facts.ts';
-import { showElapsed } from './changes.ts';
+import { writeRecorder } from './recorderStore.ts';
 
 const second = 1000;
 /** In milliseconds. The recorder hands over its sound each second: after so long the device may have slept. */
@@ -148,7 +148,8 @@ export class RecordingClock {
   /** Shows how long has been recorded. */
   refresh(): void {
     this.#count();
-    showElapsed(Math.floor(Math.max(0, this.offsetMs) / second + this.elapsedSeconds));
+    const elapsed = Math.floor(Math.max(0, this.offsetMs) / second + this.elapsedSeconds);
+    writeRecorder({ elapsed });
   }
 
   get isPaused(): boolean {

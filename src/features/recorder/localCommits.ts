@@ -1,5 +1,4 @@
-import { showLocalCommits } from './changes.ts';
-import { useRecorderStore } from './recorderStore.ts';
+import { useRecorderStore, writeRecorder } from './recorderStore.ts';
 
 /** Stands for the audio of one recording while it is not safe on this device yet. */
 export type LocalCommit = symbol;
@@ -7,7 +6,7 @@ export type LocalCommit = symbol;
 const open = new Set<LocalCommit>();
 const byRecording = new Map<string, LocalCommit>();
 
-const publish = () => showLocalCommits(open.size > 0);
+const publish = () => writeRecorder({ localCommitPending: open.size > 0 });
 
 export function beginLocalCommit(): LocalCommit {
   const commit = Symbol('recording-local-commit');

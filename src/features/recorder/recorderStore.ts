@@ -162,7 +162,7 @@ const actions = {
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;
 
-/** For the changes that have a name: see `changes.ts`. */
+/** What several places change, or what changes by a rule, stands in `changes.ts`. */
 export const writeRecorder = (change: Partial<RecorderState & typeof actions>): void =>
   store.setState(change);
 

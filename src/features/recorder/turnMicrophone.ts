@@ -1,4 +1,4 @@
-import { showMicrophoneOff } from './changes.ts';
+import { writeRecorder } from './recorderStore.ts';
 import { currentTake } from './currentTake.ts';
 
 const microphoneSwitch = () => currentTake()?.sound?.inputs.muteMicrophone;
@@ -10,5 +10,5 @@ export const canTurnMicrophone = (): boolean => microphoneSwitch() !== undefined
 export function turnMicrophone(isOn: boolean): void {
   const mute = microphoneSwitch();
   mute?.(!isOn);
-  showMicrophoneOff(!isOn && mute !== undefined);
+  writeRecorder({ isMicrophoneOff: !isOn && mute !== undefined });
 }

@@ -39,6 +39,7 @@ const kept = {
   colleagueMoments: { key: 'vorlane.colleagueMoments.' },
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
+  executionMode: { key: 'vorlane.chat.executionMode.', outlastsSignOut: true },
   /** They have parts named after the ids of the recordings. */
   recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },

@@ -72,7 +72,7 @@ export function createChatSlice(
     /** A turn keeps the mode in which it was sent off. */
     setExecutionMode(executionMode: ExecutionMode): void {
       if (!isExecutionMode(executionMode) || get().threads.some(isAtWork)) return;
-      storedExecutionMode.write(executionMode);
+      storedExecutionMode().write(executionMode);
       set({ executionMode });
     },
 

@@ -1,4 +1,4 @@
-import { storedText } from '#base/stored.ts';
+import { userText } from '#transport/session/userStorage.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
 import { type ChatThread, newChatThread } from './threads/thread.ts';
 import type { ChatStarterBatch } from './starters.ts';
@@ -14,14 +14,20 @@ export interface ChatState {
   threadsError?: unknown;
   chatStarters?: ChatStarterBatch;
   chatStartersLoading: boolean;
-  executionMode: ExecutionMode;
+  /** Absent until the user has chosen one on this page. */
+  executionMode?: ExecutionMode;
 }
 
-export const storedExecutionMode = storedText('vorlane.chat.executionMode');
+/** Each user has their own: the assistant must not act more freely because somebody else was here. */
+export const storedExecutionMode = () => userText('executionMode');
+
+export function executionModeOf({ executionMode }: ChatState): ExecutionMode {
+  const mode = executionMode ?? storedExecutionMode().read();
+  return isExecutionMode(mode) ? mode : 'auto';
+}
 
 export function firstChatState(): ChatState {
   const thread = newChatThread();
-  const mode = storedExecutionMode.read();
   return {
     threads: [thread],
     activeKey: thread.key,
@@ -29,6 +35,6 @@ export function firstChatState(): ChatState {
     threadsError: undefined,
     chatStarters: undefined,
     chatStartersLoading: false,
-    executionMode: isExecutionMode(mode) ? mode : 'auto',
+    executionMode: undefined,
   };
 }

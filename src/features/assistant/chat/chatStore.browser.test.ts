@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { keepDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -7,6 +7,7 @@ import { rememberMeetingFile } from './meeting/meetingFiles.ts';
 import { keptMessageViews } from './threads/keptMessages.ts';
 import { loadThread } from './threads/loadThread.ts';
 import { chatSessionsApi, chatTurnsApi } from './api.ts';
+import { executionModeOf } from './chatState.ts';
 import { useChatStore } from './chatStore.ts';
 import { activeThread, threadsOfProject } from './threads/threadLists.ts';
 import { type ChatThread, isAnswering } from './threads/thread.ts';
@@ -65,7 +66,7 @@ async function foundAgain(): Promise<string> {
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
   await service.script(stream, { cutAfter: 6 }, 2);
   await store().ask(question);
-  expect(thread()).toMatchObject({ turn: undefined, chatError: undefined });
+  expect(thread()).toMatchObject({ turn: undefined, failure: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
   expect(await sent(stream)).toHaveLength(3);
@@ -77,12 +78,12 @@ test('a turn that lost its connection for good is taken up again where the user 
   await store().ask(question);
   expect(answer()).toMatchObject({ status: 'failed', pending: false });
   expect(thread()).toMatchObject({
-    chatErrorRetryable: true,
+    failure: { remedy: 'retry' },
     turn: { state: 'failed', input: { display_text: question } },
   });
 
   await store().retryAsk();
-  expect(thread()).toMatchObject({ chatError: undefined, turn: undefined });
+  expect(thread()).toMatchObject({ failure: undefined, turn: undefined });
   expect(said()).toEqual(await kept());
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
 });
@@ -180,7 +181,7 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   const next = store().ask('And neap?');
   store().cancelChat();
   await next;
-  expect(thread().turn).toMatchObject({ state: 'failed', input: { display_text: 'And neap?' } });
+  expect(thread().turn).toMatchObject({ state: 'unsent', input: { display_text: 'And neap?' } });
   await store().refreshThread(thread().key);
   expect(said()).toContain('And neap?');
   await service.release();
@@ -214,6 +215,18 @@ test('a question that was stopped before its page heard of it is not asked twice
   expect(await foundAgain()).toBe('');
   await store().continueStopped();
   expect((await kept()).filter((text) => text === question)).toHaveLength(1);
+});
+
+test('a question that may have been stopped is not asked twice either', async () => {
+  await service.script(stream, { cutAfter: 0 });
+  await service.script(stopping, { status: 400 });
+  const asked = store().ask(question);
+  await expect.poll(() => sent(stream)).toHaveLength(1);
+  store().cancelChat();
+  await asked;
+  await expect.poll(() => thread().failure).toMatchObject({ remedy: 'retry' });
+  await store().retryAsk();
+  expect(said()).toEqual(await kept());
 });
 
 test('what was heard of an answer stays while the service stops it', async () => {
@@ -387,21 +400,39 @@ test('first questions that failed wait for their writer after a reload, each in 
   ]);
   expect(await sent(stream)).toHaveLength(asked);
   await reloaded.getState().retryAsk();
-  expect(activeThread(reloaded.getState())).toMatchObject({ chatError: undefined });
+  expect(activeThread(reloaded.getState())).toMatchObject({ failure: undefined });
 });
 
 test('a question that found no network waits for its writer, also after a reload', async () => {
   await service.script(stream, { drop: 'request' }, 9);
   await store().ask('Who carries the lathe?');
   expect(thread().turn).toMatchObject({ state: 'failed' });
-  await expect
-    .poll(firstTurnsUnderWay)
-    .toMatchObject([{ failure: { chatError: thread().chatError } }]);
+  await expect.poll(firstTurnsUnderWay).toMatchObject([{ failure: thread().failure }]);
   await service.reset();
   const { useChatStore: reloaded } = await loadAgain();
   await reloaded.getState().loadThreads();
   expect(activeThread(reloaded.getState()).turn).toMatchObject({ state: 'failed' });
   expect(await sent(stream)).toEqual([]);
+});
+
+test('a window that was open during an update still knows what had failed', () => {
+  const failure = { chatError: 'No answer', chatErrorRetryable: true };
+  const turns = [{ idempotencyKey: 'first', input: toChatInput(question), failure }];
+  sessionStorage.setItem('vorlane.chat.turns', JSON.stringify({ userId: 1, turns }));
+  expect(firstTurnsUnderWay()).toMatchObject([
+    { failure: { message: 'No answer', remedy: 'retry' } },
+  ]);
+});
+
+test('a question of a window that is opened again the next day waits for its writer', async () => {
+  rememberTurn({ idempotencyKey: 'first', input: toChatInput(question) });
+  vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await store().loadThreads();
+  expect(thread()).toMatchObject({ turn: { state: 'failed' }, failure: { remedy: 'retry' } });
+  expect(await sent(stream)).toEqual([]);
+  await store().retryAsk();
+  expect(said()).toEqual(await kept());
 });
 
 test('the mode of a question stays while its file is sent, whatever thread is shown', async () => {
@@ -410,6 +441,17 @@ test('the mode of a question stays while its file is sent, whatever thread is sh
   store().beginThread();
   store().setExecutionMode('chat');
   expect(store().executionMode).toBe(executionMode);
+});
+
+test('the assistant acts as freely as its user has chosen, whoever else was at the device', async () => {
+  store().setExecutionMode('ask');
+  resetSession();
+  storeTokens(await service.signIn('maud@example.com'));
+  expect(executionModeOf(store())).toBe('auto');
+  store().setExecutionMode('chat');
+  resetSession();
+  storeTokens(await service.signIn());
+  expect(executionModeOf(store())).toBe('ask');
 });
 
 test('a first question that failed is given up for the next one, also after a reload', async () => {
@@ -428,7 +470,7 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   await store().ask('And neap?');
   expect(thread()).toMatchObject({
     key,
-    chatError: expect.any(String),
+    failure: { message: expect.any(String) as string },
     turn: { state: 'failed', input: { display_text: 'And neap?' } },
   });
   expect(said()).toEqual(['And neap?']);
@@ -436,7 +478,7 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   expect(await foundAgain()).toBe('And neap?');
   await store().retryAsk();
   expect(await foundAgain()).toBe('');
-  expect(thread().chatError).toBeUndefined();
+  expect(thread().failure).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
 
@@ -450,7 +492,7 @@ test('a question whose thread is deleted elsewhere while its answer comes can be
   expect(thread()).not.toHaveProperty('threadId');
   expect(thread()).toMatchObject({
     turn: { state: 'failed' },
-    chatError: expect.stringContaining('deleted elsewhere') as string,
+    failure: { message: expect.stringContaining('deleted elsewhere') as string },
   });
   expect(said()).toEqual([question]);
 });
@@ -485,7 +527,7 @@ test('a thread stays where the service knows nothing of its proposals', async ()
   });
   await service.script(`GET /profile/chat/sessions/${threadId}/proposals`, { status: 404 });
   await store().refreshThread(key);
-  expect(thread()).toMatchObject({ threadId, chatError: undefined });
+  expect(thread()).toMatchObject({ threadId, failure: undefined });
   expect(said()[2]).toBe('And neap?');
 });
 
@@ -520,8 +562,8 @@ test('a question that needs a connection goes on when its writer comes back from
   const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
   await service.script(stream, refused);
   await store().ask(question);
-  expect(thread()).toMatchObject({ chatErrorConnector: true });
-  expect(thread().chatError).toContain('isn’t connected');
+  expect(thread()).toMatchObject({ failure: { remedy: 'connect' } });
+  expect(thread().failure!.message).toContain('isn’t connected');
   await store().loadThreads();
   expect(await sent(stream)).toHaveLength(1);
   const { useChatStore: reloaded } = await loadAgain();

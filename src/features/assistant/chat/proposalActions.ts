@@ -1,18 +1,17 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 import { randomUuid } from '#base/random.ts';
 import { publishScheduleChange } from '#features/schedules/scheduleChanges.ts';
-import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
-import { chatFailureOf, noChatFailure } from './turns/chatFailure.ts';
+import { executionModeOf } from './chatState.ts';
 import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
 import { activeThread } from './threads/threadLists.ts';
 import type { Threads } from './threads/threads.ts';
 import { type ChatMessageView, isAnswering, runningTurn } from './threads/thread.ts';
-import { chatErrorMessage } from './turns/turnFailures.ts';
+import { chatFailureOf } from './turns/turnFailures.ts';
 
 type Decision = 'approve' | 'discard';
 
@@ -83,7 +82,7 @@ export function proposalActions(threads: Threads) {
 
       const turn = runningTurn({ proposalId });
       const { signal } = turn.control;
-      change(key, { ...noChatFailure, turn, proposalError: undefined });
+      change(key, { failure: undefined, turn, proposalError: undefined });
       const answer = incomingAnswer(threads, key, signal);
       try {
         const result = await chatTurnsApi.resolveProfileChatToolProposal({
@@ -92,7 +91,7 @@ export function proposalActions(threads: Threads) {
           sessionId: threadId,
           decision,
           arguments: decision === 'approve' ? chosenArguments : undefined,
-          executionMode: get().executionMode,
+          executionMode: executionModeOf(get()),
           idempotencyKey: randomUuid(),
           signal,
         });
@@ -114,17 +113,12 @@ export function proposalActions(threads: Threads) {
           return;
         }
         answer.remove();
+        const told = chatFailureOf(failure);
         change(
           key,
           isConnectorUnavailable(failure) || isQuotaError(failure)
-            ? chatFailureOf(failure)
-            : {
-                proposalError: {
-                  proposalId,
-                  message: chatErrorMessage(failure),
-                  diagnostics: describeApiError(failure),
-                },
-              },
+            ? { failure: told }
+            : { proposalError: { ...told, proposalId } },
         );
         await refreshProposals(key);
       } finally {

@@ -1,14 +1,10 @@
-import {
-  keptRecordingPrefix,
-  type ManagedRecordingContinuityRecord,
-  parseRecord,
-} from './storedRecording.ts';
+import { keptRecordingPrefix, type StoredRecording, parseRecord } from './storedRecording.ts';
 
 /** Changes what is stored of a recording that is never continued. Others belong to the page that controls them. */
 function changeArchived(
   userId: number,
   recordingId: string,
-  change: (record: ManagedRecordingContinuityRecord) => object,
+  change: (record: StoredRecording) => object,
 ): void {
   const key = keptRecordingPrefix(userId) + recordingId;
   const record = parseRecord(recordingId, localStorage.getItem(key));

@@ -3,55 +3,48 @@ import { create } from '#schema/runtime.ts';
 import { RecordingAudioInputSchema } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { inputOf, needsAudio } from './captureFrame.ts';
-import { type ManagedRecordingContinuity, orWithoutStore } from '../managedRecording.ts';
+import { type ManagedRecording, orWithoutStore } from '../managedRecording.ts';
 import type { NewPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
 const pageSize = 64;
 
 /** Of a live-only recording nothing is caught up on. */
-const mayRead = (recording: ManagedRecordingContinuity, draining: boolean): boolean =>
-  !recording.liveOnly ||
-  (!recording.liveEdgeRequired && (!recording.stopping || (draining && recording.transportReady)));
+const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
+  !managed.liveOnly ||
+  (!managed.liveEdgeRequired && (!managed.stopping || (draining && managed.transportReady)));
 
 /** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
-async function storedAfter(
-  recording: ManagedRecordingContinuity,
-  after: bigint,
-): Promise<NewPcmFrame[]> {
-  const { id, liveOnly, segment } = recording;
-  const [first] = recording.newestFrames;
-  const fromMemory = () =>
-    recording.newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
+async function storedAfter(managed: ManagedRecording, after: bigint): Promise<NewPcmFrame[]> {
+  const { id, liveOnly, segment } = managed;
+  const [first] = managed.newestFrames;
+  const fromMemory = () => managed.newestFrames.filter(({ sequence }) => BigInt(sequence) > after);
   if (first && after >= BigInt(first.sequence) - 1n) return fromMemory();
   const segmentId = liveOnly ? segment.segmentId : undefined;
   const range = { afterSequence: after, limit: pageSize, segmentId };
-  return orWithoutStore(recording, () => readPcmFrames(id, range), fromMemory);
+  return orWithoutStore(managed, () => readPcmFrames(id, range), fromMemory);
 }
 
 /** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
 export async function recoverAudioPage(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   afterSequence = 0n,
   draining = false,
 ): Promise<RealtimeAudioFrame[]> {
   for (let after = afterSequence; ;) {
-    recording.assertActive();
-    if (!mayRead(recording, draining)) return [];
-    const stored = await storedAfter(recording, after);
-    recording.assertActive();
-    if (!mayRead(recording, draining)) return [];
-    const needed = stored.filter((frame) => needsAudio(recording, inputOf(frame)));
+    managed.assertActive();
+    if (!mayRead(managed, draining)) return [];
+    const stored = await storedAfter(managed, after);
+    managed.assertActive();
+    if (!mayRead(managed, draining)) return [];
+    const needed = stored.filter((frame) => needsAudio(managed, inputOf(frame)));
     if (needed.length > 0 || stored.length < pageSize)
-      return needed.map((frame) => toAudioFrame(recording, frame));
+      return needed.map((frame) => toAudioFrame(managed, frame));
     after = BigInt(stored.at(-1)!.sequence);
   }
 }
 
-function toAudioFrame(
-  { generation }: ManagedRecordingContinuity,
-  frame: NewPcmFrame,
-): RealtimeAudioFrame {
+function toAudioFrame({ generation }: ManagedRecording, frame: NewPcmFrame): RealtimeAudioFrame {
   const { audio, sequence, recordingStartMs } = frame;
   const input = inputOf(frame);
   const payloadSha256 = input.payloadSha256.length > 0 ? input.payloadSha256 : sha256(audio);
@@ -65,37 +58,37 @@ function toAudioFrame(
 }
 
 /** Goes on behind the last stored frame, which the record of a lost page may not know. */
-export async function restoreAudioCursor(recording: ManagedRecordingContinuity): Promise<void> {
-  const { id, liveOnly, queue, kept } = recording;
+export async function restoreAudioCursor(managed: ManagedRecording): Promise<void> {
+  const { id, liveOnly, queue, kept } = managed;
   if (!liveOnly) await queue.flush();
-  const segmentId = liveOnly ? recording.segment.segmentId : undefined;
+  const segmentId = liveOnly ? managed.segment.segmentId : undefined;
   const range = { limit: 1, backwards: true, segmentId };
   const [last] = await orWithoutStore(
-    recording,
+    managed,
     () => readPcmFrames(id, range),
     () => [],
   );
-  recording.assertActive();
+  managed.assertActive();
   if (!last) return;
   const sequence = BigInt(last.sequence);
   if (sequence > kept.transportSequence) kept.transportSequence = sequence;
-  const { segment } = recording;
+  const { segment } = managed;
   const { cursor } = inputOf(last);
-  if (cursor?.segmentId === segment.segmentId && cursor.sequence > recording.cursor.sequence) {
+  if (cursor?.segmentId === segment.segmentId && cursor.sequence > managed.cursor.sequence) {
     const lasts = Number(cursor.mediaEndMs - segment.mediaStartMs);
     const sampleCount = last.sampleCount ?? Math.round((lasts * segment.sampleRate) / 1000);
-    recording.place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
+    managed.place = { segment, cursor, sampleCount, stored: { cursor, sampleCount } };
   }
-  recording.save();
+  managed.save();
 }
 
 /**
  * Takes the control of the recording. Tells whether this page has it. Its record may be some seconds old: how far the
  * recording had come is told by its stored frames.
  */
-export async function takeControl(recording: ManagedRecordingContinuity): Promise<boolean> {
-  const isOwn = await recording.hold();
+export async function takeControl(managed: ManagedRecording): Promise<boolean> {
+  const isOwn = await managed.hold();
   // Without them it goes on as far as its record knows, and whoever connects looks again.
-  if (isOwn && recording.generation > 0n) await restoreAudioCursor(recording).catch(() => {});
+  if (isOwn && managed.generation > 0n) await restoreAudioCursor(managed).catch(() => {});
   return isOwn;
 }

@@ -5,7 +5,7 @@ import {
   type RecordingAudioInput,
   RecordingAudioInputSchema,
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import type { NewPcmFrame, PersistedPcmFrame } from './continuityDatabase.ts';
 import { readPcmFrames } from './pcmStore.ts';
 
@@ -23,23 +23,23 @@ export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
 
 /** Takes the next captured frame. `durable` resolves once it is stored, and only then may it be sent. */
 export function captureFrame(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   pcm: Uint8Array,
   transportSequence: bigint,
   recordingStartMs: number,
 ): { input: RecordingAudioInput; durable: Promise<void> } {
-  recording.assertActive();
-  recording.queue.assertCapacity(pcm.byteLength);
-  const { id, kept, segment, generation } = recording;
+  managed.assertActive();
+  managed.queue.assertCapacity(pcm.byteLength);
+  const { id, kept, segment, generation } = managed;
   const { segmentId, mediaStartMs, sampleRate, channels } = segment;
   const audio = pcm.slice();
   if (transportSequence > kept.transportSequence) kept.transportSequence = transportSequence;
 
-  const sampleCount = recording.sampleCount + audio.byteLength / (bytesPerSample * channels);
-  const sequence = recording.cursor.sequence + 1n;
+  const sampleCount = managed.sampleCount + audio.byteLength / (bytesPerSample * channels);
+  const sequence = managed.cursor.sequence + 1n;
   const mediaEndMs = mediaStartMs + BigInt(Math.floor((sampleCount * 1000) / sampleRate));
   const cursor = create(RecordingAudioCursorSchema, { segmentId, sequence, mediaEndMs });
-  Object.assign(recording, { cursor, sampleCount });
+  Object.assign(managed, { cursor, sampleCount });
 
   const input = create(RecordingAudioInputSchema, {
     generation,
@@ -56,33 +56,24 @@ export function captureFrame(
     sampleCount,
   };
   inputs.set(frame.input, input);
-  return { input, durable: recording.queue.append({ cursor, frame }, audio.byteLength) };
+  return { input, durable: managed.queue.append({ cursor, frame }, audio.byteLength) };
 }
 
 /** Nothing more is captured. What was is stored, or some of it was lost. */
-export async function finishCapture(
-  recording: ManagedRecordingContinuity,
-  isComplete: boolean,
-): Promise<void> {
-  if (!isComplete) recording.keep({ audioIncomplete: true });
-  await recording.queue.flush();
-  recording.keep({ captureSealed: true });
+export async function finishCapture(managed: ManagedRecording, isComplete: boolean): Promise<void> {
+  if (!isComplete) managed.keep({ audioIncomplete: true });
+  await managed.queue.flush();
+  managed.keep({ captureSealed: true });
 }
 
-export async function hasPersistedAudio({
-  queue,
-  id,
-}: ManagedRecordingContinuity): Promise<boolean> {
+export async function hasPersistedAudio({ queue, id }: ManagedRecording): Promise<boolean> {
   await queue.flush();
   const frames = await readPcmFrames(id, { limit: 1 });
   return frames.length > 0;
 }
 
 /** Whether the service lacks a frame that it still wants. */
-export function needsAudio(
-  { segment, snapshot }: ManagedRecordingContinuity,
-  input: RecordingAudioInput,
-) {
+export function needsAudio({ segment, snapshot }: ManagedRecording, input: RecordingAudioInput) {
   const { cursor } = input;
   const durable = snapshot?.watermarks?.durableAudio;
   if (cursor?.segmentId !== segment.segmentId) return false;
@@ -90,7 +81,7 @@ export function needsAudio(
 }
 
 /** How much of the captured audio the service does not hold yet. */
-export function missingMs({ cursor, snapshot }: ManagedRecordingContinuity): number {
+export function missingMs({ cursor, snapshot }: ManagedRecording): number {
   const durable = snapshot?.watermarks?.durableAudio;
   if (durable?.segmentId !== cursor.segmentId) return Infinity;
   return Number(cursor.mediaEndMs - durable.mediaEndMs);

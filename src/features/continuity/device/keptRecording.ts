@@ -24,7 +24,7 @@ import {
   RealtimeRecordingSnapshotSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuityRecord } from './storedRecording.ts';
+import type { StoredRecording } from './storedRecording.ts';
 
 /** Why a stop was left to the uploaded recording. */
 export type StopHandOffReason = 'attach_limit' | 'stalled' | 'tail_unavailable';
@@ -100,7 +100,7 @@ type MessageName = keyof typeof messages;
 const messageNames = Object.keys(messages) as MessageName[];
 
 /** Makes the records of one recording. Of its messages only those that changed are turned into JSON again. */
-export function recordMaker(): (kept: KeptRecording) => ManagedRecordingContinuityRecord {
+export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   const made: Partial<Record<MessageName, { message: Message; json: unknown }>> = {};
   const jsonOf = (name: MessageName, message: Message): unknown => {
     if (made[name]?.message !== message)
@@ -108,7 +108,7 @@ export function recordMaker(): (kept: KeptRecording) => ManagedRecordingContinui
     return made[name]!.json;
   };
   return (kept) => {
-    const record: ManagedRecordingContinuityRecord = {
+    const record: StoredRecording = {
       ...kept,
       generation: String(kept.generation),
       transportSequence: String(kept.transportSequence),
@@ -122,10 +122,7 @@ export function recordMaker(): (kept: KeptRecording) => ManagedRecordingContinui
 }
 
 /** Reads a stored recording; what older versions did not store follows from the rest. Fails when it is damaged. */
-export function fromRecord(
-  record: ManagedRecordingContinuityRecord,
-  endsAfterPageLoss: boolean,
-): KeptRecording {
+export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean): KeptRecording {
   const message = <Name extends keyof typeof messages>(name: Name) =>
     record[name] === undefined
       ? undefined

@@ -1,8 +1,8 @@
-import { hasEnded, ManagedRecordingContinuity } from '../managedRecording.ts';
+import { hasEnded, ManagedRecording } from '../managedRecording.ts';
 import { keptRecordingPrefix, parseRecord } from './storedRecording.ts';
 
 export interface RetainedRecordings {
-  recordings: ManagedRecordingContinuity[];
+  recordings: ManagedRecording[];
   /** What is stored of these cannot be read. */
   damagedIds: string[];
 }
@@ -16,13 +16,13 @@ export function readRetained(userId: number, { isLenient = false } = {}): Retain
       const key = localStorage.key(index);
       if (!key?.startsWith(prefix)) continue;
       const id = key.slice(prefix.length);
-      const recording = restore(userId, id, localStorage.getItem(key));
-      if (recording) retained.recordings.push(recording);
+      const managed = restore(userId, id, localStorage.getItem(key));
+      if (managed) retained.recordings.push(managed);
       else retained.damagedIds.push(id);
     }
   } catch (failure) {
     if (!isLenient) {
-      for (const recording of retained.recordings) recording.dispose();
+      for (const managed of retained.recordings) managed.dispose();
       throw failure;
     }
   }
@@ -32,17 +32,14 @@ export function readRetained(userId: number, { isLenient = false } = {}): Retain
 function restore(userId: number, id: string, stored: string | null) {
   try {
     const record = parseRecord(id, stored);
-    return record && new ManagedRecordingContinuity(userId, 0, record);
+    return record && new ManagedRecording(userId, 0, record);
   } catch {
     return undefined;
   }
 }
 
 /** The recordings of a user that this device still keeps, as far as they can be read. */
-export function retainedRecordings(
-  userId: number,
-  { withEnded = false } = {},
-): ManagedRecordingContinuity[] {
+export function retainedRecordings(userId: number, { withEnded = false } = {}): ManagedRecording[] {
   const { recordings } = readRetained(userId, { isLenient: true });
   return withEnded ? recordings : recordings.filter(({ snapshot }) => !hasEnded(snapshot));
 }

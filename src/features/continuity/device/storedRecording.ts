@@ -2,7 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { ownPrefix } from '#transport/session/userStorage.ts';
 
 /** A kept recording as it is stored. */
-export interface ManagedRecordingContinuityRecord extends Record<string, unknown> {
+export interface StoredRecording extends Record<string, unknown> {
   id: string;
   token: string;
 }
@@ -13,11 +13,11 @@ export const keptRecordingPrefix = (userId: number): string => ownPrefix('record
 export function parseRecord(
   id: string,
   stored: string | null | undefined,
-): ManagedRecordingContinuityRecord | undefined {
+): StoredRecording | undefined {
   try {
     const value: unknown = JSON.parse(stored ?? '');
     const isSound = isRecord(value) && value.id === id && typeof value.token === 'string';
-    return isSound && value.token ? (value as ManagedRecordingContinuityRecord) : undefined;
+    return isSound && value.token ? (value as StoredRecording) : undefined;
   } catch {
     return undefined;
   }

@@ -1,7 +1,7 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasDurableAudio } from './recordingCheck.ts';
 import { hasPersistedAudio } from '../device/captureFrame.ts';
@@ -20,11 +20,11 @@ const emptyAfterMs = 15 * 60 * 1000;
 
 /** Whether a recording began long ago and never caught a sound, so that nobody would want to continue it. */
 export async function isAbandonedEmptyRecording(
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   { hasLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,
 ): Promise<boolean> {
-  const { snapshot, id } = continuity;
-  const { runId, momentId, startedAt } = continuity.kept;
+  const { snapshot, id } = managed;
+  const { runId, momentId, startedAt } = managed.kept;
   const isWaiting =
     snapshot?.state === RecordingState.ACTIVE && !snapshot.captureReady && !snapshot.pendingControl;
   if (!isWaiting || runId) return false;
@@ -32,7 +32,7 @@ export async function isAbandonedEmptyRecording(
   const changedAt = snapshot.updatedAt ? timestampMs(snapshot.updatedAt) : 0;
   if (Date.now() - Math.max(startedAt, changedAt) < emptyAfterMs) return false;
   try {
-    if (await hasPersistedAudio(continuity)) return false;
+    if (await hasPersistedAudio(managed)) return false;
     if (await hasLocalMedia(id)) return false;
     return !momentId || !(await hasAvailableMoment(momentId));
   } catch (failure) {

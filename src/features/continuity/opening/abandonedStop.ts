@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
 import { requestControl } from '../steps/controls.ts';
 import { retainedRecordings } from '../device/retained.ts';
@@ -9,14 +9,14 @@ import { takeControl } from '../device/audioPages.ts';
 const stopPatienceMs = 2000;
 
 /** Tells the service that a recording which could not be continued is over. The user does not wait for that. */
-export async function sendAbandonedStop(continuity: ManagedRecordingContinuity): Promise<void> {
-  if (!continuity.resumeAbandoned || !continuity.kept.start) return;
+export async function sendAbandonedStop(managed: ManagedRecording): Promise<void> {
+  if (!managed.resumeAbandoned || !managed.kept.start) return;
   const answered = new AbortController();
   const giveUp = async () => {
     await abortableDelay(stopPatienceMs, answered.signal);
-    continuity.dispose(new Error('Abandoned recording STOP request timed out'));
+    managed.dispose(new Error('Abandoned recording STOP request timed out'));
   };
-  const stop = requestControl(continuity, RecordingControlAction.STOP);
+  const stop = requestControl(managed, RecordingControlAction.STOP);
   await Promise.race([stop, giveUp()]).catch(() => {});
   answered.abort();
 }
@@ -31,7 +31,7 @@ export async function stopAbandonedRecording(ownerId: number, recordingId: strin
   } catch {
     // The next pass over the interrupted recordings tries again.
   } finally {
-    for (const recording of recordings) recording.dispose();
+    for (const managed of recordings) managed.dispose();
     notifyContinuityRecovery();
   }
 }

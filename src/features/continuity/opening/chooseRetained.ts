@@ -1,5 +1,5 @@
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { isAbandonedEmptyRecording, type RetainedRecordingChecks } from './abandonedRecording.ts';
 import { PersonalRecordingContinuityError } from './failures.ts';
 import { endOf } from './recordingCheck.ts';
@@ -11,37 +11,37 @@ import {
 import { refreshSnapshot } from '../snapshots.ts';
 
 /** Asks the service. Tells whether it knows the recording, unless that may be had later. */
-async function isKnownToService(recording: ManagedRecordingContinuity): Promise<boolean> {
+async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
   try {
-    await refreshSnapshot(recording);
+    await refreshSnapshot(managed);
     return true;
   } catch (failure) {
     if (isNotFoundError(failure)) {
-      archiveForRecovery(recording, true);
+      archiveForRecovery(managed, true);
       return false;
     }
-    if (isRetryableError(failure)) noteResumeConnectionFailure(recording);
-    if (recording.resumeAbandoned) return false;
+    if (isRetryableError(failure)) noteResumeConnectionFailure(managed);
+    if (managed.resumeAbandoned) return false;
     throw failure;
   }
 }
 
 /** Whether a recording can go on. Those that cannot are put aside for their audio. */
 async function canGoOn(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   checks: RetainedRecordingChecks,
 ): Promise<boolean> {
-  if (!(await isKnownToService(recording)) || endOf(recording)) return false;
-  if (await isAbandonedEmptyRecording(recording, checks)) {
-    archiveForRecovery(recording);
+  if (!(await isKnownToService(managed)) || endOf(managed)) return false;
+  if (await isAbandonedEmptyRecording(managed, checks)) {
+    archiveForRecovery(managed);
     return false;
   }
-  const { momentId } = recording.kept;
+  const { momentId } = managed.kept;
   if (momentId && !(await checks.hasAvailableMoment(momentId))) {
-    archiveDeletedMoment(recording, momentId);
+    archiveDeletedMoment(managed, momentId);
     return false;
   }
-  if (!recording.kept.start) throw new PersonalRecordingContinuityError('metadata_unavailable');
+  if (!managed.kept.start) throw new PersonalRecordingContinuityError('metadata_unavailable');
   return true;
 }
 
@@ -50,12 +50,12 @@ async function canGoOn(
  * knows of it.
  */
 export async function chooseRetained(
-  candidates: readonly ManagedRecordingContinuity[],
-  isWanted: (recording: ManagedRecordingContinuity) => boolean | Promise<boolean>,
+  candidates: readonly ManagedRecording[],
+  isWanted: (managed: ManagedRecording) => boolean | Promise<boolean>,
   checks: RetainedRecordingChecks,
-): Promise<ManagedRecordingContinuity | undefined> {
-  for (const recording of candidates) {
-    if ((await canGoOn(recording, checks)) && (await isWanted(recording))) return recording;
+): Promise<ManagedRecording | undefined> {
+  for (const managed of candidates) {
+    if ((await canGoOn(managed, checks)) && (await isWanted(managed))) return managed;
   }
   return undefined;
 }

@@ -1,6 +1,6 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { isPausedByUser } from './recordingCheck.ts';
 
 /** When the user last declined to go on with what this device had lost, in milliseconds since the epoch. */
@@ -11,15 +11,15 @@ const declinedAt = (userId: number) =>
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
 /** In milliseconds since the epoch. The record may be some seconds old, and the last frame tells more. */
-const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecordingContinuity): number =>
+const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecording): number =>
   Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
 
 /** Whether a recording ran until a moment ago, so that whoever presses "Record" now means the same. */
-export function wasLostRecently(userId: number, recording: ManagedRecordingContinuity): boolean {
-  const heardAt = lastHeardAt(recording);
+export function wasLostRecently(userId: number, managed: ManagedRecording): boolean {
+  const heardAt = lastHeardAt(managed);
   return (
     isStillWanted('goOn', heardAt) &&
     heardAt > declinedAt(userId).read() &&
-    !isPausedByUser(recording)
+    !isPausedByUser(managed)
   );
 }

@@ -1,15 +1,15 @@
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { readRecordingCapabilities } from './capabilities.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { ManagedRecording } from '../managedRecording.ts';
 import { associatedRecordingId, associateRecording, isSameTarget } from './associations.ts';
 import { type ConferenceContinuityCode, ConferenceRecordingContinuityError } from './failures.ts';
 import {
-  newContinuity,
-  type OpenedContinuity,
+  newManagedRecording,
+  type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
-} from './newContinuity.ts';
+} from './newManagedRecording.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 import { takeControl } from '../device/audioPages.ts';
@@ -38,7 +38,7 @@ const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContin
 /** The recording that the checkpoint and this device agree on. */
 function recordingIdOf(
   { ownerId, target, recovery }: ConferenceContinuityRequest,
-  recordings: readonly ManagedRecordingContinuity[],
+  recordings: readonly ManagedRecording[],
 ): string | undefined {
   const isRetained = (id?: string) => recordings.some((each) => each.id === id);
   const associated = associatedRecordingId(ownerId, target);
@@ -57,10 +57,10 @@ function recordingIdOf(
 }
 
 /** Whether the recording still has to be made known to the service. */
-async function isUnknownToService(continuity: ManagedRecordingContinuity): Promise<boolean> {
-  if (!wasNeverAttached(continuity)) return false;
+async function isUnknownToService(managed: ManagedRecording): Promise<boolean> {
+  if (!wasNeverAttached(managed)) return false;
   try {
-    await refreshSnapshot(continuity);
+    await refreshSnapshot(managed);
     return false;
   } catch (failure) {
     if (isNotFoundError(failure)) return true;
@@ -68,8 +68,8 @@ async function isUnknownToService(continuity: ManagedRecordingContinuity): Promi
   }
 }
 
-function assertGoesOn(continuity: ManagedRecordingContinuity): void {
-  const end = endOf(continuity);
+function assertGoesOn(managed: ManagedRecording): void {
+  const end = endOf(managed);
   if (end) throw refuse(end);
 }
 
@@ -79,10 +79,10 @@ function assertGoesOn(continuity: ManagedRecordingContinuity): void {
  */
 export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,
-): Promise<OpenedContinuity | undefined> {
+): Promise<OpenedRecording | undefined> {
   const { ownerId, sampleRate, target, recovery } = request;
   const recordings = retainedRecordings(ownerId, { withEnded: true });
-  let continuity: ManagedRecordingContinuity | undefined;
+  let managed: ManagedRecording | undefined;
   try {
     const recordingId = recordingIdOf(request, recordings);
     if (recovery && !recordingId) return undefined;
@@ -93,17 +93,17 @@ export async function openConferenceRecordingContinuity(
     if (capabilities.protocolVersion !== recordingProtocolVersion || isUnsupported)
       throw refuse('protocol_unavailable');
 
-    continuity = named ?? newContinuity(ownerId, sampleRate, capabilities);
-    associateRecording(ownerId, target, continuity.id);
-    assertGoesOn(continuity);
-    if (!(await takeControl(continuity))) throw refuse('owned_elsewhere');
-    const isRestored = named !== undefined && !(await isUnknownToService(continuity));
-    assertGoesOn(continuity);
-    return { continuity, isRestored };
+    managed = named ?? newManagedRecording(ownerId, sampleRate, capabilities);
+    associateRecording(ownerId, target, managed.id);
+    assertGoesOn(managed);
+    if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
+    const isRestored = named !== undefined && !(await isUnknownToService(managed));
+    assertGoesOn(managed);
+    return { managed, isRestored };
   } catch (failure) {
-    continuity?.dispose();
+    managed?.dispose();
     throw failure;
   } finally {
-    for (const each of recordings) if (each !== continuity) each.dispose();
+    for (const each of recordings) if (each !== managed) each.dispose();
   }
 }

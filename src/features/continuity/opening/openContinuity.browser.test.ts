@@ -5,12 +5,12 @@ import { create } from '#schema/runtime.ts';
 import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
-import { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { ManagedRecording } from '../managedRecording.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
 import { rememberStart } from '../startOptions.ts';
 import { TestDevice } from '../testDevice.ts';
 import { declineLostRecordings } from './lostRecently.ts';
-import type { OpenedContinuity } from './newContinuity.ts';
+import type { OpenedRecording } from './newManagedRecording.ts';
 import { openConferenceRecordingContinuity } from './openConference.ts';
 import { openPersonalRecordingContinuity, type PersonalContinuityOptions } from './openPersonal.ts';
 import { reattachManagedRecording } from './reattach.ts';
@@ -28,8 +28,8 @@ async function loseRecording(): Promise<string> {
   await device.record(3);
   await device.send();
   device.socket!.close();
-  device.recording.dispose();
-  return device.recording.id;
+  device.managed.dispose();
+  return device.managed.id;
 }
 
 const open = (options?: Partial<PersonalContinuityOptions>, sampleRate = 16_000) =>
@@ -41,10 +41,10 @@ const open = (options?: Partial<PersonalContinuityOptions>, sampleRate = 16_000)
   });
 
 /** What the start chose, which then leaves it to the next test. */
-async function idOf(opening: Promise<OpenedContinuity | undefined>) {
+async function idOf(opening: Promise<OpenedRecording | undefined>) {
   const opened = await opening;
-  opened?.continuity.dispose();
-  return opened && { id: opened.continuity.id, isRestored: opened.isRestored };
+  opened?.managed.dispose();
+  return opened && { id: opened.managed.id, isRestored: opened.isRestored };
 }
 
 beforeEach(async () => {
@@ -52,24 +52,23 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('a lost recording goes on, unless the user wants another one', async () => {
+test('a lost recording goes on', async () => {
   const id = await loseRecording();
   // Of another user, whose id begins with the same digit.
   localStorage.setItem(`${associationKey}12:1:2:3`, '{');
-  expect(await idOf(open({ startNew: true }))).toMatchObject({ isRestored: false });
-  const { continuity, isRestored } = await open();
-  expect([continuity.id, isRestored]).toEqual([id, true]);
+  const { managed, isRestored } = await open();
+  expect([managed.id, isRestored]).toEqual([id, true]);
   await expect(open()).rejects.toMatchObject({ code: 'owned_elsewhere' });
 
-  const device = new TestDevice(continuity);
-  await attach(continuity);
+  const device = new TestDevice(managed);
+  await attach(managed);
   await device.connect();
   const stages: string[] = [];
   const onStage = (stage: string) => void stages.push(stage);
-  expect(await reattachManagedRecording(continuity, { onStage })).toBe('active');
+  expect(await reattachManagedRecording(managed, { onStage })).toBe('active');
   expect(stages).toEqual(['attaching', 'pausing', 'sealing', 'resuming']);
-  expect(continuity.captureReady).toBe(true);
-  continuity.dispose();
+  expect(managed.captureReady).toBe(true);
+  managed.dispose();
 });
 
 test('a recording goes on although the page that had it is only just closing', async () => {
@@ -82,10 +81,10 @@ test('a recording goes on although the page that had it is only just closing', a
 const minute = 60_000;
 const change = (id: string, changes: Partial<KeptRecording>) =>
   retainedRecordings(1)
-    .find((recording) => recording.id === id)!
+    .find((managed) => managed.id === id)!
     .keep(changes);
 
-test.each<[string, (id: string) => void]>([
+test.each<[string, (id: string) => unknown]>([
   ['had paused', (id) => change(id, { captureIntent: 'paused' })],
   [
     'was lost long ago',
@@ -101,11 +100,18 @@ test.each<[string, (id: string) => void]>([
       declineLostRecordings(1);
     },
   ],
+  [
+    'was followed by another one',
+    (id) => {
+      change(id, { startedAt: Date.now() - minute });
+      return idOf(open({ startNew: true }));
+    },
+  ],
 ])(
   'a press begins a new recording beside one that %s, which can still be chosen',
   async (_, lose) => {
     const id = await loseRecording();
-    lose(id);
+    await lose(id);
     expect(await idOf(open())).toMatchObject({ isRestored: false });
     expect(await idOf(open({ continuedId: id }))).toEqual({ id, isRestored: true });
   },
@@ -132,58 +138,58 @@ test('a press begins a new recording beside one that others read, which can stil
 });
 
 test('a start that never reached the service leaves its title and its moment to no other recording', async () => {
-  const unanswered = new ManagedRecordingContinuity(1, 16_000);
+  const unanswered = new ManagedRecording(1, 16_000);
   rememberStart(unanswered, create(RealtimeTranscribeClientMessageSchema, { title: 'Planning' }));
   unanswered.dispose();
-  const { continuity, isRestored } = await open();
-  expect([continuity.kept.start, isRestored]).toEqual([undefined, false]);
-  continuity.dispose();
+  const { managed, isRestored } = await open();
+  expect([managed.kept.start, isRestored]).toEqual([undefined, false]);
+  managed.dispose();
 });
 
 test('the end of a recording that only the backup knows is not forgotten with a killed browser', async () => {
   const device = new TestDevice();
-  const { recording } = device;
+  const { managed } = device;
   await device.connect();
   device.socket!.close();
-  recording.dispose();
-  const before = localStorage.getItem(recording.key)!;
+  managed.dispose();
+  const before = localStorage.getItem(managed.key)!;
   // Those of the other tests have backups, too.
-  const isStopping = () => retainedRecordings(1).find(({ id }) => id === recording.id)!.stopping;
+  const isStopping = () => retainedRecordings(1).find(({ id }) => id === managed.id)!.stopping;
   expect(isStopping()).toBe(false);
   await expect
     .poll(async () => {
       // On a slow device the first backup may fail.
-      recording.keep({ stopRequested: true });
-      localStorage.setItem(recording.key, before);
+      managed.keep({ stopRequested: true });
+      localStorage.setItem(managed.key, before);
       await restoreRecordings(1);
       return isStopping();
     })
     .toBe(true);
-  expect(await idOf(open())).not.toMatchObject({ id: recording.id });
+  expect(await idOf(open())).not.toMatchObject({ id: managed.id });
 });
 
 test('how long a recording is that has no live sound is not forgotten with a killed browser', async () => {
-  const { recording } = new TestDevice();
+  const { managed } = new TestDevice();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3000 });
   onTestFinished(() => void vi.useRealTimers());
-  noteRecorded(recording, 60_000);
-  localStorage.removeItem(recording.key);
+  noteRecorded(managed, 60_000);
+  localStorage.removeItem(managed.key);
   const restored = async () => {
     await restoreRecordings(1);
-    return retainedRecordings(1).find(({ id }) => id === recording.id)?.kept.recordedMs;
+    return retainedRecordings(1).find(({ id }) => id === managed.id)?.kept.recordedMs;
   };
   await expect.poll(restored).toBe(60_000);
-  recording.dispose();
+  managed.dispose();
 });
 
 test('nobody who looks for lost recordings brings one back that is just being removed', async () => {
   for (let round = 0; round < 10; round += 1) {
-    const recording = new ManagedRecordingContinuity(1, 16_000);
-    recording.keep({ stopRequested: true });
+    const managed = new ManagedRecording(1, 16_000);
+    managed.keep({ stopRequested: true });
     await restoreRecordings(1);
     const looks = [restoreRecordings(1), restoreRecordings(1)];
-    await Promise.all([recording.discard(), ...looks, restoreRecordings(1)]);
-    expect(localStorage.getItem(recording.key)).toBeNull();
+    await Promise.all([managed.discard(), ...looks, restoreRecordings(1)]);
+    expect(localStorage.getItem(managed.key)).toBeNull();
   }
 });
 

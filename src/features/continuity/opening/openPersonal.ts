@@ -1,7 +1,7 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { retry } from '#base/retry.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
-import { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { ManagedRecording } from '../managedRecording.ts';
 import { acquireRecordingControl } from '../hold/controlLock.ts';
 import type { RecordingControlOwnership } from '../hold/controlLease.ts';
 import { readRetained, type RetainedRecordings } from '../device/retained.ts';
@@ -12,11 +12,11 @@ import { readRecordingCapabilities } from './capabilities.ts';
 import { chooseRetained } from './chooseRetained.ts';
 import { type PersonalContinuityCode, PersonalRecordingContinuityError } from './failures.ts';
 import {
-  newContinuity,
-  type OpenedContinuity,
+  newManagedRecording,
+  type OpenedRecording,
   recordingProtocolVersion,
   supportsLiveOnly,
-} from './newContinuity.ts';
+} from './newManagedRecording.ts';
 import { wasLostRecently } from './lostRecently.ts';
 import { endOf, wasNeverAttached } from './recordingCheck.ts';
 import { notifyContinuityRecovery } from './notifyRecovery.ts';
@@ -33,8 +33,8 @@ export interface PersonalContinuityOptions extends RetainedRecordingChecks {
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
 
-async function own(recording: ManagedRecordingContinuity): Promise<void> {
-  if (!(await takeControl(recording))) throw refuse('owned_elsewhere');
+async function own(managed: ManagedRecording): Promise<void> {
+  if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
 }
 
 function readAll(ownerId: number): RetainedRecordings {
@@ -59,15 +59,15 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
 /** Newest first. While it cannot be told which recordings belong to conferences, none is continued. */
 function unfinishedOf(
   ownerId: number,
-  recordings: readonly ManagedRecordingContinuity[],
-): ManagedRecordingContinuity[] {
+  recordings: readonly ManagedRecording[],
+): ManagedRecording[] {
   let conferences: Set<string>;
   try {
     conferences = conferenceContinuityRecordingIds(ownerId);
   } catch {
     return [];
   }
-  const mayGoOn = (each: ManagedRecordingContinuity) =>
+  const mayGoOn = (each: ManagedRecording) =>
     !conferences.has(each.id) &&
     !each.kept.recoveryOnly &&
     !shouldEndAfterPageLoss(each) &&
@@ -78,7 +78,7 @@ function unfinishedOf(
 }
 
 async function readCapabilities(
-  candidates: readonly ManagedRecordingContinuity[],
+  candidates: readonly ManagedRecording[],
 ): Promise<RealtimeRecordingCapabilities> {
   try {
     return await readRecordingCapabilities();
@@ -86,7 +86,7 @@ async function readCapabilities(
     if (!navigator.onLine) throw refuse('network_unavailable', failure);
     if (candidates.length === 0) throw refuse('protocol_unavailable', failure);
     if (!isRetryableError(failure)) throw refuse('recovery_failed', failure);
-    for (const recording of candidates) noteResumeConnectionFailure(recording);
+    for (const managed of candidates) noteResumeConnectionFailure(managed);
     const areAbandoned = candidates.every(({ resumeAbandoned }) => resumeAbandoned);
     throw refuse(areAbandoned ? 'protocol_unavailable' : 'recovery_failed', failure);
   }
@@ -95,11 +95,11 @@ async function readCapabilities(
 async function choose(
   ownerId: number,
   sampleRate: number,
-  unfinished: readonly ManagedRecordingContinuity[],
+  unfinished: readonly ManagedRecording[],
   { continuedId, ...checks }: PersonalContinuityOptions,
-): Promise<OpenedContinuity> {
-  const isChosen = ({ id }: ManagedRecordingContinuity) => id === continuedId;
-  const isMeant = (each: ManagedRecordingContinuity) =>
+): Promise<OpenedRecording> {
+  const isChosen = ({ id }: ManagedRecording) => id === continuedId;
+  const isMeant = (each: ManagedRecording) =>
     each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each);
   const isWanted = continuedId === undefined ? isMeant : isChosen;
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
@@ -113,30 +113,29 @@ async function choose(
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
-  const continuity = earlier ?? newContinuity(ownerId, sampleRate, capabilities);
+  const managed = earlier ?? newManagedRecording(ownerId, sampleRate, capabilities);
   try {
-    if (continuity.liveOnly && !supportsLiveOnly(capabilities))
-      throw refuse('protocol_unavailable');
-    const end = endOf(continuity);
+    if (managed.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
+    const end = endOf(managed);
     if (end) throw refuse(end);
-    await own(continuity);
-    if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
-    return { continuity, isRestored: earlier !== undefined };
+    await own(managed);
+    if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+    return { managed, isRestored: earlier !== undefined };
   } catch (failure) {
-    continuity.dispose();
+    managed.dispose();
     throw failure;
   }
 }
 
 /** Ends what could not be continued this time, and leaves the other recordings as they were. */
 async function leaveOthers(
-  others: readonly ManagedRecordingContinuity[],
+  others: readonly ManagedRecording[],
   abandonedBefore: number,
 ): Promise<void> {
   const abandoned = others.filter(({ resumeAbandoned }) => resumeAbandoned);
   const isNews = abandoned.length > abandonedBefore;
   if (isNews) await Promise.all(abandoned.map(sendAbandonedStop));
-  for (const recording of others) recording.dispose();
+  for (const managed of others) managed.dispose();
   if (isNews) notifyContinuityRecovery();
 }
 
@@ -144,11 +143,11 @@ async function open(
   ownerId: number,
   sampleRate: number,
   options: PersonalContinuityOptions,
-): Promise<OpenedContinuity> {
+): Promise<OpenedRecording> {
   const controls: RecordingControlOwnership[] = [];
-  let recordings: ManagedRecordingContinuity[] = [];
+  let recordings: ManagedRecording[] = [];
   let abandonedBefore = 0;
-  let opened: OpenedContinuity | undefined;
+  let opened: OpenedRecording | undefined;
   try {
     // Two pages of one user never choose at the same time.
     const selection = await acquireRecordingControl(`personal:${ownerId}`);
@@ -160,16 +159,16 @@ async function open(
     await controlDamaged(retained.damagedIds, controls);
     const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
     // Who records in another window is told so, also when that has paused.
-    for (const recording of unfinished) await own(recording);
+    for (const managed of unfinished) await own(managed);
     opened = await choose(ownerId, sampleRate, unfinished, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
   } catch (failure) {
-    opened?.continuity.dispose();
+    opened?.managed.dispose();
     if (failure instanceof PersonalRecordingContinuityError) throw failure;
     throw refuse('recovery_failed', failure);
   } finally {
-    const others = recordings.filter((recording) => recording !== opened?.continuity);
+    const others = recordings.filter((managed) => managed !== opened?.managed);
     await leaveOthers(others, abandonedBefore);
     for (const control of controls) control.release();
   }
@@ -184,7 +183,7 @@ const closingWaits = [100, 200, 400, 800];
  */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>
-): Promise<OpenedContinuity> =>
+): Promise<OpenedRecording> =>
   retry(
     () => open(...start),
     (failure, attempt) => {

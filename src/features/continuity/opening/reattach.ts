@@ -4,7 +4,7 @@ import {
   RecordingResumeMode,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { hasEnded } from '../managedRecording.ts';
 import type { LiveClock } from '../steps/nextSegment.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
@@ -30,7 +30,7 @@ const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
  * pause, and the rest begins anew after it.
  */
 export async function reattachManagedRecording(
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   {
     failure = (code) => new ConferenceRecordingContinuityError(code),
     onStage,
@@ -39,35 +39,35 @@ export async function reattachManagedRecording(
   }: ReattachOptions = {},
 ): Promise<'active' | 'awaiting_user_confirmation'> {
   const waitUntil = (isReached: (state: RecordingState) => boolean) =>
-    waitForSnapshot(continuity, (snapshot: RealtimeRecordingSnapshot) => {
+    waitForSnapshot(managed, (snapshot: RealtimeRecordingSnapshot) => {
       const { state } = snapshot;
       if (hasEnded(snapshot)) throw failure('recording_finished');
-      if (continuity.stopping || state === STOPPING) throw failure('recording_stopping');
+      if (managed.stopping || state === STOPPING) throw failure('recording_stopping');
       assertActive?.();
       return isReached(state);
     });
 
   onStage?.('attaching');
   const { state, resumeMode } = await waitUntil(
-    (each) => continuity.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
+    (each) => managed.transportReady && [ACTIVE, PAUSING, PAUSED].includes(each),
   );
-  const { captureIntent: intent } = continuity.kept;
+  const { captureIntent: intent } = managed.kept;
   const isPausedForUser = state !== ACTIVE && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
   // What its user wanted last may not have reached the service.
   const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
   if (state !== PAUSED) {
     onStage?.('pausing');
-    const pause = await requestControl(continuity, RecordingControlAction.PAUSE);
-    await continuity.queue.flush();
+    const pause = await requestControl(managed, RecordingControlAction.PAUSE);
+    await managed.queue.flush();
     onStage?.('sealing');
-    await seal(continuity, pause);
+    await seal(managed, pause);
     await waitUntil((each) => each === PAUSED);
   }
   if (isForUser) return 'awaiting_user_confirmation';
 
   assertActive?.();
   onStage?.('resuming');
-  await resume(continuity, capturedMediaEnd);
+  await resume(managed, capturedMediaEnd);
   return 'active';
 }

@@ -10,82 +10,79 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from '../api.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { isConflictError } from '../errors.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
 
 /** Lets this device capture for a generation, unless a newer one is known. */
-export function grant(recording: ManagedRecordingContinuity, generation: bigint): void {
-  if (generation >= recording.generation) recording.keep({ generation });
+export function grant(managed: ManagedRecording, generation: bigint): void {
+  if (generation >= managed.generation) managed.keep({ generation });
 }
 
 /** The service lets this device send on its current connection. */
-export function confirmTransport(recording: ManagedRecordingContinuity, generation: bigint): void {
-  grant(recording, generation);
-  recording.transportGeneration = generation;
-  void recording.heartbeat.beat();
+export function confirmTransport(managed: ManagedRecording, generation: bigint): void {
+  grant(managed, generation);
+  managed.transportGeneration = generation;
+  void managed.heartbeat.beat();
 }
 
 /** Has the service take this device as the one that captures. A recording that it does not know yet needs none of this. */
 export const attach = singleFlight(
-  (recording: ManagedRecordingContinuity): Promise<void> =>
+  (managed: ManagedRecording): Promise<void> =>
     retry(
-      () => attachOnce(recording),
+      () => attachOnce(managed),
       (failure, attempt) => (isConflictError(failure) && attempt < 2 ? 0 : undefined),
-      recording.signal,
+      managed.signal,
     ),
-  (recording) => recording,
+  (managed) => managed,
 );
 
-async function attachOnce(recording: ManagedRecordingContinuity): Promise<void> {
-  recording.assertActive();
-  const request = recording.kept.pendingAttach ?? (await newAttach(recording));
+async function attachOnce(managed: ManagedRecording): Promise<void> {
+  managed.assertActive();
+  const request = managed.kept.pendingAttach ?? (await newAttach(managed));
   if (!request) return;
-  const { captureGrant, snapshot } = await send(recording, request);
+  const { captureGrant, snapshot } = await send(managed, request);
   if (!captureGrant || !snapshot) throw new Error('Recording attachment receipt is missing');
-  recording.keep({ pendingAttach: undefined });
+  managed.keep({ pendingAttach: undefined });
   if (captureGrant.generation !== snapshot.generation)
     throw new Error('Recording attachment was superseded');
-  grant(recording, captureGrant.generation);
-  receiveSnapshot(recording, snapshot);
+  grant(managed, captureGrant.generation);
+  receiveSnapshot(managed, snapshot);
   // What was missed for longer comes with the upload.
-  const isActive = recording.liveOnly && snapshot.state === RecordingState.ACTIVE;
-  if (isActive && missingMs(recording) > liveBacklogLimitMs) recording.liveEdgeRequired = true;
+  const isActive = managed.liveOnly && snapshot.state === RecordingState.ACTIVE;
+  if (isActive && missingMs(managed) > liveBacklogLimitMs) managed.liveEdgeRequired = true;
 }
 
 async function newAttach(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): Promise<AttachRealtimeRecordingRequest | undefined> {
   try {
-    const { stateRevision } = await refreshSnapshot(recording);
+    const { stateRevision } = await refreshSnapshot(managed);
     const pendingAttach = create(AttachRealtimeRecordingRequestSchema, {
-      recording: { recordingId: recording.id },
+      recording: { recordingId: managed.id },
       operationId: randomUuid(),
       expectedStateRevision: stateRevision,
-      captureToken: recording.kept.token,
+      captureToken: managed.kept.token,
     });
-    recording.keep({ pendingAttach });
+    managed.keep({ pendingAttach });
     return pendingAttach;
   } catch (failure) {
-    const isUnknown = recording.generation === 0n && !recording.snapshot;
+    const isUnknown = managed.generation === 0n && !managed.snapshot;
     if (isUnknown && isNotFoundError(failure)) return undefined;
     throw failure;
   }
 }
 
-async function send(
-  recording: ManagedRecordingContinuity,
-  request: AttachRealtimeRecordingRequest,
-) {
+async function send(managed: ManagedRecording, request: AttachRealtimeRecordingRequest) {
   try {
-    const answer = await managedRecordingApi.attachRealtimeRecording(request, recording.signal);
-    recording.assertActive();
+    const answer = await managedRecordingApi.attachRealtimeRecording(request, managed.signal);
+    managed.assertActive();
     return answer;
   } catch (failure) {
-    recording.assertActive();
+    managed.assertActive();
     // The recording has changed since it was read.
-    if (isConflictError(failure)) recording.keep({ pendingAttach: undefined });
+    if (isConflictError(failure)) managed.keep({ pendingAttach: undefined });
     throw failure;
   }
 }

@@ -12,7 +12,7 @@ import {
   RecordingState as State,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { managedRecordingApi } from '../api.ts';
-import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
+import { type ManagedRecording, hasEnded } from '../managedRecording.ts';
 import { isConflictError, isRejectedControlError } from '../errors.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { type LiveClock, nextSegment } from './nextSegment.ts';
@@ -40,41 +40,38 @@ const mayBegin: Partial<Record<Action, State>> = {
 const attempts = 3;
 
 /** Keeps a control until it is carried out. Beside a stop nothing else counts. */
-export function setPendingControl(
-  recording: ManagedRecordingContinuity,
-  pendingControl: RecordingControl,
-) {
-  if (recording.kept.stopRequested && pendingControl.action !== Action.STOP) return;
-  recording.keep({ pendingControl });
+export function setPendingControl(managed: ManagedRecording, pendingControl: RecordingControl) {
+  if (managed.kept.stopRequested && pendingControl.action !== Action.STOP) return;
+  managed.keep({ pendingControl });
 }
 
 export function dropPendingControl(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   { operationId, phase }: Pick<RecordingControl, 'operationId' | 'phase'>,
 ): void {
-  const { pendingControl: pending } = recording;
+  const { pendingControl: pending } = managed;
   if (pending?.operationId === operationId && pending.phase === phase)
-    recording.keep({ pendingControl: undefined });
+    managed.keep({ pendingControl: undefined });
 }
 
-function assertWanted(recording: ManagedRecordingContinuity, action: Action): void {
-  recording.assertActive();
-  if (recording.stopping && action !== Action.STOP)
+function assertWanted(managed: ManagedRecording, action: Action): void {
+  managed.assertActive();
+  if (managed.stopping && action !== Action.STOP)
     throw new Error('Recording control was superseded by STOP');
 }
 
 /** Asks the service for a change of the recording. Who asks for the same at the same time shares the answer. */
 export async function requestControl(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   action: Action,
   liveClock?: LiveClock,
 ): Promise<RecordingControl> {
-  recording.assertActive();
-  if (action === Action.STOP) recording.keep({ stopRequested: true });
-  const { requests } = recording;
+  managed.assertActive();
+  if (action === Action.STOP) managed.keep({ stopRequested: true });
+  const { requests } = managed;
   const running = requests.get(action);
   if (running) return running;
-  const request = carryOut(recording, action, liveClock);
+  const request = carryOut(managed, action, liveClock);
   requests.set(action, request);
   try {
     const control = await request;
@@ -87,91 +84,88 @@ export async function requestControl(
 }
 
 async function carryOut(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   action: Action,
   liveClock?: LiveClock,
 ): Promise<RecordingControl> {
   for (let attempt = 1; ; attempt += 1) {
-    assertWanted(recording, action);
-    const { pendingControl: pending } = recording;
+    assertWanted(managed, action);
+    const { pendingControl: pending } = managed;
     const known = pending?.action === action ? pending : undefined;
-    if (known?.phase === Phase.CAPTURE_SEALED) return confirm(recording, known);
+    if (known?.phase === Phase.CAPTURE_SEALED) return confirm(managed, known);
     if (!known) {
       // Whoever goes on is speaking already, and a refusal tells what has changed.
-      const isSure = action === Action.RESUME && recording.snapshot?.state === State.PAUSED;
-      if (!isSure || attempt > 1) await readState(recording, action);
-      const adopted = adoptControl(recording, action);
-      if (adopted) return confirm(recording, adopted);
+      const isSure = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
+      if (!isSure || attempt > 1) await readState(managed, action);
+      const adopted = adoptControl(managed, action);
+      if (adopted) return confirm(managed, adopted);
     }
-    const control = known ?? newControl(recording, action, liveClock);
+    const control = known ?? newControl(managed, action, liveClock);
     try {
-      return await send(recording, control);
+      return await send(managed, control);
     } catch (failure) {
-      recording.assertActive();
+      managed.assertActive();
       if (!isConflictError(failure)) {
         if (action === Action.SKIP_TO_LIVE && isRejectedControlError(failure))
-          giveUp(recording, control);
+          giveUp(managed, control);
         throw failure;
       }
-      const other = await settleConflict(recording, control, failure, attempt === attempts);
-      if (other) return confirm(recording, other);
+      const other = await settleConflict(managed, control, failure, attempt === attempts);
+      if (other) return confirm(managed, other);
     }
   }
 }
 
 /** A recording that could not be resumed is stopped as it was seen last. */
-async function readState(recording: ManagedRecordingContinuity, action: Action): Promise<void> {
-  const isKnown = recording.resumeAbandoned && recording.snapshot;
+async function readState(managed: ManagedRecording, action: Action): Promise<void> {
+  const isKnown = managed.resumeAbandoned && managed.snapshot;
   if (action === Action.STOP && isKnown) return;
-  await refreshSnapshot(recording);
-  assertWanted(recording, action);
+  await refreshSnapshot(managed);
+  assertWanted(managed, action);
 }
 
 /** Another page, or the service itself, may have asked for the same. */
-function adoptControl(
-  recording: ManagedRecordingContinuity,
-  action: Action,
-): RecordingControl | undefined {
-  const { snapshot } = recording;
+function adoptControl(managed: ManagedRecording, action: Action): RecordingControl | undefined {
+  const { snapshot } = managed;
   const control = snapshot?.pendingControl;
   if (!control || control.action !== action || !isUnderWay[action]?.(snapshot)) return undefined;
-  setPendingControl(recording, control);
+  setPendingControl(managed, control);
   return control;
 }
 
 function newControl(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   action: Action,
   liveClock?: LiveClock,
 ): RecordingControl {
   const isPause = action === Action.PAUSE;
   const control = create(RecordingControlSchema, {
-    recording: { recordingId: recording.id },
+    recording: { recordingId: managed.id },
     operationId: randomUuid(),
-    expectedStateRevision: recording.snapshot?.stateRevision,
-    generation: recording.generation,
+    expectedStateRevision: managed.snapshot?.stateRevision,
+    generation: managed.generation,
     action,
     phase: Phase.REQUEST,
     pauseReason: isPause ? RecordingPauseReason.USER : RecordingPauseReason.UNSPECIFIED,
-    ...(opensSegment.includes(action) && nextSegment(recording, action, liveClock)),
+    ...(opensSegment.includes(action) && nextSegment(managed, action, liveClock)),
   });
-  setPendingControl(recording, control);
+  setPendingControl(managed, control);
   if (action === Action.SKIP_TO_LIVE) {
-    recording.placeBeforeSkip = recording.place;
-    recording.enterSegment(control.nextAudioSegment!);
-    recording.keep({ audioIncomplete: true });
+    managed.placeBeforeSkip = managed.place;
+    managed.enterSegment(control.nextAudioSegment!);
+    managed.keep({ audioIncomplete: true });
   }
   return control;
 }
 
 /** Forgets a control that the service does not want. After a skip, capture goes back to where it was. */
-function giveUp(recording: ManagedRecordingContinuity, control: RecordingControl): void {
-  dropPendingControl(recording, control);
-  const { placeBeforeSkip, segment } = recording;
+function giveUp(managed: ManagedRecording, control: RecordingControl): void {
+  dropPendingControl(managed, control);
+  const { placeBeforeSkip, segment } = managed;
   const isInNext = segment.segmentId === control.nextAudioSegment?.segmentId;
   if (control.action !== Action.SKIP_TO_LIVE || !placeBeforeSkip || !isInNext) return;
-  recording.place = placeBeforeSkip;
-  recording.save();
+  managed.place = placeBeforeSkip;
+  managed.save();
 }
 
 const missingReceipt = () => new Error('Recording control receipt is missing');
@@ -180,32 +174,30 @@ const confirmedBy = (control: RecordingControl, stateRevision: bigint): Recordin
   create(RecordingControlSchema, { ...control, expectedStateRevision: stateRevision });
 
 async function send(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   control: RecordingControl,
 ): Promise<RecordingControl> {
-  const { kept, signal } = recording;
+  const { kept, signal } = managed;
   const request = { control, captureToken: kept.token };
   const { operation, snapshot } = await sendRecordingControl(request, signal);
-  recording.assertActive();
+  managed.assertActive();
   if (operation?.operationId !== control.operationId || !snapshot) throw missingReceipt();
-  receiveSnapshot(recording, snapshot);
+  receiveSnapshot(managed, snapshot);
   return confirmedBy(control, operation.stateRevision);
 }
 
-const readReceipt = (
-  { id, signal }: ManagedRecordingContinuity,
-  { operationId }: RecordingControl,
-) => managedRecordingApi.getRealtimeRecording(id, { operationId, phase: Phase.REQUEST }, signal);
+const readReceipt = ({ id, signal }: ManagedRecording, { operationId }: RecordingControl) =>
+  managedRecordingApi.getRealtimeRecording(id, { operationId, phase: Phase.REQUEST }, signal);
 
 /** Has the service confirm a control that it took before. */
 async function confirm(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   control: RecordingControl,
 ): Promise<RecordingControl> {
-  const { operation, snapshot } = await readReceipt(recording, control);
-  recording.assertActive();
+  const { operation, snapshot } = await readReceipt(managed, control);
+  managed.assertActive();
   if (operation?.operationId !== control.operationId || !snapshot) throw missingReceipt();
-  receiveSnapshot(recording, snapshot);
+  receiveSnapshot(managed, snapshot);
   const keepsBoundary =
     control.action === Action.ROLLOVER || control.action === Action.SKIP_TO_LIVE;
   const boundary = keepsBoundary ? control.boundary : undefined;
@@ -218,52 +210,48 @@ async function confirm(
  * there is no point in asking once more.
  */
 async function settleConflict(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   control: RecordingControl,
   conflict: unknown,
   isLast: boolean,
 ): Promise<RecordingControl | undefined> {
-  const { operation, snapshot } = await readReceipt(recording, control);
-  recording.assertActive();
+  const { operation, snapshot } = await readReceipt(managed, control);
+  managed.assertActive();
   if (!snapshot) throw conflict;
-  receiveSnapshot(recording, snapshot);
+  receiveSnapshot(managed, snapshot);
   if (operation) throw conflict;
 
   const { action } = control;
-  const { state, stateRevision, generation } = recording.snapshot ?? snapshot;
+  const { state, stateRevision, generation } = managed.snapshot ?? snapshot;
   if (action === Action.SKIP_TO_LIVE && state === State.ACTIVE && !isLast) {
     const renewed = { ...control, expectedStateRevision: stateRevision, generation };
-    setPendingControl(recording, create(RecordingControlSchema, renewed));
+    setPendingControl(managed, create(RecordingControlSchema, renewed));
     return undefined;
   }
-  giveUp(recording, control);
-  const adopted = adoptControl(recording, action);
+  giveUp(managed, control);
+  const adopted = adoptControl(managed, action);
   if (adopted) return adopted;
   const needed = mayBegin[action];
-  if (isLast || hasEnded(recording.snapshot) || (needed && needed !== state)) throw conflict;
+  if (isLast || hasEnded(managed.snapshot) || (needed && needed !== state)) throw conflict;
   return undefined;
 }
 
 /** Lets the service open the next stretch of a paused recording. It may take a moment to be ready for it. */
 export async function requestResume(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   liveClock?: LiveClock,
 ): Promise<void> {
-  const control = await requestControl(recording, Action.RESUME, liveClock);
+  const control = await requestControl(managed, Action.RESUME, liveClock);
   // The service has it. Still pending, it would stand in the way of the next pause that the service makes by itself.
-  dropPendingControl(recording, control);
+  dropPendingControl(managed, control);
 }
 
 /** The same, and waits until the service is ready. */
-export async function resume(
-  recording: ManagedRecordingContinuity,
-  liveClock?: LiveClock,
-): Promise<void> {
-  await requestResume(recording, liveClock);
+export async function resume(managed: ManagedRecording, liveClock?: LiveClock): Promise<void> {
+  await requestResume(managed, liveClock);
   const isReady = (snapshot: RealtimeRecordingSnapshot) => {
-    if (hasEnded(snapshot) || recording.stopping)
-      throw new Error('Recording resume was superseded');
+    if (hasEnded(snapshot) || managed.stopping) throw new Error('Recording resume was superseded');
     return snapshot.state === State.ACTIVE && snapshot.captureReady;
   };
-  await waitForSnapshot(recording, isReady, recordingControlWaitMs, 'resume');
+  await waitForSnapshot(managed, isReady, recordingControlWaitMs, 'resume');
 }

@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 
 /** Tells up to which time of the recording the capture has come, in milliseconds. */
 export type LiveClock = () => number;
@@ -38,7 +38,7 @@ function skipToLiveBoundary(
 }
 
 function boundaryFor(
-  { cursor, snapshot }: ManagedRecordingContinuity,
+  { cursor, snapshot }: ManagedRecording,
   action: RecordingControlAction,
   liveMs?: number,
 ): RecordingAudioCursor {
@@ -55,7 +55,7 @@ function boundaryFor(
 }
 
 function elapsedStart(
-  { segment, elapsedMs }: ManagedRecordingContinuity,
+  { segment, elapsedMs }: ManagedRecording,
   action: RecordingControlAction,
   boundary: RecordingAudioCursor,
   liveMs?: number,
@@ -69,17 +69,17 @@ function elapsedStart(
 
 /** The segment in which the capture goes on after a control, and where the one before it ends. */
 export function nextSegment(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   action: RecordingControlAction,
   liveClock?: LiveClock,
 ): { boundary?: RecordingAudioCursor; nextAudioSegment: RecordingAudioSegment } {
   const liveMs = liveClock && Math.floor(liveClock());
-  const boundary = boundaryFor(recording, action, liveMs);
-  const { sampleRate, channels, encoding } = recording.segment;
+  const boundary = boundaryFor(managed, action, liveMs);
+  const { sampleRate, channels, encoding } = managed.segment;
   const nextAudioSegment = create(RecordingAudioSegmentSchema, {
     segmentId: randomUuid(),
     mediaStartMs: boundary.mediaEndMs,
-    elapsedStartMs: BigInt(elapsedStart(recording, action, boundary, liveMs)),
+    elapsedStartMs: BigInt(elapsedStart(managed, action, boundary, liveMs)),
     sampleRate,
     channels,
     encoding,

@@ -1,24 +1,24 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { dropPendingControl, requestControl } from './controls.ts';
-import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
+import { type ManagedRecording, hasEnded } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import { waitUntilDurable } from './seal.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Goes on in a new segment, for a capture that had to be built anew. */
-export async function rollover(recording: ManagedRecordingContinuity): Promise<void> {
-  recording.assertActive();
-  if (!recording.kept.captureRolloverSupported)
+export async function rollover(managed: ManagedRecording): Promise<void> {
+  managed.assertActive();
+  if (!managed.kept.captureRolloverSupported)
     throw new Error('Recording capture rollover is not supported');
-  await waitUntilDurable(recording);
-  const control = await requestControl(recording, RecordingControlAction.ROLLOVER);
+  await waitUntilDurable(managed);
+  const control = await requestControl(managed, RecordingControlAction.ROLLOVER);
   const next = control.nextAudioSegment;
   if (!next) throw new Error('Recording rollover segment is missing');
   await waitForSnapshot(
-    recording,
+    managed,
     (snapshot) => {
-      if (recording.stopping || hasEnded(snapshot))
+      if (managed.stopping || hasEnded(snapshot))
         throw new Error('Recording rollover was superseded');
       return (
         snapshot.state === RecordingState.ACTIVE &&
@@ -29,5 +29,5 @@ export async function rollover(recording: ManagedRecordingContinuity): Promise<v
     recordingControlWaitMs,
     'resume',
   );
-  dropPendingControl(recording, control);
+  dropPendingControl(managed, control);
 }

@@ -9,19 +9,19 @@ import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts
 import { encodeRealtimeMessage } from '../messages.ts';
 import { managedRecordingApi } from '../api.ts';
 import { dropPendingControl, requestControl, setPendingControl } from './controls.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Waits until the service holds all that was captured. */
-export async function waitUntilDurable(recording: ManagedRecordingContinuity): Promise<void> {
-  await recording.queue.flush();
+export async function waitUntilDurable(managed: ManagedRecording): Promise<void> {
+  await managed.queue.flush();
   await waitForSnapshot(
-    recording,
+    managed,
     ({ watermarks }) => {
-      const { cursor } = recording;
+      const { cursor } = managed;
       const durable = watermarks?.durableAudio;
       return (
         durable?.segmentId === cursor.segmentId &&
@@ -36,30 +36,30 @@ export async function waitUntilDurable(recording: ManagedRecordingContinuity): P
 
 /** Tells the service that nothing more was captured for a pause or a stop. */
 export async function seal(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   control: RecordingControl,
   socket?: WebSocket,
 ): Promise<void> {
   const isStop = control.action === Action.STOP;
-  const isIncomplete = isStop && recording.kept.audioIncomplete;
+  const isIncomplete = isStop && managed.kept.audioIncomplete;
   try {
-    await recording.queue.flush();
-    if (!isStop && recording.stopping) return;
-    if (!recording.liveOnly) await waitUntilDurable(recording);
+    await managed.queue.flush();
+    if (!isStop && managed.stopping) return;
+    if (!managed.liveOnly) await waitUntilDurable(managed);
   } catch (failure) {
     // What is missing by now does not come any more, and the uploaded recording fills in.
     if (!isIncomplete) throw failure;
   }
-  recording.assertActive();
+  managed.assertActive();
 
-  const { id, signal, generation, cursor } = recording;
+  const { id, signal, generation, cursor } = managed;
   const phase = Phase.CAPTURE_SEALED;
   const { operationId } = control;
   const known = await managedRecordingApi.getRealtimeRecording(id, { operationId, phase }, signal);
-  recording.assertActive();
+  managed.assertActive();
   if (known.operation) {
-    if (known.snapshot) receiveSnapshot(recording, known.snapshot);
-    return dropPendingControl(recording, { operationId, phase });
+    if (known.snapshot) receiveSnapshot(managed, known.snapshot);
+    return dropPendingControl(managed, { operationId, phase });
   }
   const sealed = create(RecordingControlSchema, {
     ...control,
@@ -67,43 +67,40 @@ export async function seal(
     generation,
     boundary: cursor,
   });
-  setPendingControl(recording, sealed);
-  if (isIncomplete) await sealIncomplete(recording, sealed, socket);
-  else await sendSeal(recording, sealed);
-  dropPendingControl(recording, sealed);
+  setPendingControl(managed, sealed);
+  if (isIncomplete) await sealIncomplete(managed, sealed, socket);
+  else await sendSeal(managed, sealed);
+  dropPendingControl(managed, sealed);
 }
 
 /** Ends a stop whose last audio does not get through. From the boundary the service learns what it lacks. */
-export async function sealWithoutAudio(recording: ManagedRecordingContinuity): Promise<void> {
-  const stop = await requestControl(recording, Action.STOP);
-  const { generation, cursor: boundary } = recording;
+export async function sealWithoutAudio(managed: ManagedRecording): Promise<void> {
+  const stop = await requestControl(managed, Action.STOP);
+  const { generation, cursor: boundary } = managed;
   const phase = Phase.CAPTURE_SEALED;
   const sealed = create(RecordingControlSchema, { ...stop, phase, generation, boundary });
-  await sendSeal(recording, sealed);
-  dropPendingControl(recording, sealed);
+  await sendSeal(managed, sealed);
+  dropPendingControl(managed, sealed);
 }
 
-async function sendSeal(
-  recording: ManagedRecordingContinuity,
-  control: RecordingControl,
-): Promise<void> {
-  const { kept, signal } = recording;
+async function sendSeal(managed: ManagedRecording, control: RecordingControl): Promise<void> {
+  const { kept, signal } = managed;
   const request = { control, captureToken: kept.token };
   const { snapshot } = await sendRecordingControl(request, signal);
-  recording.assertActive();
+  managed.assertActive();
   if (!snapshot) throw new Error('Recording seal receipt is missing');
-  receiveSnapshot(recording, snapshot);
+  receiveSnapshot(managed, snapshot);
 }
 
 /** The number of the next message that is no audio. */
-export function nextControlSequence(recording: ManagedRecordingContinuity): bigint {
-  recording.keep({ transportSequence: recording.kept.transportSequence + 1n });
-  return recording.kept.transportSequence;
+export function nextControlSequence(managed: ManagedRecording): bigint {
+  managed.keep({ transportSequence: managed.kept.transportSequence + 1n });
+  return managed.kept.transportSequence;
 }
 
 /** Only the connection for audio can say that some of it is missing. */
 async function sealIncomplete(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   recordingControl: RecordingControl,
   socket?: WebSocket,
 ): Promise<void> {
@@ -112,14 +109,14 @@ async function sealIncomplete(
   socket.send(
     encodeRealtimeMessage({
       type: TranscribeMessageType.STOP,
-      sessionId: recording.id,
-      sequence: nextControlSequence(recording),
+      sessionId: managed.id,
+      sequence: nextControlSequence(managed),
       recordingControl,
       recordingAudioIncomplete: true,
     }),
   );
   await waitForSnapshot(
-    recording,
+    managed,
     ({ stopReceipt, watermarks }) =>
       stopReceipt?.operationId === recordingControl.operationId &&
       watermarks?.fullRecordingRecoveryRequired === true,

@@ -17,25 +17,25 @@ beforeEach(async () => {
 });
 
 test('a control whose answer is lost is confirmed by the state of the recording', async () => {
-  const { recording } = await recordingDevice();
+  const { managed } = await recordingDevice();
   await service.script(control, { drop: 'answer' }, 9);
-  const pause = await requestControl(recording, Action.PAUSE);
-  expect(recording.snapshot!.state).toBe(State.PAUSING);
-  expect(recording.pendingControl!.operationId).toBe(pause.operationId);
-  recording.dispose();
+  const pause = await requestControl(managed, Action.PAUSE);
+  expect(managed.snapshot!.state).toBe(State.PAUSING);
+  expect(managed.pendingControl!.operationId).toBe(pause.operationId);
+  managed.dispose();
 });
 
 test('a control that the service did not take fails after it was asked once', async () => {
-  const { recording } = await recordingDevice();
+  const { managed } = await recordingDevice();
   await service.script(control, { status: 503 });
-  await expect(requestControl(recording, Action.PAUSE)).rejects.toMatchObject({
+  await expect(requestControl(managed, Action.PAUSE)).rejects.toMatchObject({
     response: { status: 503 },
   });
   expect(await calls('/recordings:control')).toBe(1);
   // The next attempt is the same control, not another.
-  const { operationId } = recording.pendingControl!;
-  expect((await requestControl(recording, Action.PAUSE)).operationId).toBe(operationId);
-  recording.dispose();
+  const { operationId } = managed.pendingControl!;
+  expect((await requestControl(managed, Action.PAUSE)).operationId).toBe(operationId);
+  managed.dispose();
 });
 
 test.each([{ status: 501 }, { status: 404, body: { message: 'No such page' } }])(

@@ -2,25 +2,22 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { dropPendingControl, requestControl } from './controls.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { recordingControlWaitMs } from '../limits.ts';
 import type { LiveClock } from './nextSegment.ts';
 import { waitForSnapshot } from './waiting.ts';
 
 /** Leaves out what a live-only recording has not sent, and goes on with what is said now. */
-export const skipToLive = singleFlight<Parameters<typeof skip>, void>(
-  skip,
-  (recording) => recording,
-);
+export const skipToLive = singleFlight<Parameters<typeof skip>, void>(skip, (managed) => managed);
 
-async function skip(recording: ManagedRecordingContinuity, liveClock?: LiveClock): Promise<void> {
-  recording.assertActive();
-  if (!recording.liveOnly || recording.stopping) return;
-  const control = await requestControl(recording, RecordingControlAction.SKIP_TO_LIVE, liveClock);
+async function skip(managed: ManagedRecording, liveClock?: LiveClock): Promise<void> {
+  managed.assertActive();
+  if (!managed.liveOnly || managed.stopping) return;
+  const control = await requestControl(managed, RecordingControlAction.SKIP_TO_LIVE, liveClock);
   const { generation } = await waitForSnapshot(
-    recording,
+    managed,
     (snapshot) => {
-      if (recording.stopping || snapshot.state !== RecordingState.ACTIVE)
+      if (managed.stopping || snapshot.state !== RecordingState.ACTIVE)
         throw new Error('Live capture switch was superseded');
       const isThere = snapshot.audioSegment?.segmentId === control.nextAudioSegment?.segmentId;
       return snapshot.generation > control.generation || (snapshot.captureReady && isThere);
@@ -28,7 +25,7 @@ async function skip(recording: ManagedRecordingContinuity, liveClock?: LiveClock
     recordingControlWaitMs,
     'resume',
   );
-  dropPendingControl(recording, control);
+  dropPendingControl(managed, control);
   // Another connection took over meanwhile, and has missed what was said since.
-  recording.liveEdgeRequired = generation > control.generation;
+  managed.liveEdgeRequired = generation > control.generation;
 }

@@ -2,7 +2,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import type { RecordingAudioCursor } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.ts';
 import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
 import { refreshSnapshot } from '../snapshots.ts';
@@ -15,7 +15,7 @@ const before = <Result>(time: number, work: Promise<Result>): Promise<Result | u
   withSoftTimeout(work, time - Date.now());
 
 /** Watches for the first snapshot that passes the test, however it comes. */
-function watchSnapshots(recording: ManagedRecordingContinuity, passes: SnapshotTest) {
+function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
   const watching = new AbortController();
   const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
     const look = (snapshot: RealtimeRecordingSnapshot) => {
@@ -25,9 +25,9 @@ function watchSnapshots(recording: ManagedRecordingContinuity, passes: SnapshotT
         reject(failure);
       }
     };
-    recording.snapshotListeners.add(look);
-    watching.signal.addEventListener('abort', () => recording.snapshotListeners.delete(look));
-    recording.signal.addEventListener('abort', () => reject(recording.signal.reason), {
+    managed.snapshotListeners.add(look);
+    watching.signal.addEventListener('abort', () => managed.snapshotListeners.delete(look));
+    managed.signal.addEventListener('abort', () => reject(managed.signal.reason), {
       signal: watching.signal,
     });
   });
@@ -37,12 +37,12 @@ function watchSnapshots(recording: ManagedRecordingContinuity, passes: SnapshotT
 
 /** Until the first START has arrived, the service does not know the recording. */
 async function readSnapshot(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): Promise<RealtimeRecordingSnapshot | undefined> {
   // The answer may come after the START has arrived.
-  const isNew = recording.generation === 0n;
+  const isNew = managed.generation === 0n;
   try {
-    return await refreshSnapshot(recording);
+    return await refreshSnapshot(managed);
   } catch (failure) {
     if (isNew && isNotFoundError(failure)) return undefined;
     throw failure;
@@ -81,23 +81,23 @@ function progressOf(stage?: RecordingWaitStage): SnapshotTest {
 
 /** Waits for a state of the recording. With a stage, the time begins anew whenever the recording gets on. */
 export async function waitForSnapshot(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   test: SnapshotTest,
   timeoutMs = recordingAnswerWaitMs,
   stage?: RecordingWaitStage,
 ): Promise<RealtimeRecordingSnapshot> {
-  recording.assertActive();
+  managed.assertActive();
   const passes: SnapshotTest = (snapshot) =>
-    snapshot.generation === recording.generation && test(snapshot);
+    snapshot.generation === managed.generation && test(snapshot);
   const getsOn = progressOf(stage);
-  const { arrival, stop } = watchSnapshots(recording, passes);
+  const { arrival, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
   let seen: RealtimeRecordingSnapshot | undefined;
   let lostAnswer: unknown;
   /** An answer that is lost on its way is asked for again, as long as there is time. */
   const read = () =>
-    readSnapshot(recording).catch((failure: unknown) => {
-      recording.assertActive();
+    readSnapshot(managed).catch((failure: unknown) => {
+      managed.assertActive();
       if (!isRetryableError(failure)) throw failure;
       lostAnswer = failure;
     });

@@ -1,7 +1,7 @@
 import { attach } from '../steps/attach.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
 import { missingMs } from '../device/captureFrame.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { refreshSnapshot } from '../snapshots.ts';
@@ -12,15 +12,15 @@ import { waitForSnapshot } from '../steps/waiting.ts';
  * Sends the last words that a lost page had stored but not sent, so that the service has heard the recording whole. If
  * it lacks more than that, the upload must fill in.
  */
-export async function sendLostTail(recording: ManagedRecordingContinuity): Promise<void> {
-  if (!recording.liveOnly || recording.kept.audioIncomplete) return;
-  await refreshSnapshot(recording);
-  await restoreAudioCursor(recording);
-  const missing = missingMs(recording);
+export async function sendLostTail(managed: ManagedRecording): Promise<void> {
+  if (!managed.liveOnly || managed.kept.audioIncomplete) return;
+  await refreshSnapshot(managed);
+  await restoreAudioCursor(managed);
+  const missing = missingMs(managed);
   if (missing <= 0 || missing > liveBacklogLimitMs) return;
-  await attach(recording);
-  await openRecoverySocket(recording);
-  await waitForSnapshot(recording, () => recording.transportReady);
-  for (const frame of await recoverAudioPage(recording, 0n, true))
-    await sendFrame(recording, frame, recording.recoverySocket!);
+  await attach(managed);
+  await openRecoverySocket(managed);
+  await waitForSnapshot(managed, () => managed.transportReady);
+  for (const frame of await recoverAudioPage(managed, 0n, true))
+    await sendFrame(managed, frame, managed.recoverySocket!);
 }

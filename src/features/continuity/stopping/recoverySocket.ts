@@ -1,30 +1,30 @@
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage, transcribePath } from '../messages.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { startOptionsOf } from '../startOptions.ts';
 
 const openingMs = 15_000;
 
 /** Connects only to finish a stop, and begins with the START that the recording began with. */
-export async function openRecoverySocket(recording: ManagedRecordingContinuity): Promise<void> {
+export async function openRecoverySocket(managed: ManagedRecording): Promise<void> {
   const socket = await openStream(transcribePath, streamSubprotocols.realtimeTranscribe);
-  if (recording.signal.aborted) socket.close();
-  recording.assertActive();
-  recording.recoverySocket = socket;
+  if (managed.signal.aborted) socket.close();
+  managed.assertActive();
+  managed.recoverySocket = socket;
   socket.addEventListener('message', ({ data }) => {
     const message = decodeRealtimeMessage(data);
     if (!message) return socket.close();
-    if (recording.recoverySocket !== socket || recording.signal.aborted) return;
+    if (managed.recoverySocket !== socket || managed.signal.aborted) return;
     const { event } = message;
-    if (event.case === 'captureGrant') recording.transportGeneration = event.value.generation;
-    if (event.case === 'recordingState') receiveSnapshot(recording, event.value);
+    if (event.case === 'captureGrant') managed.transportGeneration = event.value.generation;
+    if (event.case === 'recordingState') receiveSnapshot(managed, event.value);
   });
   await whenOpen(socket);
-  recording.assertActive();
-  recording.transportGeneration = 0n;
-  const { start } = recording.kept;
-  const message = { ...start!, ...startOptionsOf(recording), afterSequence: 0n };
+  managed.assertActive();
+  managed.transportGeneration = 0n;
+  const { start } = managed.kept;
+  const message = { ...start!, ...startOptionsOf(managed), afterSequence: 0n };
   socket.send(encodeRealtimeMessage(message));
 }
 

@@ -1,41 +1,39 @@
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
-import type { ManagedRecordingContinuity } from '../managedRecording.ts';
+import type { ManagedRecording } from '../managedRecording.ts';
 import type { StopHandOffReason } from '../device/keptRecording.ts';
 
 const maxGenerations = 60n;
 const maxAttachesWithoutProgress = 3;
 
-function generationsSinceStop({ snapshot }: ManagedRecordingContinuity): bigint {
+function generationsSinceStop({ snapshot }: ManagedRecording): bigint {
   const { pendingControl: stop, generation = 0n } = snapshot ?? {};
   const isKnown = stop?.action === RecordingControlAction.STOP && stop.generation > 0n;
   return isKnown && generation > stop.generation ? generation - stop.generation : 0n;
 }
 
 /** Whether the stored frames go on where the audio of the service ends. */
-async function tailFollowsDurable(recording: ManagedRecordingContinuity): Promise<boolean> {
+async function tailFollowsDurable(managed: ManagedRecording): Promise<boolean> {
   // Nothing is sent again of a recording whose whole audio comes with the upload.
-  if (recording.liveOnly) return true;
-  await restoreAudioCursor(recording);
-  const { snapshot, cursor } = recording;
+  if (managed.liveOnly) return true;
+  await restoreAudioCursor(managed);
+  const { snapshot, cursor } = managed;
   const durable = snapshot?.watermarks?.durableAudio;
   if (durable?.segmentId !== cursor.segmentId || durable.sequence === cursor.sequence) return true;
   if (durable.sequence > cursor.sequence) return false;
-  const [next] = await recoverAudioPage(recording);
+  const [next] = await recoverAudioPage(managed);
   return next?.recordingInput?.cursor?.sequence === durable.sequence + 1n;
 }
 
-async function handOffReason(
-  recording: ManagedRecordingContinuity,
-): Promise<StopHandOffReason | undefined> {
-  if (generationsSinceStop(recording) >= maxGenerations) return 'attach_limit';
-  if (recording.kept.stopRecoveryAttaches >= maxAttachesWithoutProgress) return 'stalled';
-  return (await tailFollowsDurable(recording)) ? undefined : 'tail_unavailable';
+async function handOffReason(managed: ManagedRecording): Promise<StopHandOffReason | undefined> {
+  if (generationsSinceStop(managed) >= maxGenerations) return 'attach_limit';
+  if (managed.kept.stopRecoveryAttaches >= maxAttachesWithoutProgress) return 'stalled';
+  return (await tailFollowsDurable(managed)) ? undefined : 'tail_unavailable';
 }
 
 /** Whether it makes sense to connect once more for a stop. If not, the uploaded recording must do. */
-export async function mayAttachForStop(recording: ManagedRecordingContinuity): Promise<boolean> {
-  const { kept, snapshot } = recording;
+export async function mayAttachForStop(managed: ManagedRecording): Promise<boolean> {
+  const { kept, snapshot } = managed;
   const durable = snapshot?.watermarks?.durableAudio;
   const before = kept.stopRecoveryDurable;
   const hasMovedOn =
@@ -43,7 +41,7 @@ export async function mayAttachForStop(recording: ManagedRecordingContinuity): P
     (durable?.sequence ?? 0n) > (before?.sequence ?? 0n);
   if (hasMovedOn) kept.stopRecoveryAttaches = 0;
   kept.stopRecoveryDurable = durable;
-  const reason = await handOffReason(recording);
-  recording.keep(reason ? { stopRecoveryHandOff: { at: Date.now(), reason } } : {});
+  const reason = await handOffReason(managed);
+  managed.keep(reason ? { stopRecoveryHandOff: { at: Date.now(), reason } } : {});
   return reason === undefined;
 }

@@ -19,38 +19,38 @@ test('a stop sends all that is missing in steps that the service can take', asyn
   const lost = new TestDevice();
   await lost.connect();
   await lost.record(300);
-  await requestControl(lost.recording, Action.STOP);
-  await finishCapture(lost.recording, true);
-  const { recording } = lost.lose();
+  await requestControl(lost.managed, Action.STOP);
+  await finishCapture(lost.managed, true);
+  const { managed } = lost.lose();
 
-  await recoverStop(recording);
-  const held = () => recording.snapshot!.watermarks!.durableAudio!.sequence;
-  expect([held(), recording.snapshot!.state]).toEqual([256n, State.STOPPING]);
-  await recoverStop(recording);
-  expect([held(), recording.snapshot!.state]).toEqual([300n, State.STOPPED]);
-  expect(recording.snapshot!.watermarks!.fullRecordingRecoveryRequired).toBe(false);
-  expect(recording.recoverySocket).toBeUndefined();
+  await recoverStop(managed);
+  const held = () => managed.snapshot!.watermarks!.durableAudio!.sequence;
+  expect([held(), managed.snapshot!.state]).toEqual([256n, State.STOPPING]);
+  await recoverStop(managed);
+  expect([held(), managed.snapshot!.state]).toEqual([300n, State.STOPPED]);
+  expect(managed.snapshot!.watermarks!.fullRecordingRecoveryRequired).toBe(false);
+  expect(managed.recoverySocket).toBeUndefined();
 });
 
 test('a live-only recording that lost its page while it stopped says that audio is missing', async () => {
   const lost = new TestDevice();
-  lost.recording.note({ liveTranscriptionOnly: true });
+  lost.managed.note({ liveTranscriptionOnly: true });
   await lost.connect();
   await lost.record(5);
   await lost.send(2);
-  await requestControl(lost.recording, Action.STOP);
-  const { recording } = lost.lose();
-  expect(recording.kept.audioIncomplete).toBe(true);
-  await recoverStop(recording);
-  const { state, stopReceipt } = recording.snapshot!;
+  await requestControl(lost.managed, Action.STOP);
+  const { managed } = lost.lose();
+  expect(managed.kept.audioIncomplete).toBe(true);
+  await recoverStop(managed);
+  const { state, stopReceipt } = managed.snapshot!;
   expect(state).toBe(State.STOPPED);
   expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
 test('a full device does not keep a recording from ending', async () => {
   const device = new TestDevice();
-  const { recording } = device;
-  recording.note({ liveTranscriptionOnly: true });
+  const { managed } = device;
+  managed.note({ liveTranscriptionOnly: true });
   const socket = await device.connect();
   await device.record(2);
   await device.send();
@@ -59,48 +59,48 @@ test('a full device does not keep a recording from ending', async () => {
   });
   onTestFinished(() => put.mockRestore());
   await expect(device.record(1)).rejects.toThrow('full');
-  await expect(finishCapture(recording, false)).rejects.toThrow('full');
-  await requestControl(recording, Action.STOP);
-  await recoverStop(recording, socket);
-  expect(recording.snapshot!.state).toBe(State.STOPPED);
-  expect(recording.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
+  await expect(finishCapture(managed, false)).rejects.toThrow('full');
+  await requestControl(managed, Action.STOP);
+  await recoverStop(managed, socket);
+  expect(managed.snapshot!.state).toBe(State.STOPPED);
+  expect(managed.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
 test('a stop whose stored audio has a gap is left to the upload', async () => {
   const lost = new TestDevice();
   await lost.connect();
   await lost.record(3);
-  const { id, segment } = lost.recording;
-  await requestControl(lost.recording, Action.STOP);
-  await finishCapture(lost.recording, true);
-  const { recording } = lost.lose();
+  const { id, segment } = lost.managed;
+  await requestControl(lost.managed, Action.STOP);
+  await finishCapture(lost.managed, true);
+  const { managed } = lost.lose();
   await withContinuityDatabase((database) =>
     database.delete('audio', `${id}:${segment.segmentId}:1`),
   );
-  expect(mayEndWithoutUser(recording)).toBe(true);
-  await recoverStop(recording);
-  expect(recording.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
-  expect(mayEndWithoutUser(recording)).toBe(false);
-  expect(isLeftToService(recording)).toBe(true);
+  expect(mayEndWithoutUser(managed)).toBe(true);
+  await recoverStop(managed);
+  expect(managed.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
+  expect(mayEndWithoutUser(managed)).toBe(false);
+  expect(isLeftToService(managed)).toBe(true);
 });
 
 test('a connection on which nothing gets through any more is replaced, but not for ever', async () => {
   const device = new TestDevice();
-  const { recording } = device;
+  const { managed } = device;
   const socket = await device.connect();
   await device.record(3);
-  await requestControl(recording, Action.STOP);
-  await finishCapture(recording, true);
-  recording.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
-  const stopRecoveryDurable = recording.snapshot!.watermarks!.durableAudio;
-  recording.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
-  await recoverStop(recording, socket);
+  await requestControl(managed, Action.STOP);
+  await finishCapture(managed, true);
+  managed.stopProgress = { socket, sequence: 0n, at: Date.now() - 30_000 };
+  const stopRecoveryDurable = managed.snapshot!.watermarks!.durableAudio;
+  managed.keep({ stopRecoveryDurable, stopRecoveryAttaches: 3 });
+  await recoverStop(managed, socket);
   expect(socket.readyState).toBeGreaterThan(WebSocket.OPEN);
-  expect(recording.kept.stopRecoveryHandOff?.reason).toBe('stalled');
+  expect(managed.kept.stopRecoveryHandOff?.reason).toBe('stalled');
 
-  recording.keep({ stopRecoveryHandOff: undefined, stopRecoveryAttaches: 2 });
-  await recoverStop(recording);
-  const { generation, state, watermarks } = recording.snapshot!;
+  managed.keep({ stopRecoveryHandOff: undefined, stopRecoveryAttaches: 2 });
+  await recoverStop(managed);
+  const { generation, state, watermarks } = managed.snapshot!;
   expect([generation, state]).toEqual([2n, State.STOPPED]);
   expect(watermarks!.durableAudio!.sequence).toBe(3n);
 });

@@ -7,7 +7,7 @@ import { attach } from '../steps/attach.ts';
 import type { RealtimeAudioFrame } from '../audioFrame.ts';
 import { recoverAudioPage, restoreAudioCursor } from '../device/audioPages.ts';
 import { requestControl } from '../steps/controls.ts';
-import { type ManagedRecordingContinuity, hasEnded } from '../managedRecording.ts';
+import { type ManagedRecording, hasEnded } from '../managedRecording.ts';
 import { recordingAnswerWaitMs } from '../limits.ts';
 import { openRecoverySocket } from './recoverySocket.ts';
 import { seal } from '../steps/seal.ts';
@@ -27,70 +27,62 @@ const pagesPerPass = 4;
  */
 export const recoverStop = singleFlight<Parameters<typeof recover>, void>(
   recover,
-  (recording) => recording,
+  (managed) => managed,
 );
 
-async function recover(recording: ManagedRecordingContinuity, socket?: WebSocket): Promise<void> {
-  const snapshot = await refreshSnapshot(recording);
+async function recover(managed: ManagedRecording, socket?: WebSocket): Promise<void> {
+  const snapshot = await refreshSnapshot(managed);
   const isDone = hasEnded(snapshot) || snapshot.stopReceipt !== undefined;
-  if (isDone || !recording.stopping || recording.kept.stopRecoveryHandOff) return;
-  const stop = await requestControl(recording, RecordingControlAction.STOP);
-  if (recording.liveOnly && !recording.kept.audioIncomplete) return seal(recording, stop);
+  if (isDone || !managed.stopping || managed.kept.stopRecoveryHandOff) return;
+  const stop = await requestControl(managed, RecordingControlAction.STOP);
+  if (managed.liveOnly && !managed.kept.audioIncomplete) return seal(managed, stop);
 
-  const transport = recorderSocket(recording, socket) ?? (await recoverySocket(recording));
+  const transport = recorderSocket(managed, socket) ?? (await recoverySocket(managed));
   if (!transport) return;
-  const isSent = recording.liveOnly || (await sendMissingAudio(recording, transport));
-  if (isSent) await seal(recording, stop, transport);
+  const isSent = managed.liveOnly || (await sendMissingAudio(managed, transport));
+  if (isSent) await seal(managed, stop, transport);
 }
 
 /** The recorder's own connection, as long as audio gets through on it. */
-function recorderSocket(
-  recording: ManagedRecordingContinuity,
-  socket?: WebSocket,
-): WebSocket | undefined {
-  if (socket?.readyState !== WebSocket.OPEN || recording.recoverySocket) return undefined;
-  const { snapshot, segment, cursor, stopProgress: before } = recording;
+function recorderSocket(managed: ManagedRecording, socket?: WebSocket): WebSocket | undefined {
+  if (socket?.readyState !== WebSocket.OPEN || managed.recoverySocket) return undefined;
+  const { snapshot, segment, cursor, stopProgress: before } = managed;
   const durable = snapshot?.watermarks?.durableAudio;
   const sequence = durable?.segmentId === segment.segmentId ? durable.sequence : 0n;
   const hasProgress = before?.socket !== socket || sequence > before.sequence;
   const progress = hasProgress ? { socket, sequence, at: Date.now() } : before;
-  recording.stopProgress = progress;
+  managed.stopProgress = progress;
   if (sequence >= cursor.sequence || Date.now() - progress.at < progressWaitMs) return socket;
   socket.close();
-  recording.stopProgress = undefined;
+  managed.stopProgress = undefined;
   return undefined;
 }
 
 /** A connection only for the stop, unless the stop is handed off instead. */
-async function recoverySocket(
-  recording: ManagedRecordingContinuity,
-): Promise<WebSocket | undefined> {
-  if (!recording.kept.start) throw new Error('Recording START metadata is missing');
-  const { readyState = WebSocket.CLOSED } = recording.recoverySocket ?? {};
-  if (readyState <= WebSocket.OPEN) return recording.recoverySocket;
-  if (!(await mayAttachForStop(recording))) return undefined;
-  await attach(recording);
-  recording.keep({ stopRecoveryAttaches: recording.kept.stopRecoveryAttaches + 1 });
-  await openRecoverySocket(recording);
-  return recording.recoverySocket;
+async function recoverySocket(managed: ManagedRecording): Promise<WebSocket | undefined> {
+  if (!managed.kept.start) throw new Error('Recording START metadata is missing');
+  const { readyState = WebSocket.CLOSED } = managed.recoverySocket ?? {};
+  if (readyState <= WebSocket.OPEN) return managed.recoverySocket;
+  if (!(await mayAttachForStop(managed))) return undefined;
+  await attach(managed);
+  managed.keep({ stopRecoveryAttaches: managed.kept.stopRecoveryAttaches + 1 });
+  await openRecoverySocket(managed);
+  return managed.recoverySocket;
 }
 
 /** Sends what is stored and the service lacks. Tells whether that was all of it. */
-async function sendMissingAudio(
-  recording: ManagedRecordingContinuity,
-  socket: WebSocket,
-): Promise<boolean> {
-  await restoreAudioCursor(recording);
+async function sendMissingAudio(managed: ManagedRecording, socket: WebSocket): Promise<boolean> {
+  await restoreAudioCursor(managed);
   let last: RealtimeAudioFrame | undefined;
   for (let page = 0; page < pagesPerPass; page += 1) {
-    const frames = await recoverAudioPage(recording, last?.sequence);
+    const frames = await recoverAudioPage(managed, last?.sequence);
     if (frames.length === 0) return true;
-    for (const frame of frames) await sendFrame(recording, frame, socket);
+    for (const frame of frames) await sendFrame(managed, frame, socket);
     last = frames.at(-1);
   }
   const sent = last!.recordingInput!.cursor!;
   await waitForSnapshot(
-    recording,
+    managed,
     ({ watermarks }) => {
       const durable = watermarks?.durableAudio;
       return durable?.segmentId === sent.segmentId && durable.sequence >= sent.sequence;
@@ -103,20 +95,20 @@ async function sendMissingAudio(
 
 /** Sends a stored frame as soon as the connection can take it. */
 export async function sendFrame(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   { sequence, audio, recordingInput }: RealtimeAudioFrame,
   socket: WebSocket,
 ): Promise<void> {
   const isCongested = () => socket.bufferedAmount > maxBufferedBytes;
   for (let waited = 0; isCongested() && waited < bufferWaitMs; waited += bufferCheckMs)
-    await abortableDelay(bufferCheckMs, recording.signal);
-  recording.assertActive();
+    await abortableDelay(bufferCheckMs, managed.signal);
+  managed.assertActive();
   if (socket.readyState !== WebSocket.OPEN || isCongested())
     throw new Error('Recording recovery is waiting for its audio transport');
   socket.send(
     encodeRealtimeMessage({
       type: TranscribeMessageType.AUDIO,
-      sessionId: recording.id,
+      sessionId: managed.id,
       sequence,
       audio,
       recordingAudio: recordingInput,

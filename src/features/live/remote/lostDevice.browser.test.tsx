@@ -19,9 +19,9 @@ test('a recording whose device was closed in the middle leaves the page to the n
   await device.record(3);
   await device.send();
   device.socket!.close();
-  device.recording.dispose();
+  device.managed.dispose();
   // It was another browser.
-  localStorage.removeItem(device.recording.key);
+  localStorage.removeItem(device.managed.key);
   renderElement(<Home />);
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });

@@ -7,7 +7,7 @@ import { keepSources, readSources } from '#features/broadcast/publisher/keptSour
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
-import { showConferenceLoss, showEndByService, showMuted } from '#features/recorder/changes.ts';
+import { showConferenceLoss } from '#features/recorder/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
 import {
   readConferenceRecordingPointer,
@@ -184,7 +184,7 @@ test('a start that is answered long after the press puts nobody on the air', asy
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
-  showEndByService('an earlier one');
+  writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
   const { steps } = openConsole({ broadcast_id: 3 });
   steps.follow();
   const { busy, stopped } = steps.store.getState();
@@ -433,8 +433,8 @@ test('a microphone that was turned off in the console stays so on other pages, u
   const heard = () => loudness(currentTake()!.sound!.stream, 1500);
   await expect.poll(heard).toBe(0);
   // A headset that is muted, and heard again, does not speak for its user.
-  showMuted(true);
-  showMuted(false);
+  writeRecorder({ isMuted: true });
+  writeRecorder({ isMuted: false });
   expect(recordingStatus(recorder()).labelKey).toBe('microphone.muted');
   turnMicrophone(true);
   await expect.poll(heard).toBeGreaterThan(0.01);

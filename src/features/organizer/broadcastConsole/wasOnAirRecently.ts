@@ -11,6 +11,6 @@ export function wasOnAirRecently(userId: number, target: ConferenceRecordingTarg
   if (lostId === undefined || lostId !== broadcast_id) return false;
   const recordingId = associatedRecordingId(userId, target);
   const recordings = retainedRecordings(userId);
-  for (const recording of recordings) recording.dispose();
+  for (const managed of recordings) managed.dispose();
   return recordings.some((each) => each.id === recordingId && wasLostRecently(userId, each));
 }

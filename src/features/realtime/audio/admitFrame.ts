@@ -27,7 +27,7 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   audio.capturedFrames += 1;
   if (frame.level > 0) audio.audibleFrames += 1;
   // A managed recording has its frames stored, and settles itself how much is caught up on.
-  if (!channel.continuity && frame.lagMs > lagLimit) {
+  if (!channel.managed && frame.lagMs > lagLimit) {
     countDroppedFrames(1);
     reportRealtimeAudio('capture_frame_stale', { delivery_lag_ms: Math.round(frame.lagMs) });
     return undefined;

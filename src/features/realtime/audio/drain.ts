@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
@@ -20,8 +20,8 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   cancelAudioPacer();
   try {
     await captured;
-    await channel.continuity?.queue.flush();
-    const limit = channel.continuity ? managedLimitMs : sessionLimitMs;
+    await channel.managed?.queue.flush();
+    const limit = channel.managed ? managedLimitMs : sessionLimitMs;
     for (const deadline = Date.now() + limit; Date.now() < deadline;) {
       if (!isCurrent() || !isPending() || !canSend()) break;
       wakeAudioPacer();
@@ -36,7 +36,7 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
 }
 
 /** The service gets what was said before a pause, and holds all of it by then where it only listens live. */
-export async function sendBeforePause({ liveOnly }: ManagedRecordingContinuity): Promise<void> {
+export async function sendBeforePause({ liveOnly }: ManagedRecording): Promise<void> {
   wakeAudioPacer();
   if (liveOnly) await sendCaptured();
 }
@@ -50,11 +50,11 @@ export async function closeRealtimeAudio(): Promise<void> {
 
 /** The recording has stopped: what has been heard is still transcribed. */
 export async function endLiveSound(isByService: boolean): Promise<void> {
-  const { continuity } = channel;
-  if (!continuity || (continuity.liveOnly && !isByService)) return closeRealtimeAudio();
+  const { managed } = channel;
+  if (!managed || (managed.liveOnly && !isByService)) return closeRealtimeAudio();
   const store = async () => {
     await finishRealtimeCapture();
-    if (!isByService) await continuity.queue.flush();
+    if (!isByService) await managed.queue.flush();
     return true;
   };
   const isStored = await withSoftTimeout(store(), storeLimitMs);
@@ -63,17 +63,17 @@ export async function endLiveSound(isByService: boolean): Promise<void> {
 
 const isPending = (): boolean =>
   channel.queue.length > 0 ||
-  (channel.continuity?.liveOnly === true &&
-    channel.continuity.kept.transportSequence > channel.connection.sentSequence);
+  (channel.managed?.liveOnly === true &&
+    channel.managed.kept.transportSequence > channel.connection.sentSequence);
 
 function canSend(): boolean {
-  const { connection, continuity } = channel;
+  const { connection, managed } = channel;
   if (!isSocketReady(connection.socket)) return false;
-  return !continuity?.liveOnly || (continuity.transportReady && !continuity.liveEdgeRequired);
+  return !managed?.liveOnly || (managed.transportReady && !managed.liveEdgeRequired);
 }
 
 /** What a managed recording has not sent is stored: its stop sends it again. */
 function giveUpRest(): void {
-  if (channel.continuity) channel.connection.socket?.close();
+  if (channel.managed) channel.connection.socket?.close();
   else channel.counters.isAudioIncomplete = true;
 }

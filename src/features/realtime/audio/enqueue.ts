@@ -1,7 +1,7 @@
 import { channel, channelGuard } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { RecordingAudioBacklogError } from '#features/continuity/errors.ts';
 import { countDroppedFrames } from './droppedFrames.ts';
 import { wakeAudioPacer } from './pacing.ts';
@@ -13,7 +13,7 @@ import { captureFrame } from '#features/continuity/device/captureFrame.ts';
 /** Hands a captured frame over for sending. That of a managed recording settles when this device has stored it. */
 export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> | undefined {
   if (channel.capturePhase === 'closed' || channel.isTerminal) return undefined;
-  if (channel.continuity) return storeManagedFrame(channel.continuity, frame);
+  if (channel.managed) return storeManagedFrame(channel.managed, frame);
   noteCaptured(frame);
   queueFrame(frame);
   return undefined;
@@ -21,31 +21,26 @@ export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> |
 
 /** Managed frames are sent from the store, so that nothing is sent that this device could lose. */
 function storeManagedFrame(
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   frame: RealtimeAudioFrame,
 ): Promise<void> | undefined {
   const isCurrent = channelGuard();
-  continuity.onAudioPersisted = () => {
+  managed.onAudioPersisted = () => {
     if (!isCurrent()) return;
     channel.persistedBatches += 1;
     wakeAudioPacer();
   };
   try {
-    const { durable } = captureFrame(
-      continuity,
-      frame.audio,
-      frame.sequence,
-      frame.recordingStartMs,
-    );
-    continuity.liveCacheBacklogged = false;
+    const { durable } = captureFrame(managed, frame.audio, frame.sequence, frame.recordingStartMs);
+    managed.liveCacheBacklogged = false;
     durable.catch((failure: unknown) => isCurrent() && pauseForStorageFailure(failure));
     noteCaptured(frame);
     return durable;
   } catch (failure) {
-    const mayDrop = continuity.liveOnly && channel.capturePhase === 'capturing';
+    const mayDrop = managed.liveOnly && channel.capturePhase === 'capturing';
     if (failure instanceof RecordingAudioBacklogError && mayDrop) {
-      continuity.liveEdgeRequired = true;
-      continuity.liveCacheBacklogged = true;
+      managed.liveEdgeRequired = true;
+      managed.liveCacheBacklogged = true;
       countDroppedFrames(1);
       return undefined;
     }

@@ -3,7 +3,7 @@ import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
 import { testTake } from '#features/recorder/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';
@@ -102,9 +102,9 @@ test.each([
 });
 
 test('a managed recording that nobody watches hears several frames at a time, and loses none', async () => {
-  const continuity = new ManagedRecordingContinuity(1, 16_000);
-  const heard = () => Number(continuity.cursor.sequence);
-  channel.continuity = continuity;
+  const managed = new ManagedRecording(1, 16_000);
+  const heard = () => Number(managed.cursor.sequence);
+  channel.managed = managed;
   testTake();
   const context = await createRealtimeAudioGraph(player.createMediaStreamDestination().stream);
   playToneInside(context as AudioContext);
@@ -114,11 +114,11 @@ test('a managed recording that nobody watches hears several frames at a time, an
   await expect.poll(() => path!.waitingMs!()).toBe(400);
   const before = heard();
   expect(await finishRealtimeCapture()).toBe(true);
-  channel.continuity = undefined;
+  channel.managed = undefined;
 
   expect(heard()).toBeGreaterThanOrEqual(before + 2);
   expect(path!.waitingMs!()).toBe(0);
-  const sound = continuity.newestFrames.flatMap(({ audio }) => [
+  const sound = managed.newestFrames.flatMap(({ audio }) => [
     ...new Int16Array(audio.buffer as ArrayBuffer),
   ]);
   const wave = 16_000 / frequency;

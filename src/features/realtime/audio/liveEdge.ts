@@ -3,7 +3,7 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { showConnectingAgain } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';
 import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
@@ -19,49 +19,46 @@ const retryDelayMs = 2000;
  * recording still has. Says what keeps the next frame back, if anything does.
  */
 export function holdForLiveEdge(
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   socket: WebSocket,
   wake: () => void,
 ): SendOutcome | undefined {
-  const isStopped = continuity.stopping && channel.capturePhase !== 'draining';
-  if (!continuity.transportReady || isStopped) return 'inactive';
-  if (continuity.liveCacheBacklogged) return 'blocked';
-  if (isBehind(continuity)) continuity.liveEdgeRequired = true;
+  const isStopped = managed.stopping && channel.capturePhase !== 'draining';
+  if (!managed.transportReady || isStopped) return 'inactive';
+  if (managed.liveCacheBacklogged) return 'blocked';
+  if (isBehind(managed)) managed.liveEdgeRequired = true;
   if (isSocketCongested(socket)) {
-    continuity.liveEdgeRequired = true;
+    managed.liveEdgeRequired = true;
     socket.close();
     return 'inactive';
   }
-  if (!continuity.liveEdgeRequired && !channel.isSkippingToLiveEdge) return undefined;
-  if (maySkip(continuity)) void skipToLiveEdge(continuity, wake);
+  if (!managed.liveEdgeRequired && !channel.isSkippingToLiveEdge) return undefined;
+  if (maySkip(managed)) void skipToLiveEdge(managed, wake);
   return 'inactive';
 }
 
-function isBehind({ cursor, segment }: ManagedRecordingContinuity): boolean {
+function isBehind({ cursor, segment }: ManagedRecording): boolean {
   const next = channel.queue[0]?.recordingInput?.cursor;
   if (!next || next.segmentId !== segment.segmentId) return false;
   return cursor.mediaEndMs - next.mediaEndMs > BigInt(liveBacklogLimitMs);
 }
 
 /** Only sound that is coming in has a live edge. */
-const maySkip = ({ snapshot, cursor }: ManagedRecordingContinuity): boolean =>
+const maySkip = ({ snapshot, cursor }: ManagedRecording): boolean =>
   Date.now() - channel.audio.capturedAt <= freshSoundMs &&
   !channel.isSkippingToLiveEdge &&
   !channel.isRecovering &&
   snapshot?.state === RecordingState.ACTIVE &&
   (!channel.isClockPending || cursor.sequence > 0n);
 
-async function skipToLiveEdge(
-  continuity: ManagedRecordingContinuity,
-  wake: () => void,
-): Promise<void> {
+async function skipToLiveEdge(managed: ManagedRecording, wake: () => void): Promise<void> {
   const isCurrent = channelGuard();
   const { slowRecovery } = channel;
   channel.isSkippingToLiveEdge = true;
   channel.queue = [];
   channel.connection.pageRead = undefined;
   try {
-    await skipToLive(continuity, channel.isClockPending ? currentMediaEndMs : undefined);
+    await skipToLive(managed, channel.isClockPending ? currentMediaEndMs : undefined);
     if (!isCurrent()) return;
     channel.isClockPending = false;
     slowRecovery?.onLiveEdge();

@@ -7,7 +7,7 @@ const pacer = new AudioSendPacer({
   interval: 100,
   burst: 10,
   step: () => sendNextRealtimeFrame(wakeAudioPacer),
-  isPending: () => channel.queue.length > 0 || channel.continuity !== undefined,
+  isPending: () => channel.queue.length > 0 || channel.managed !== undefined,
 });
 
 /** Sends what may be sent now. */

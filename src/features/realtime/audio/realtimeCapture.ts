@@ -14,14 +14,14 @@ export function startRealtimeCapture(): void {
 /** Ends the capture. Whoever asks meanwhile shares the answer: whether everything that was captured has been delivered. */
 export async function finishRealtimeCapture(): Promise<boolean> {
   const isCurrent = channelGuard();
-  const { audio, continuity } = channel;
+  const { audio, managed } = channel;
   const finish = (audio.finish ??= flushCapture(audio));
   const isComplete = await finish;
   // The capture may have begun again meanwhile.
   if (audio.finish === finish) audio.isCapturing = false;
   if (!isCurrent()) return isComplete;
   if (!isComplete && channel.audio === audio) channel.counters.isAudioIncomplete = true;
-  if (continuity) await finishCapture(continuity, isComplete);
+  if (managed) await finishCapture(managed, isComplete);
   return isComplete;
 }
 

@@ -20,7 +20,7 @@ export function reportRealtimeAudio(reason: string, extra: Record<string, unknow
     above_noise_floor_frames: audio.audibleFrames,
     accepted_audio_ms: progress.acceptedAudioMs,
     transcript_audio_end_ms: progress.transcriptEndMs,
-    capture_ready: channel.continuity?.captureReady ?? null,
+    capture_ready: channel.managed?.captureReady ?? null,
     last_audio_captured_at: audio.capturedAt || null,
     last_audio_enqueued_at: audio.enqueuedAt || null,
     last_audio_sent_at: audio.sentAt || null,

@@ -2,7 +2,7 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { holdForLiveEdge } from './liveEdge.ts';
 import type { SendOutcome } from './pacer.ts';
@@ -12,10 +12,7 @@ import { recoverAudioPage } from '#features/continuity/device/audioPages.ts';
 import { needsAudio } from '#features/continuity/device/captureFrame.ts';
 
 /** Queues the stored frames that follow the last one sent. */
-async function readPersistedAudioPage(
-  continuity: ManagedRecordingContinuity,
-  wake: () => void,
-): Promise<void> {
+async function readPersistedAudioPage(managed: ManagedRecording, wake: () => void): Promise<void> {
   const { connection, persistedBatches } = channel;
   if (connection.pageRead) return;
   const read = {};
@@ -25,7 +22,7 @@ async function readPersistedAudioPage(
   const { socket } = connection;
   try {
     const isDraining = channel.capturePhase === 'draining';
-    const page = await recoverAudioPage(continuity, connection.sentSequence, isDraining);
+    const page = await recoverAudioPage(managed, connection.sentSequence, isDraining);
     if (isCurrent() && channel.connection.socket === socket) channel.queue = page;
   } catch (failure) {
     if (isCurrent()) pauseForStorageFailure(failure);
@@ -37,47 +34,46 @@ async function readPersistedAudioPage(
 
 /** Sends the first frame that waits, if the service can take it. `wake` is called once more has turned up. */
 export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
-  const { continuity, queue } = channel;
+  const { managed, queue } = channel;
   const { socket } = channel.connection;
   if (!isSocketReady(socket) || channel.capturePhase === 'closed' || channel.isTerminal)
     return 'inactive';
-  if (continuity) {
-    const held = continuity.liveOnly ? holdForLiveEdge(continuity, socket, wake) : undefined;
+  if (managed) {
+    const held = managed.liveOnly ? holdForLiveEdge(managed, socket, wake) : undefined;
     if (held) return held;
-    while (queue[0]?.recordingInput && !needsAudio(continuity, queue[0].recordingInput))
-      queue.shift();
+    while (queue[0]?.recordingInput && !needsAudio(managed, queue[0].recordingInput)) queue.shift();
   }
   const [frame] = queue;
   if (!frame) {
-    if (continuity) void readPersistedAudioPage(continuity, wake);
+    if (managed) void readPersistedAudioPage(managed, wake);
     return 'empty';
   }
-  if (continuity && !mayTakeAudio(continuity)) return 'inactive';
-  const isStored = frame.persistenceReady !== false && continuity?.generation !== 0n;
+  if (managed && !mayTakeAudio(managed)) return 'inactive';
+  const isStored = frame.persistenceReady !== false && managed?.generation !== 0n;
   if (isSocketCongested(socket) || !isStored) return 'blocked';
   try {
-    socket.send(encodeRealtimeMessage(audioMessage(frame, continuity)));
+    socket.send(encodeRealtimeMessage(audioMessage(frame, managed)));
   } catch {
     return 'inactive';
   }
   queue.shift();
-  if (continuity) channel.connection.sentSequence = frame.sequence;
+  if (managed) channel.connection.sentSequence = frame.sequence;
   channel.audio.sentAt = Date.now();
   return 'sent';
 }
 
-function mayTakeAudio({ snapshot, captureReady }: ManagedRecordingContinuity): boolean {
+function mayTakeAudio({ snapshot, captureReady }: ManagedRecording): boolean {
   if (!snapshot || snapshot.state === RecordingState.RESUMING) return false;
   return snapshot.state !== RecordingState.ACTIVE || captureReady;
 }
 
-const audioMessage = (frame: RealtimeAudioFrame, continuity?: ManagedRecordingContinuity) => ({
+const audioMessage = (frame: RealtimeAudioFrame, managed?: ManagedRecording) => ({
   type: TranscribeMessageType.AUDIO,
   sessionId: channel.session.id,
   sequence: frame.sequence,
   audio: frame.audio,
-  ...(continuity &&
+  ...(managed &&
     frame.recordingInput && {
-      recordingAudio: { ...frame.recordingInput, generation: continuity.generation },
+      recordingAudio: { ...frame.recordingInput, generation: managed.generation },
     }),
 });

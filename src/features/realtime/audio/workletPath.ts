@@ -18,7 +18,7 @@ const frameLength = 200;
  * for its clock.
  */
 function framesAtOnce(): number {
-  if (!channel.continuity || isWatched()) return 1;
+  if (!channel.managed || isWatched()) return 1;
   return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLength) / frameLength);
 }
 

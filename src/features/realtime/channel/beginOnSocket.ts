@@ -16,10 +16,10 @@ export const backlogLimitMs = 8000;
 
 /** Starts the session on an open socket, or goes on with it. */
 export function beginOnSocket(socket: WebSocket): void {
-  const { connection, continuity, counters, session } = channel;
+  const { connection, managed, counters, session } = channel;
   connection.deferredOpen = undefined;
   cancelAudioPacer();
-  if (!continuity && !prepareQueue(socket)) return;
+  if (!managed && !prepareQueue(socket)) return;
   if (!connection.isStarted) sendStart(socket);
   const now = Date.now();
   channel.progress.resume(now);

@@ -3,7 +3,7 @@ import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.t
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import type { CapturePath } from '../audio/capturePath.ts';
 import type { NativeAudioClock } from '../audio/nativeClock.ts';
 import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
@@ -126,7 +126,7 @@ const newChannel = () => ({
   /** What the user reads of the end of live transcription. */
   failure: undefined as string | undefined,
   /** Of a recording that the service manages. */
-  continuity: undefined as ManagedRecordingContinuity | undefined,
+  managed: undefined as ManagedRecording | undefined,
   snapshots: new ContinuitySnapshotTracker(),
 
   session: newSession(),
@@ -168,8 +168,8 @@ export function leaveChannel(kept: Partial<typeof channel> = {}): void {
 /** Taken when a step begins: tells later whether the channel still serves the same recording. */
 export function channelGuard(): IsCurrent {
   const isCurrent = recordingGuard();
-  const { continuity } = channel;
-  return () => isCurrent() && channel.continuity === continuity;
+  const { managed } = channel;
+  return () => isCurrent() && channel.managed === managed;
 }
 
 /** Takes the next number for a frame, or for the end of the session. */

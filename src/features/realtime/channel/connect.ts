@@ -1,7 +1,7 @@
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
@@ -31,7 +31,7 @@ export async function connectRealtime(): Promise<void> {
 registerWayBack({ openSocket: connectRealtime });
 
 async function openTranscribeSocket(): Promise<void> {
-  const { audio, connection, continuity, session } = channel;
+  const { audio, connection, managed, session } = channel;
   if (connection.socket || connection.isConnecting) return;
   const isSameRecording = channelGuard();
   const isCurrent = () =>
@@ -39,9 +39,9 @@ async function openTranscribeSocket(): Promise<void> {
   connection.isConnecting = true;
   let socket: WebSocket;
   try {
-    if (continuity) await takeUpTransport(continuity, isCurrent);
+    if (managed) await takeUpTransport(managed, isCurrent);
     if (!isCurrent()) return;
-    channel.snapshots.reset(continuity?.snapshot);
+    channel.snapshots.reset(managed?.snapshot);
     const { traceId } = session;
     socket = (await takeSpareSocket(traceId)) ?? (await openTranscribeStream(traceId));
   } finally {
@@ -52,21 +52,18 @@ async function openTranscribeSocket(): Promise<void> {
 }
 
 /** A managed recording goes on where the service and this device agree that it stands. */
-async function takeUpTransport(
-  continuity: ManagedRecordingContinuity,
-  isCurrent: () => boolean,
-): Promise<void> {
+async function takeUpTransport(managed: ManagedRecording, isCurrent: () => boolean): Promise<void> {
   const { connection, counters, session } = channel;
-  continuity.transportGeneration = 0n;
+  managed.transportGeneration = 0n;
   connection.pageRead = undefined;
   connection.sentSequence = 0n;
   channel.queue = [];
   if (!counters.isEstablished) return;
-  await attach(continuity);
+  await attach(managed);
   if (!isCurrent()) return;
-  await restoreAudioCursor(continuity);
+  await restoreAudioCursor(managed);
   if (!isCurrent()) return;
-  session.audioSequence = continuity.kept.transportSequence;
+  session.audioSequence = managed.kept.transportSequence;
   session.serverSequence = 0n;
 }
 
@@ -99,7 +96,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     dropSocket();
     reportRealtimeChannel('close', { code, reason: reason || null, was_clean: wasClean });
     if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
-    planRealtimeReconnect(channel.continuity ? CONNECTION_LOST : code);
+    planRealtimeReconnect(channel.managed ? CONNECTION_LOST : code);
   };
   // One that was opened ahead has told so already.
   if (socket.readyState === WebSocket.OPEN) open();

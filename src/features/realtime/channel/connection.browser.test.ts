@@ -12,7 +12,7 @@ import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { channel, nextAudioSequence } from './channel.ts';
 import { connectRealtime } from './connect.ts';
 import { watchRealtimeConnectivity } from './connectivity.ts';
@@ -58,14 +58,14 @@ const noRemedies = {
 const status = () => useRecorderStore.getState().transcribeStatus;
 const words = () => useRecorderStore.getState().segments.map(({ text }) => text);
 
-async function manage({ liveOnly = false } = {}): Promise<ManagedRecordingContinuity> {
-  const continuity = new ManagedRecordingContinuity(1, 16_000);
-  if (liveOnly) continuity.note({ liveTranscriptionOnly: true });
-  expect(await takeControl(continuity)).toBe(true);
-  channel.continuity = continuity;
-  channel.session.id = continuity.id;
+async function manage({ liveOnly = false } = {}): Promise<ManagedRecording> {
+  const managed = new ManagedRecording(1, 16_000);
+  if (liveOnly) managed.note({ liveTranscriptionOnly: true });
+  expect(await takeControl(managed)).toBe(true);
+  channel.managed = managed;
+  channel.session.id = managed.id;
   channel.counters.audioOffsetMs = 0;
-  return continuity;
+  return managed;
 }
 
 /** Opens a microphone, and all that leads from it to the connection. */
@@ -101,9 +101,9 @@ afterEach(() => {
 });
 
 test('what is said while the connection is lost reaches the service all the same', async () => {
-  const continuity = await manage();
+  const managed = await manage();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   record('xxxxx.....');
   await expect.poll(words).toHaveLength(1);
 
@@ -114,30 +114,29 @@ test('what is said while the connection is lost reaches the service all the same
   await expect.poll(words).toHaveLength(3);
   await closeRealtimeAudio();
   // All is on its way by now. The service stores it when it has its turn.
-  const stored = async () => (await refreshSnapshot(continuity)).watermarks?.durableAudio;
+  const stored = async () => (await refreshSnapshot(managed)).watermarks?.durableAudio;
   await expect.poll(stored).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });
 
 test('what a busy device takes in late is heard without a gap, also when the recording ends then', async () => {
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   channel.audio.isCapturing = true;
   for (let lagMs = 7600; lagMs > 0; lagMs -= 200) {
     const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
     void admitFrame({ audio, level: 1, lagMs });
   }
   await closeRealtimeAudio();
-  const heardMs = async () =>
-    (await refreshSnapshot(continuity)).watermarks?.durableAudio?.mediaEndMs;
+  const heardMs = async () => (await refreshSnapshot(managed)).watermarks?.durableAudio?.mediaEndMs;
   await expect.poll(heardMs).toBe(7600n);
-  expect(continuity.kept.audioIncomplete).toBe(false);
+  expect(managed.kept.audioIncomplete).toBe(false);
 });
 
 test('who records reads that live words are behind until the service has caught up', async () => {
-  const continuity = await manage();
+  const managed = await manage();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   const isBehind = () => {
     checkHealth(noRemedies);
     return useRecorderStore.getState().transcribeBehind;
@@ -148,10 +147,10 @@ test('who records reads that live words are behind until the service has caught 
 });
 
 test('words that follow a standstill of the live sound have their place behind it', async () => {
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   testTake().clock.start();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   channel.audio.isCapturing = true;
   const hear = () => {
     const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
@@ -162,10 +161,10 @@ test('words that follow a standstill of the live sound have their place behind i
   checkHealth(noRemedies);
   const place = () => {
     hear();
-    return Number(continuity.segment.mediaStartMs);
+    return Number(managed.segment.mediaStartMs);
   };
   await expect.poll(place).toBeGreaterThan(2500);
-  expect(continuity.kept.audioIncomplete).toBe(true);
+  expect(managed.kept.audioIncomplete).toBe(true);
 });
 
 test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {
@@ -197,8 +196,8 @@ test.each([
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
-  const continuity = await manage();
-  const isReady = waitForSnapshot(continuity, () => continuity.captureReady);
+  const managed = await manage();
+  const isReady = waitForSnapshot(managed, () => managed.captureReady);
   await service.script(socketAddress, answer, 9);
   void connectRealtime();
   await expect(isReady).rejects.toThrow(t(told));
@@ -219,11 +218,11 @@ test('a start in a network that lets live connections hang ends, and the user re
 });
 
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
-  const continuity = await manage();
+  const managed = await manage();
   await service.script('GET /realtime/recordings/*', { status: 404, delayMs: 700 });
   void connectRealtime();
   setTimeout(() => record('xxxxxx'), 1200);
-  const isHeard = waitForSnapshot(continuity, ({ watermarks }) =>
+  const isHeard = waitForSnapshot(managed, ({ watermarks }) =>
     Boolean(watermarks?.durableAudio?.sequence),
   );
   expect((await isHeard).generation).toBe(1n);
@@ -231,10 +230,10 @@ test('a service that knew nothing of the recording when it was asked may know it
 
 test('offline nothing is tried, and back online the recording catches up', async () => {
   await openMicrophone();
-  const continuity = await manage();
+  const managed = await manage();
   watchRealtimeConnectivity();
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   forceRealtimeReconnect();
   record('xxxxx.....');
@@ -250,11 +249,11 @@ test('offline nothing is tried, and back online the recording catches up', async
 test('live transcription comes back to a recording that had to go on without it', async () => {
   await openMicrophone();
   currentTake()!.clock.start();
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   watchRealtimeConnectivity();
   await connectRealtime();
   startRealtimeCapture();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
 
   vi.spyOn(Math, 'random').mockReturnValue(0);
   await service.script(socketAddress, { close: 1012 }, 2);
@@ -268,11 +267,11 @@ test('live transcription comes back to a recording that had to go on without it'
 
 test('a page that stood still for some seconds reads of no lost connection', async () => {
   await openMicrophone();
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   await connectRealtime();
   startRealtimeCapture();
   startRealtimeHealthMonitor();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   await expect.poll(() => channel.connection.sentSequence).toBeGreaterThan(1n);
 
   const shown = new Set<string>();
@@ -285,17 +284,17 @@ test('a page that stood still for some seconds reads of no lost connection', asy
 
 test('a service that refuses to leave audio out is not asked without pause', async () => {
   await openMicrophone();
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   await connectRealtime();
   startRealtimeCapture();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
 
   const control = 'POST /realtime/recordings:control';
   await service.script(control, { status: 412 }, 1000);
   const asked = async () =>
     (await service.requests()).filter(({ call }) => call === control).length;
   const begun = performance.now();
-  continuity.liveEdgeRequired = true;
+  managed.liveEdgeRequired = true;
   await expect.poll(asked).toBeGreaterThan(0);
   await new Promise((resolve) => setTimeout(resolve, 1000));
   // Once in two seconds, and not with each of the five frames of a second.
@@ -303,16 +302,16 @@ test('a service that refuses to leave audio out is not asked without pause', asy
 });
 
 test('a service that stopped writing in the middle is told that it lacks the rest', async () => {
-  const continuity = await manage({ liveOnly: true });
+  const managed = await manage({ liveOnly: true });
   await connectRealtime();
-  await expect.poll(() => continuity.captureReady).toBe(true);
+  await expect.poll(() => managed.captureReady).toBe(true);
   record('xxxxx');
   await expect.poll(() => channel.connection.sentSequence).toBe(5n);
   endRealtimeTranscription('No more');
   record('xxxxx');
 
-  await requestControl(continuity, RecordingControlAction.STOP);
-  await recoverStop(continuity, channel.connection.socket);
-  const { stopReceipt } = await refreshSnapshot(continuity);
+  await requestControl(managed, RecordingControlAction.STOP);
+  await recoverStop(managed, channel.connection.socket);
+  const { stopReceipt } = await refreshSnapshot(managed);
   expect(stopReceipt).toMatchObject({ fullRecordingRecoveryRequired: true });
 });

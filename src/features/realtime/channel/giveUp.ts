@@ -35,22 +35,22 @@ export function failRealtimeTransport(): void {
 
 /** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
 export function startFailure(): TextKey {
-  const isBlocked = channel.continuity !== undefined && channel.connection.isBlocked;
+  const isBlocked = channel.managed !== undefined && channel.connection.isBlocked;
   return isBlocked ? 'errors.liveConnectionsBlocked' : 'errors.recordingStartFailed';
 }
 
 function failStart(message: string): void {
   currentTake()?.leaveStart();
-  const { continuity } = channel;
-  if (!continuity) return;
+  const { managed } = channel;
+  if (!managed) return;
   markAudioIncomplete();
   try {
-    while (!continuity.resumeAbandoned) noteResumeConnectionFailure(continuity);
+    while (!managed.resumeAbandoned) noteResumeConnectionFailure(managed);
   } catch (failure) {
     // What cannot be noted does not keep the start from ending.
     console.warn('[realtime-channel]', failure);
   }
-  continuity.dispose(new UserFacingError(message));
+  managed.dispose(new UserFacingError(message));
   notifyContinuityRecovery();
 }
 
@@ -60,8 +60,8 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
     channel.slowRecovery.hasFailed = true;
     return;
   }
-  const { continuity } = channel;
-  if (continuity?.liveOnly && !continuity.stopping) channel.slowRecovery ??= newSlowRecovery();
+  const { managed } = channel;
+  if (managed?.liveOnly && !managed.stopping) channel.slowRecovery ??= newSlowRecovery();
   const recovery = channel.slowRecovery;
   if (recovery) endAttempt(recovery);
 
@@ -105,11 +105,11 @@ function endAttempt(recovery: SlowRecovery): void {
 
 /** What the service makes of the audio from here on shows whether the recovery has succeeded. */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
-  const { continuity, connection } = channel;
+  const { managed, connection } = channel;
   if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed) return;
   if (failure) return failRealtimeTransport();
-  if (!connection.socket || !continuity) return;
-  const { generation, segment, cursor } = continuity;
+  if (!connection.socket || !managed) return;
+  const { generation, segment, cursor } = managed;
   const { sequence, mediaEndMs } = cursor;
   recovery.baseline = { generation, segmentId: segment.segmentId, sequence, mediaEndMs };
 }

@@ -45,10 +45,10 @@ export function checkHealth(remedies: HealthRemedies): void {
 
 /** Once that is said, most of the sound must have arrived before it is taken back. */
 function isBehind(): boolean {
-  const { continuity } = channel;
+  const { managed } = channel;
   const { phase, transcribeBehind } = useRecorderStore.getState();
-  if (!continuity || phase === 'paused') return false;
-  const missing = missingMs(continuity);
+  if (!managed || phase === 'paused') return false;
+  const missing = missingMs(managed);
   return Number.isFinite(missing) && missing > (transcribeBehind ? caughtUpMs : behindMs);
 }
 
@@ -65,9 +65,9 @@ function isSystemAudioSilent(): boolean {
 /** In a pause only a managed recording has something to do: to send what it has stored. */
 function isResting(): boolean {
   if (currentTake()?.clock.standsStill) return true;
-  const { connection, continuity, queue } = channel;
+  const { connection, managed, queue } = channel;
   const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
-  return isPaused(useRecorderStore.getState()) && !(continuity && isSending);
+  return isPaused(useRecorderStore.getState()) && !(managed && isSending);
 }
 
 const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
@@ -88,8 +88,8 @@ const isCaptureStalled: Check = ({ stall, nudge, mayShowLoss }) => {
 };
 
 const isBacklogTooLong: Check = () => {
-  const { connection, continuity, counters, queue, sampleRate } = channel;
-  if (continuity || !counters.isEstablished || connection.isConnecting || !navigator.onLine)
+  const { connection, managed, counters, queue, sampleRate } = channel;
+  if (managed || !counters.isEstablished || connection.isConnecting || !navigator.onLine)
     return false;
   if (pcmFramesDurationMs(queue, sampleRate) <= backlogLimitMs) return false;
   reportRealtimeAudio('audio_backlog_exceeded');
@@ -98,8 +98,8 @@ const isBacklogTooLong: Check = () => {
 };
 
 const isServiceStalled: Check = () => {
-  const { connection, continuity, counters, progress } = channel;
-  if (continuity || connection.isConnecting || !isSocketReady(connection.socket)) return false;
+  const { connection, managed, counters, progress } = channel;
+  if (managed || connection.isConnecting || !isSocketReady(connection.socket)) return false;
   if (!progress.stalled(counters.capturedAudioMs, Date.now())) return false;
   reportRealtimeChannel('agent_audio_progress_stalled', {
     accepted_audio_ms: progress.acceptedAudioMs,

@@ -4,7 +4,7 @@ import { channel } from './channel.ts';
 export function markAudioIncomplete(): void {
   channel.counters.isAudioIncomplete = true;
   try {
-    channel.continuity?.note({ audioIncomplete: true });
+    channel.managed?.note({ audioIncomplete: true });
   } catch {
     // A full device notes nothing. The user reads that already, and the recording goes on.
   }

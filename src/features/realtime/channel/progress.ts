@@ -19,12 +19,12 @@ export function noteRealtimeProgress(): void {
 }
 
 function hasPassedBaseline({ baseline }: SlowRecovery): boolean {
-  const { continuity, isClockPending } = channel;
-  const durable = continuity?.snapshot?.watermarks?.durableAudio;
+  const { managed, isClockPending } = channel;
+  const durable = managed?.snapshot?.watermarks?.durableAudio;
   return (
     baseline !== undefined &&
     !isClockPending &&
-    continuity?.generation === baseline.generation &&
+    managed?.generation === baseline.generation &&
     durable?.segmentId === baseline.segmentId &&
     durable.sequence > baseline.sequence &&
     durable.mediaEndMs > baseline.mediaEndMs

@@ -45,8 +45,8 @@ async function rebuildAudio(immediate: boolean): Promise<void> {
     await createRealtimeAudioGraph(stream);
     if (!isCurrent()) return;
     reconnect(immediate);
-    const { continuity } = channel;
-    if (continuity?.kept.captureRolloverSupported) await rollover(continuity);
+    const { managed } = channel;
+    if (managed?.kept.captureRolloverSupported) await rollover(managed);
     if (!isCurrent()) return;
     if (!isPaused(useRecorderStore.getState()) && channel.capturePhase === 'capturing')
       startRealtimeCapture();

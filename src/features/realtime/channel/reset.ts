@@ -21,8 +21,8 @@ export function stopRealtimeRecoveryWatchers(): void {
 
 /** Ends everything that belongs to the live transcription of this recording. */
 export function resetRealtimeSession(): void {
-  channel.continuity?.dispose(new Error('Realtime session was reset'));
-  channel.continuity = undefined;
+  channel.managed?.dispose(new Error('Realtime session was reset'));
+  channel.managed = undefined;
   teardownRealtimeAudioGraph();
   stopRealtimeRecoveryWatchers();
   cancelReconnect();

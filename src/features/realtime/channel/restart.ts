@@ -41,7 +41,7 @@ export function takeAutomaticRestart(reason: string): boolean {
  */
 export function restartAtLiveEdge(reason: string): boolean {
   const { counters, queue, recentAudio, sampleRate } = channel;
-  if (channel.continuity) return false;
+  if (channel.managed) return false;
   const cooldown = counters.liveEdgeRestartAt + REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS - Date.now();
   if (cooldown > 0) {
     if (!counters.isRestartSuppressionReported)

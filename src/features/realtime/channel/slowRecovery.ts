@@ -47,15 +47,15 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
 
 /** Ends without a word once the recording no longer needs it. */
 async function reconnect(recovery: SlowRecovery): Promise<void> {
-  const { continuity } = channel;
+  const { managed } = channel;
   const stream = currentTake()?.sound?.stream;
-  if (!stream || !continuity) throw new Error('Realtime capture stream is missing');
+  if (!stream || !managed) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
   // Should this attempt fail, the next one finds a pause that no user has made.
   rememberCaptureIntent('active');
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;
-  if (Math.round(context.sampleRate) !== continuity.segment.sampleRate)
+  if (Math.round(context.sampleRate) !== managed.segment.sampleRate)
     throw new Error('Realtime capture format changed');
 
   channel.capturePhase = 'capturing';
@@ -64,7 +64,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   assertConnected(recovery);
 
   const isHalted = () => isPaused(useRecorderStore.getState());
-  const outcome = await reattachManagedRecording(continuity, {
+  const outcome = await reattachManagedRecording(managed, {
     capturedMediaEnd: currentMediaEndMs,
     assertActive() {
       if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed || isHalted())
@@ -78,7 +78,7 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   rememberCaptureIntent();
 
   channel.isClockPending = true;
-  continuity.liveEdgeRequired = true;
+  managed.liveEdgeRequired = true;
   startRealtimeCapture();
   startRealtimeHealthMonitor();
   showConnectingAgain();

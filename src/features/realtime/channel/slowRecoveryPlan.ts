@@ -13,7 +13,7 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
     recovery.isCurrent() &&
     isRecording(useRecorderStore.getState()) &&
     !channel.isTerminal &&
-    !channel.continuity?.stopping
+    !channel.managed?.stopping
   );
 }
 

@@ -6,14 +6,14 @@ import { saveConferenceCheckpoint } from './keepCheckpoint.ts';
 
 /** Nothing for recordings that belong to no conference. */
 function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
-  const { session, continuity } = channel;
+  const { session, managed } = channel;
   const { conference, identity, id, momentId, runId, traceId } = session;
   if (!conference || !identity || !id) return undefined;
   const { segments, partial: partialSegment, summary: liveSummary } = runningContent();
   return {
     ...conference,
     sessionId: id,
-    ...(continuity && { recordingProtocolVersion: 1, recordingId: continuity.id }),
+    ...(managed && { recordingProtocolVersion: 1, recordingId: managed.id }),
     responseSequence: String(session.serverSequence),
     audioSequence: String(session.audioSequence),
     traceId,

@@ -8,7 +8,7 @@ import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcrib
 import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
 type ServerEvent = MessageInitShape<typeof RealtimeTranscribeServerMessageSchema>['event'];
@@ -128,9 +128,9 @@ test('the recorder pauses and stops with the service', () => {
   const pauseRecording = vi.fn();
   const stopRecording = vi.fn();
   writeRecorder({ pauseRecording, stopRecording });
-  const continuity = new ManagedRecordingContinuity(1, 16_000);
-  channel.continuity = continuity;
-  const recording = { recordingId: continuity.id };
+  const managed = new ManagedRecording(1, 16_000);
+  channel.managed = managed;
+  const recording = { recordingId: managed.id };
   const change = (stateRevision: bigint, state: RecordingState, more: object = {}) =>
     tell({ case: 'recordingState', value: { recording, stateRevision, state, ...more } });
 

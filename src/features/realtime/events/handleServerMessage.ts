@@ -38,7 +38,7 @@ function takeSummaryEvent({ runId, event }: RunEvent): void {
   const known = channel.session.runId;
   if (runId && known && runId !== known) return;
   const runKey = runId || known;
-  if (event.case === 'liveSummary' && channel.continuity) takeUpdate(event.value);
+  if (event.case === 'liveSummary' && channel.managed) takeUpdate(event.value);
   if (event.case === 'nativeLiveSummaryProgress' && runId)
     changeContent((live) => ({
       ...live,
@@ -68,16 +68,16 @@ function acceptAudioAcknowledgement({
 
 /** Applies what the service sent on the socket of the running recording. */
 export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerMessage): void {
-  const { continuity } = channel;
+  const { managed } = channel;
   switch (event.case) {
     case 'captureGrant':
-      return continuity && handleCaptureGrant(event.value, continuity);
+      return managed && handleCaptureGrant(event.value, managed);
     case 'recordingSpeakerMap':
-      return continuity && handleRecordingSpeakerMap(event.value, continuity);
+      return managed && handleRecordingSpeakerMap(event.value, managed);
     case 'recordingState':
-      return continuity && handleRecordingState(event.value, continuity);
+      return managed && handleRecordingState(event.value, managed);
     case 'recordingConnection':
-      return continuity && handleRecordingConnection(event.value, continuity);
+      return managed && handleRecordingConnection(event.value, managed);
     case 'liveSummaryProgress':
       return changeContent((live) => ({
         ...live,

@@ -1,7 +1,7 @@
 import { isId } from '#base/isId.ts';
 import { attachConferenceMoment, followedBy } from '#features/recorder/conference/attachMoment.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
-import { showMoment } from '#features/recorder/changes.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
 import { channel } from '../channel/channel.ts';
 
@@ -18,6 +18,6 @@ export function handleMomentCreated(id: bigint): void {
   session.momentId = momentId;
   currentTake()?.belongsTo(momentId);
   rememberMomentRequestTrace(momentId, session.traceId);
-  showMoment(momentId);
+  writeRecorder({ activeMomentId: momentId });
   void attachConferenceMoment(momentId, followedBy(session.conference?.target));
 }

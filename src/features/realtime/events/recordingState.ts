@@ -12,19 +12,14 @@ import {
 import { withSpeakers } from '#models/live/liveContent.ts';
 import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import {
-  showEndByService,
-  showError,
-  showPauseReason,
-  showTranscribeStatus,
-} from '#features/recorder/changes.ts';
+import { showError, showPauseReason, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
@@ -34,22 +29,22 @@ import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export function handleCaptureGrant(
   { recording, generation }: RecordingCaptureGrant,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): void {
-  if (recording?.recordingId !== continuity.id || generation < continuity.generation) return;
-  confirmTransport(continuity, generation);
+  if (recording?.recordingId !== managed.id || generation < managed.generation) return;
+  confirmTransport(managed, generation);
   wakeAudioPacer();
 }
 
 export function handleRecordingSpeakerMap(
   message: RecordingSpeakerMap,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): void {
-  if (message.recording?.recordingId !== continuity.id) return;
+  if (message.recording?.recordingId !== managed.id) return;
   const map = parseSpeakerMap(message);
   const { runId } = channel.session;
   if (runId) useSpeakerCorrectionStore.getState().receiveMap(runId, map);
-  else changeContent((live) => withSpeakers(live, map, continuity.id));
+  else changeContent((live) => withSpeakers(live, map, managed.id));
 }
 
 /** Why the recorder pauses with the service. Nothing for a pause by the user. */
@@ -65,17 +60,14 @@ function pauseReasonOf({
 }
 
 /** A slow recovery pauses the recording for a moment, to take up its audio anew. The user knows nothing of that. */
-const isPauseOfRecovery = ({ kept }: ManagedRecordingContinuity): boolean =>
+const isPauseOfRecovery = ({ kept }: ManagedRecording): boolean =>
   channel.slowRecovery?.isBusy === true && kept.captureIntent === 'active';
 
-function pauseWithService(
-  snapshot: RealtimeRecordingSnapshot,
-  continuity: ManagedRecordingContinuity,
-): void {
+function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedRecording): void {
   const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
-  else if (isPauseOfRecovery(continuity)) return;
+  else if (isPauseOfRecovery(managed)) return;
   else pauseRecording(pauseReason);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));
@@ -84,31 +76,32 @@ function pauseWithService(
 /** The service has ended the recording, whoever asked for it. */
 function stopWithService(
   { stopReceipt, stateRevision }: RealtimeRecordingSnapshot,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): void {
   const recorder = useRecorderStore.getState();
   if (!isRecording(recorder)) return;
   const { ownerId = 0, target } = channel.session.conference ?? {};
   if (target?.broadcast_id !== undefined)
     markBroadcastStopped(ownerId, { ...target, broadcast_id: target.broadcast_id });
-  showEndByService(stopReceipt?.operationId ?? `${continuity.id}:${stateRevision}`);
+  const operationId = stopReceipt?.operationId ?? `${managed.id}:${stateRevision}`;
+  writeRecorder({ authoritativeStopRequestId: operationId });
   recorder.stopRecording('service');
 }
 
 export function handleRecordingState(
   received: RealtimeRecordingSnapshot,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): void {
-  if (!receiveSnapshot(continuity, received)) return;
-  const snapshot = continuity.snapshot ?? received;
+  if (!receiveSnapshot(managed, received)) return;
+  const snapshot = managed.snapshot ?? received;
   const hasProgress = channel.snapshots.observeSnapshot(snapshot);
   if (hasProgress || channel.slowRecovery) noteRealtimeProgress();
   if (snapshot.captureReady) wakeAudioPacer();
 
   const { state, stopReceipt } = snapshot;
   if (state === RecordingState.PAUSING || state === RecordingState.PAUSED)
-    pauseWithService(snapshot, continuity);
-  if (stopReceipt || hasEnded(snapshot)) stopWithService(snapshot, continuity);
+    pauseWithService(snapshot, managed);
+  if (stopReceipt || hasEnded(snapshot)) stopWithService(snapshot, managed);
 }
 
 const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
@@ -116,15 +109,15 @@ const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
 /** Whether the service itself gets through to the transcription. */
 export function handleRecordingConnection(
   connection: RecordingConnection,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): void {
   const { recording, generation, state, stateRevision } = connection;
-  if (recording?.recordingId !== continuity.id || generation !== continuity.generation) return;
-  const lastChange = continuity.snapshot?.lastOperation?.stateRevision ?? 0n;
-  if (continuity.liveOnly && stateRevision < lastChange) return;
+  if (recording?.recordingId !== managed.id || generation !== managed.generation) return;
+  const lastChange = managed.snapshot?.lastOperation?.stateRevision ?? 0n;
+  if (managed.liveOnly && stateRevision < lastChange) return;
 
   if (state === LIVE_EDGE_REQUIRED) {
-    continuity.liveEdgeRequired = true;
+    managed.liveEdgeRequired = true;
     wakeAudioPacer();
   }
   if (channel.snapshots.observeConnection(connection)) noteRealtimeProgress();

@@ -33,7 +33,7 @@ function reconnectAfter(error: ErrorDetail): void {
 export function handleServerError(error: ErrorDetail): void {
   const { code, message, metadata } = error;
   reportRealtimeChannel('server_error', { code: code || null, message: message || null });
-  if (channel.continuity) return reconnectAfter(error);
+  if (channel.managed) return reconnectAfter(error);
   if (code !== 'MOMENT_REALTIME_SESSION_NOT_RESUMABLE')
     return isNoSpeechCode(code) ? endSilentTranscription() : endRealtimeTranscription(message);
   if (channel.capturePhase !== 'capturing') {

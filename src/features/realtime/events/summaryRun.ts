@@ -1,8 +1,8 @@
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
-import { showError, showSummaryRun } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showError } from '#features/recorder/changes.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import { applyKnownSpeakerMap } from './speakers.ts';
@@ -19,7 +19,7 @@ export function handleSummaryRun(run: Run): void {
   const { runId } = run;
   if (!runId) return;
   channel.session.runId = runId;
-  showSummaryRun(runId);
+  writeRecorder({ activeSummaryRunId: runId });
   applyKnownSpeakerMap();
   const message = runFailureMessage(run);
   if (message && !useRecorderStore.getState().error) showError(message);

@@ -19,9 +19,9 @@ const lineSource = (): LineSource => ({
 
 /** Whether the line belongs to audio that the recording has skipped. */
 function isLeftBehind(audioSegmentId: string): boolean {
-  const { continuity } = channel;
-  if (!continuity?.liveOnly) return false;
-  return continuity.liveEdgeRequired || audioSegmentId !== continuity.segment.segmentId;
+  const { managed } = channel;
+  if (!managed?.liveOnly) return false;
+  return managed.liveEdgeRequired || audioSegmentId !== managed.segment.segmentId;
 }
 
 /** Nobody will finish the line in progress once the audio goes on in another segment. */
@@ -78,7 +78,7 @@ function takeCompleted(): void {
     return;
   }
   // Whether a managed recording has ended is told by its state.
-  if (channel.continuity) return;
+  if (channel.managed) return;
   channel.counters.resendMarker = channel.recentAudio.lastSequence;
   if (takeAutomaticRestart('premature_completed')) restartRealtimeSession();
 }

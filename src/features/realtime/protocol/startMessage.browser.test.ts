@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 import { grant } from '#features/continuity/steps/attach.ts';
 
@@ -36,13 +36,13 @@ test('a session says what its moment is made from, and where it begins in the re
 });
 
 test('every connection of a managed recording repeats what its first one said', () => {
-  const continuity = new ManagedRecordingContinuity(1, 16_000);
-  channel.continuity = continuity;
+  const managed = new ManagedRecording(1, 16_000);
+  channel.managed = managed;
   const first = buildRealtimeStartMessage();
   expect(first.silencePolicy).toMatchObject({ enabled: true, timeoutSeconds: 120 });
   writeRecorder({ transcriptionMode: 'multilingual', transcriptOutputLanguages: [] });
   channel.session.serverSequence = 7n;
-  grant(continuity, 3n);
+  grant(managed, 3n);
   const next = buildRealtimeStartMessage();
   expect(next).toMatchObject({
     transcriptionMode: TranscriptionMode.DIARIZED,
@@ -54,7 +54,7 @@ test('every connection of a managed recording repeats what its first one said', 
 
 test('a conference is never paused for silence, and speaks its own languages', () => {
   channel.session.conference = { ownerId: 1, target: {} as never };
-  channel.continuity = new ManagedRecordingContinuity(1, 16_000);
+  channel.managed = new ManagedRecording(1, 16_000);
   expect(buildRealtimeStartMessage()).toMatchObject({
     silencePolicy: { enabled: false },
     outputLanguages: ['fr'],

@@ -83,7 +83,7 @@ const silenceTimeoutSeconds = 120;
 
 /** What the first socket of a recording begins with. */
 function firstStart(): RealtimeClientMessage {
-  const { continuity, session, sampleRate } = channel;
+  const { managed, session, sampleRate } = channel;
   const silencePolicy = session.conference
     ? { enabled: false }
     : { enabled: true, timeoutSeconds: silenceTimeoutSeconds };
@@ -92,7 +92,7 @@ function firstStart(): RealtimeClientMessage {
     channels: 1,
     encoding: 'pcm_s16le',
     ...chosenOptions(),
-    ...(continuity && { silencePolicy }),
+    ...(managed && { silencePolicy }),
   };
 }
 
@@ -101,15 +101,15 @@ function firstStart(): RealtimeClientMessage {
  * said, whatever the user has chosen since.
  */
 export function buildRealtimeStartMessage(): RealtimeTranscribeClientMessage {
-  const { continuity, session } = channel;
+  const { managed, session } = channel;
   const start: RealtimeTranscribeClientMessage = {
-    ...(continuity?.kept.start ?? create(RealtimeTranscribeClientMessageSchema, firstStart())),
-    ...(continuity && startOptionsOf(continuity)),
+    ...(managed?.kept.start ?? create(RealtimeTranscribeClientMessageSchema, firstStart())),
+    ...(managed && startOptionsOf(managed)),
     type: TranscribeMessageType.START,
-    sessionId: continuity?.id ?? session.id,
+    sessionId: managed?.id ?? session.id,
     sequence: 0n,
     afterSequence: session.serverSequence,
   };
-  if (continuity) rememberStart(continuity, start);
+  if (managed) rememberStart(managed, start);
   return start;
 }

@@ -17,7 +17,7 @@ interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
 }
 
 function finishOptions(): FinishOptions {
-  const { session, counters, continuity, connection, queue } = channel;
+  const { session, counters, managed, connection, queue } = channel;
   const lacksAudio = counters.isAudioIncomplete || counters.droppedFrames > 0 || queue.length > 0;
   return {
     ownerId: session.ownerId,
@@ -30,8 +30,8 @@ function finishOptions(): FinishOptions {
     afterSequence: session.serverSequence,
     isTerminal: channel.isTerminal,
     runId: session.runId,
-    isAudioIncomplete: continuity ? continuity.kept.audioIncomplete : lacksAudio,
-    continuity,
+    isAudioIncomplete: managed ? managed.kept.audioIncomplete : lacksAudio,
+    managed,
     momentId: session.momentId,
     content: runningContent(),
   };
@@ -44,10 +44,10 @@ export function beginRealtimeFinish({
 }: RealtimeFinishPlan): RealtimeFinishHandle {
   teardownRealtimeAudioGraph();
   beginRealtimeDrain();
-  const { connection, continuity, session } = channel;
+  const { connection, managed, session } = channel;
   const options = finishOptions();
   // Stored audio that was not sent yet takes a connection of its own.
-  if (continuity && continuity.kept.transportSequence > connection.sentSequence) dropSocket();
+  if (managed && managed.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),
     onRunFailed: showFinishError,

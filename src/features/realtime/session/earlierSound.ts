@@ -4,8 +4,8 @@ import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 
 /** How much of the recording exists already, in milliseconds: the longest that this device or the service knows of. */
 export function recordedEarlierMs(): number {
-  if (!channel.continuity) return 0;
-  const { cursor, segment, snapshot, kept } = channel.continuity;
+  if (!channel.managed) return 0;
+  const { cursor, segment, snapshot, kept } = channel.managed;
   const ends = [
     cursor.mediaEndMs,
     segment.mediaStartMs,
@@ -24,19 +24,19 @@ export const placeToleranceMs = 2000;
  * then lets what follows be moved behind all that was recorded.
  */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
-  const { continuity } = channel;
-  if (!continuity?.liveOnly) return false;
-  if (recordedMs - Number(continuity.segment.mediaStartMs) <= placeToleranceMs) return false;
-  continuity.liveEdgeRequired = true;
+  const { managed } = channel;
+  if (!managed?.liveOnly) return false;
+  if (recordedMs - Number(managed.segment.mediaStartMs) <= placeToleranceMs) return false;
+  managed.liveEdgeRequired = true;
   channel.isClockPending = true;
   return true;
 }
 
 /** The recording has gone on while no live sound came in: its words follow later, and those of now have their place behind it. */
 export function placeAfterMissedSound(): void {
-  const { continuity } = channel;
-  if (!continuity?.liveOnly) return markAudioIncomplete();
+  const { managed } = channel;
+  if (!managed?.liveOnly) return markAudioIncomplete();
   currentTake()?.countAlone();
-  continuity.liveEdgeRequired = true;
+  managed.liveEdgeRequired = true;
   channel.isClockPending = true;
 }

@@ -38,18 +38,18 @@ test.each([true, false])(
   'a stopped recording is followed until the service holds it, its connection open: %s',
   async (isConnected) => {
     const device = new TestDevice();
-    const { recording } = device;
+    const { managed } = device;
     await device.connect();
     await device.record(5);
     await device.send(isConnected ? 5 : 2);
     if (!isConnected) device.socket!.close();
-    await requestControl(recording, RecordingControlAction.STOP);
-    await finishCapture(recording, true);
+    await requestControl(managed, RecordingControlAction.STOP);
+    await finishCapture(managed, true);
 
     const [onMomentCreated, onEnded] = [vi.fn(), vi.fn()];
     const handle = createRealtimeFinishHandle(
       isConnected ? device.socket : undefined,
-      { ...options, sessionId: recording.id, continuity: recording },
+      { ...options, sessionId: managed.id, managed },
       { onMomentCreated, onRunFailed: vi.fn(), onEnded },
     );
     await handle.wait();

@@ -1,4 +1,4 @@
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { TranscribeMessageType } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
@@ -31,23 +31,23 @@ export async function checkPlainFinish(
 /** Whether a managed recording has ended at the service. Until then its stop is pursued. */
 export async function checkManagedFinish(
   session: FinishedSession,
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   /** The recorder's own, while it is open. */
   socket?: WebSocket,
 ): Promise<boolean> {
-  if (!socket) await recoverStop(continuity);
-  let snapshot = await refreshSnapshot(continuity);
+  if (!socket) await recoverStop(managed);
+  let snapshot = await refreshSnapshot(managed);
   if (!snapshot.stopReceipt) {
-    await recoverStop(continuity, socket);
-    snapshot = await refreshSnapshot(continuity);
+    await recoverStop(managed, socket);
+    snapshot = await refreshSnapshot(managed);
   }
   const { stopReceipt, state, watermarks } = snapshot;
   const isStopped = state === RecordingState.STOPPED;
   const isCancelled = state === RecordingState.CANCELLED;
   // Another road brings the audio to the service now, and needs what this device has of it.
-  if (continuity.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
+  if (managed.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
 
-  const { momentId, runId = '' } = continuity.kept;
+  const { momentId, runId = '' } = managed.kept;
   if (momentId) session.takeMoment(momentId);
   session.runId ||= runId;
   if (!isStopped && !isCancelled) return false;
@@ -55,13 +55,13 @@ export async function checkManagedFinish(
   const isAttached =
     isCancelled ||
     ownerId === undefined ||
-    (await attachConferenceContinuityMoment(ownerId, continuity.id, session.momentId));
+    (await attachConferenceContinuityMoment(ownerId, managed.id, session.momentId));
   if (!isAttached) return false;
   session.isFinalized &&=
     session.isEligible &&
-    !continuity.kept.audioIncomplete &&
+    !managed.kept.audioIncomplete &&
     !watermarks?.fullRecordingRecoveryRequired;
-  await continuity.forget();
+  await managed.forget();
   session.callbacks.onEnded();
   return true;
 }
@@ -103,7 +103,7 @@ export function createRealtimeFinishHandle(
   options: FinishOptions,
   callbacks: FinishCallbacks,
 ): RealtimeFinishHandle {
-  const { continuity, isStarted, isTerminal } = options;
+  const { managed, isStarted, isTerminal } = options;
   const session = new FinishedSession(options, callbacks);
   const ending = new AbortController();
   const ended = new Promise<void>((resolve) =>
@@ -121,17 +121,15 @@ export function createRealtimeFinishHandle(
       socket.onopen = socket.onmessage = socket.onclose = socket.onerror = null;
       socket.close();
     }
-    continuity?.dispose();
+    managed?.dispose();
     ending.abort();
   }
 
   const isListening = () => socket?.readyState === WebSocket.OPEN;
 
   const isDone = (): Promise<boolean> =>
-    continuity
-      ? checkManagedFinish(session, continuity, isListening() ? socket : undefined).catch(
-          () => false,
-        )
+    managed
+      ? checkManagedFinish(session, managed, isListening() ? socket : undefined).catch(() => false)
       : checkPlainFinish(session, isListening());
 
   async function check(): Promise<void> {
@@ -157,7 +155,7 @@ export function createRealtimeFinishHandle(
     };
   }
   // A managed recording is stopped by a control, not on its socket.
-  if (isListening() && isStarted && !isTerminal && !continuity) {
+  if (isListening() && isStarted && !isTerminal && !managed) {
     sendStop(socket!, options);
     checkAfter(firstCheckMs);
   } else void check();

@@ -8,7 +8,7 @@ import type { LiveContent } from '#models/live/liveContent.ts';
 import { momentIdFromProto } from '../events/momentCreated.ts';
 import { runFailureMessage } from '../events/summaryRun.ts';
 import { withTranscribed } from '../events/transcriptLine.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export interface FinishOptions {
@@ -28,7 +28,7 @@ export interface FinishOptions {
   isTerminal: boolean;
   runId: string;
   isAudioIncomplete: boolean;
-  continuity?: ManagedRecordingContinuity;
+  managed?: ManagedRecording;
   momentId?: number;
   /** What was heard until the stop. */
   content: LiveContent;
@@ -108,8 +108,8 @@ export class FinishedSession {
   }
 
   #takeState(state: RealtimeRecordingSnapshot): boolean {
-    const { continuity } = this.options;
-    return continuity !== undefined && receiveSnapshot(continuity, state);
+    const { managed } = this.options;
+    return managed !== undefined && receiveSnapshot(managed, state);
   }
 
   #refuse(): void {

@@ -18,7 +18,7 @@ import {
   ConferenceRecordingContinuityError,
   PersonalRecordingContinuityError,
 } from '#features/continuity/opening/failures.ts';
-import type { OpenedContinuity } from '#features/continuity/opening/newContinuity.ts';
+import type { OpenedRecording } from '#features/continuity/opening/newManagedRecording.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { applyKnownSpeakerMap } from '../events/speakers.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -68,10 +68,10 @@ async function hasAvailableMoment(momentId: number): Promise<boolean> {
 }
 
 /** The managed recording of a start. Without a user there is none. */
-async function chooseContinuity(
+async function chooseManaged(
   plan: RealtimeSessionPlan,
   sampleRate: number,
-): Promise<OpenedContinuity | undefined> {
+): Promise<OpenedRecording | undefined> {
   const { ownerId, conferenceTarget: target, checkpoint, startNew, continuedId } = plan;
   if (ownerId === undefined) return undefined;
   if (target)
@@ -135,7 +135,7 @@ function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity |
 
 /** The channel takes up a recording that the service manages. */
 function takeUp(
-  { continuity, isRestored }: OpenedContinuity,
+  { managed, isRestored }: OpenedRecording,
   { identity, checkpoint }: RealtimeSessionPlan,
   sampleRate: number,
 ): RecordingIdentity {
@@ -144,18 +144,18 @@ function takeUp(
     session.conference
       ? new ConferenceRecordingContinuityError(code)
       : new PersonalRecordingContinuityError(code);
-  const start = continuity.kept.start;
+  const start = managed.kept.start;
   const own = start ? identityOf(start) : identity;
   if (!own || (isRestored && !start)) throw refuse('metadata_unavailable');
-  if (continuity.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
+  if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
 
-  channel.continuity = continuity;
-  Object.assign(session, { id: continuity.id, identity: own, serverSequence: 0n });
-  session.audioSequence = continuity.kept.transportSequence;
+  channel.managed = managed;
+  Object.assign(session, { id: managed.id, identity: own, serverSequence: 0n });
+  session.audioSequence = managed.kept.transportSequence;
   Object.assign(counters, { audioOffsetMs: 0, isEstablished: isRestored });
   if (isRestored) {
-    session.momentId = continuity.kept.momentId ?? session.momentId;
-    session.runId = continuity.kept.runId || checkpoint?.runId || '';
+    session.momentId = managed.kept.momentId ?? session.momentId;
+    session.runId = managed.kept.runId || checkpoint?.runId || '';
     if (checkpoint) changeContent((live) => ({ ...live, summary: checkpoint.liveSummary }));
   }
   showManagedRecording(session.momentId, session.runId || undefined);
@@ -174,14 +174,14 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
   assertCurrent();
   onStage?.('recording_protocol');
   const sampleRate = Math.round(context.sampleRate);
-  const opened = await chooseContinuity(plan, sampleRate);
+  const opened = await chooseManaged(plan, sampleRate);
   try {
     assertCurrent();
     const identity = opened ? takeUp(opened, plan, sampleRate) : plan.identity;
     saveChannelCheckpoint(true);
     return { isRestored: opened?.isRestored ?? false, identity };
   } catch (failure) {
-    opened?.continuity.dispose();
+    opened?.managed.dispose();
     throw failure;
   }
 }

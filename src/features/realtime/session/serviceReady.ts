@@ -13,7 +13,7 @@ import {
   PersonalRecordingContinuityError,
 } from '#features/continuity/opening/failures.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
@@ -27,15 +27,15 @@ interface ReadyPlan {
 
 /** Takes up an earlier recording. Whoever presses "Record" wants it to go on, also where it had paused. */
 async function reattach(
-  continuity: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   { conferenceTarget, assertGoesOn }: ReadyPlan,
 ): Promise<void> {
   channel.isRecovering = true;
   try {
-    await waitForSnapshot(continuity, () => channel.connection.isStarted);
+    await waitForSnapshot(managed, () => channel.connection.isStarted);
     // Should this attempt fail, the next one finds a pause that no user has made.
     rememberCaptureIntent('active');
-    await reattachManagedRecording(continuity, {
+    await reattachManagedRecording(managed, {
       failure: (code) =>
         conferenceTarget
           ? new ConferenceRecordingContinuityError(code)
@@ -43,7 +43,7 @@ async function reattach(
       onStage: showResumeStage,
       assertActive: assertGoesOn,
     });
-    if (continuity.liveOnly && continuity.liveEdgeRequired) await skipToLive(continuity);
+    if (managed.liveOnly && managed.liveEdgeRequired) await skipToLive(managed);
   } finally {
     channel.isRecovering = false;
     wakeAudioPacer();
@@ -59,11 +59,11 @@ function explainWait(failure: unknown): never {
 
 /** Nothing is captured before the service is ready for it. One that does not manage the recording is always ready. */
 export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
-  const { continuity } = channel;
-  if (!continuity) return;
+  const { managed } = channel;
+  if (!managed) return;
   showResumeStage(plan.isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
-  if (plan.isRestored) await reattach(continuity, plan);
-  else await waitForSnapshot(continuity, () => continuity.captureReady).catch(explainWait);
+  if (plan.isRestored) await reattach(managed, plan);
+  else await waitForSnapshot(managed, () => managed.captureReady).catch(explainWait);
   showResumeStage();
 }

@@ -48,10 +48,10 @@ async function listen(): Promise<void> {
 async function stop() {
   writeRecorder({ phase: 'idle' });
   beginRealtimeDrain();
-  await requestControl(channel.continuity!, RecordingControlAction.STOP);
+  await requestControl(channel.managed!, RecordingControlAction.STOP);
   await closeRealtimeAudio();
   const handle = beginRealtimeFinish({ onEnded() {} });
-  expect(channel.continuity).toBeUndefined();
+  expect(channel.managed).toBeUndefined();
   await handle.wait();
   return handle;
 }
@@ -64,7 +64,7 @@ beforeEach(async () => {
 test('what the microphone hears is written down while it is said, and the service goes on with it after the stop', async () => {
   expect(await open('Planning')).toEqual({ isRestored: false, identity });
   await connectRealtime();
-  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await expect.poll(() => channel.managed?.captureReady).toBe(true);
   await listen();
   expect(useRecorderStore.getState()).toMatchObject({
     transcribeStatus: 'live',
@@ -81,16 +81,16 @@ test('what the microphone hears is written down while it is said, and the servic
 test('after its page was lost a recording goes on in the same moment', async () => {
   await open('Planning');
   await connectRealtime();
-  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await expect.poll(() => channel.managed?.captureReady).toBe(true);
   await listen();
   const { activeMomentId } = useRecorderStore.getState();
   resetRealtimeSession();
 
   expect(await open('Another one')).toEqual({ isRestored: true, identity });
   await connectRealtime();
-  const continuity = channel.continuity!;
+  const managed = channel.managed!;
   await expect.poll(() => channel.connection.isStarted).toBe(true);
-  expect(await reattachManagedRecording(continuity)).toBe('active');
+  expect(await reattachManagedRecording(managed)).toBe('active');
   await listen();
   const handle = await stop();
   expect(handle.momentId()).toBe(activeMomentId);
@@ -108,9 +108,9 @@ test('a conference goes on with what its audience has already read', async () =>
   };
   await open('Opening', { conferenceTarget });
   await connectRealtime();
-  await expect.poll(() => channel.continuity?.captureReady).toBe(true);
+  await expect.poll(() => channel.managed?.captureReady).toBe(true);
   await listen();
-  const { id } = channel.continuity!;
+  const { id } = channel.managed!;
   const lines = [{ id: 'line', text: 'Welcome', translations: [] }];
   writeRecorder({ segments: lines });
   saveChannelCheckpoint(true);
@@ -119,11 +119,11 @@ test('a conference goes on with what its audience has already read', async () =>
   const checkpoint = await loadConferenceRealtimeCheckpoint(1, conferenceTarget);
   const opened = await open('Another one', { conferenceTarget, checkpoint });
   expect(opened).toMatchObject({ isRestored: true, identity: { title: 'Opening' } });
-  expect(channel.continuity!.id).toBe(id);
+  expect(channel.managed!.id).toBe(id);
   expect(useRecorderStore.getState().segments).toEqual(lines);
   await connectRealtime();
   await expect.poll(() => channel.connection.isStarted).toBe(true);
-  expect(await reattachManagedRecording(channel.continuity!)).toBe('active');
+  expect(await reattachManagedRecording(channel.managed!)).toBe('active');
   const handle = await stop();
   expect(handle.transcriptPreview()).toContain('Welcome');
 });

@@ -4,8 +4,7 @@ import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummar
 import { t } from '#i18n/texts.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { showTranscriptLanguage } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 
 async function assertTranslatable(language: string): Promise<void> {
   const capabilities = await loadSummaryCapabilities();
@@ -29,17 +28,17 @@ export async function setTranscriptLanguage(language: string): Promise<void> {
     // The languages of a conference are those that its audience can choose from.
     if (language && !transcriptOutputLanguages.includes(language))
       throw new UserFacingError(t('microphone.settingsAfterStop'));
-    showTranscriptLanguage(language);
+    writeRecorder({ transcriptLanguage: language });
     return;
   }
   const isCurrent = recordingGuard();
   if (language) await assertTranslatable(language);
   if (!isCurrent() || language === useRecorderStore.getState().transcriptLanguage) return;
-  if (channel.continuity) throw new UserFacingError(t('microphone.settingsAfterStop'));
+  if (channel.managed) throw new UserFacingError(t('microphone.settingsAfterStop'));
   if (!isTranscribing())
     throw new UserFacingError(t('record.transcriptTranslation.waitConnection'));
   const take = currentTake();
   if (language && take) take.options.canTranslateTranscript = true;
-  showTranscriptLanguage(language);
+  writeRecorder({ transcriptLanguage: language });
   restartRealtimeSession();
 }

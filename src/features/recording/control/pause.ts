@@ -8,10 +8,10 @@ import {
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
-import { showError, showResumeEnd, showResuming } from '#features/recorder/changes.ts';
+import { showError } from '#features/recorder/changes.ts';
 import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
@@ -19,6 +19,7 @@ import { type Opening, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import {
   controlErrorMessage,
+  isOpenThere,
   isStillPaused,
   soundStored,
   tellInTime,
@@ -27,13 +28,13 @@ import {
 
 /** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
-  const { recorder, copies, sound } = take;
+  const { encoder, copies, sound } = take;
   take.control.captureFlush = take.afterLateSound(() => {
     const flush = finishRealtimeCapture();
-    if (recorder?.state === 'recording') {
-      recorder.pause();
+    if (encoder?.state === 'recording') {
+      encoder.pause();
       // A pause may last until the page is gone.
-      recorder.requestData?.();
+      encoder.requestData?.();
     }
     copies?.pause(flush);
     sound?.inputs.pauseMicrophone();
@@ -44,8 +45,8 @@ function pauseCapture(take: Take): void {
 /** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
 export function pauseRecording(reason?: RecorderPauseReason): void {
   const take = runningTake();
-  const continuity = managedRecording();
-  const canGoOn = continuity || take?.sound?.inputs.resumeMicrophone;
+  const managed = managedRecording();
+  const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
   if (!take?.isRunning || !canGoOn) return;
   const isHeard = take.phase === 'recording';
   // Whoever has just wanted to go on is not heard yet, and must not be.
@@ -59,7 +60,7 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
       pauseCapture(take);
     } catch (failure) {
       showError(recorderErrorMessage(failure));
-      if (!continuity) interruptRecording();
+      if (!managed) interruptRecording();
     }
   }
   tellService(take, 'paused');
@@ -89,8 +90,8 @@ function mayResume({ phase, sound, control }: Take): boolean {
 
 /** Takes sound in again. */
 function goOn(take: Take, microphone?: MicrophoneDevice): void {
-  const { recorder, copies, clock } = take;
-  if (recorder?.state === 'paused') recorder.resume();
+  const { encoder, copies, clock } = take;
+  if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
@@ -108,40 +109,41 @@ function stayPaused(take: Take, opening: Opening, failure: unknown): void {
   if (control.opening !== opening) return;
   control.opening = undefined;
   if (!isStillPaused(take, managedRecording())) return;
-  showResumeEnd();
+  writeRecorder({ resuming: false });
   tellService(take, 'paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 
 async function open(take: Take, opening: Opening): Promise<void> {
-  const continuity = managedRecording();
+  const managed = managedRecording();
   const assertWanted = () => {
-    const isWanted = take.control.opening === opening && isStillPaused(take, continuity);
+    const isWanted = take.control.opening === opening && isStillPaused(take, managed);
     if (!isWanted || !isStillWanted('goOn', opening.since))
       throw new DOMException('Nobody wants the recording to go on', 'AbortError');
-    if (continuity?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
-    if (hasEnded(continuity?.snapshot))
+    if (managed?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
+    if (hasEnded(managed?.snapshot))
       throw new PersonalRecordingContinuityError('recording_finished');
   };
   try {
     assertWanted();
     await soundStored(take);
     assertWanted();
-    const isTold = !continuity || (await tellInTime(take, continuity));
-    assertWanted();
-    if (!isTold) await goOnWithoutTranscription();
+    if (managed) await tellInTime(take, managed);
     assertWanted();
     const { resumeMicrophone } = take.sound!.inputs;
     const microphone = resumeMicrophone
       ? await resumeMicrophone()
       : useRecorderStore.getState().microphone;
     assertWanted();
+    // It has not answered yet, or has paused again, as nobody was heard so far.
+    if (managed && !isOpenThere(managed)) await goOnWithoutTranscription();
+    assertWanted();
     goOn(take, microphone);
   } catch (failure) {
     return stayPaused(take, opening, failure);
   }
-  // The service may have answered while the microphone opened.
-  if (continuity && !continuity.kept.captureIntent) retryRealtimeTranscription();
+  // The service may have answered meanwhile.
+  if (managed && !managed.kept.captureIntent) retryRealtimeTranscription();
 }
 
 /**
@@ -155,7 +157,7 @@ export async function resumeRecording(): Promise<void> {
   const opening = { since: Date.now() };
   control.opening = opening;
   showError();
-  showResuming();
+  writeRecorder({ resuming: true });
   // One that a pause has ended may still have to close the microphone.
   await control.openings.inTurn(() => open(take, opening));
 }

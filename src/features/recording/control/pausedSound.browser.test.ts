@@ -29,10 +29,10 @@ test.each([
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
-  const { recorder: writer, copies } = runningTake()!;
+  const { encoder, copies } = runningTake()!;
   const { primary } = copies!.pieces!;
   await expect.poll(() => primary.sequence).toBeGreaterThan(1);
-  const handOver = vi.spyOn(writer as MediaRecorder, 'requestData');
+  const handOver = vi.spyOn(encoder as MediaRecorder, 'requestData');
   const { sequence } = primary;
   end();
   // Not only with the next second.
@@ -46,15 +46,15 @@ test('a pause waits for the sound of the device that is still on its way, and he
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording({ startNew: true });
   const microphone = (await opening.mock.results.at(-1)!.value) as MediaStream;
-  const { recorder: writer, sound } = runningTake()!;
+  const { encoder, sound } = runningTake()!;
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
   Object.assign(sound!.inputs, { behindMs: () => 500 });
   expect(microphone.active).toBe(true);
   const isHeardAtPause = new Promise((resolve) =>
-    (writer as MediaRecorder).addEventListener('pause', () => resolve(microphone.active)),
+    (encoder as MediaRecorder).addEventListener('pause', () => resolve(microphone.active)),
   );
   recorder().pauseRecording();
-  expect(writer!.state).toBe('recording');
+  expect(encoder!.state).toBe('recording');
   expect(await isHeardAtPause).toBe(false);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
@@ -104,15 +104,15 @@ test.each([
   word.connect(microphone);
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValueOnce(microphone.stream);
   await recorder().startRecording({ startNew: true });
-  const writer = runningTake()!.recorder as MediaRecorder;
+  const encoder = runningTake()!.encoder as MediaRecorder;
   const pieces: Blob[] = [];
-  writer.addEventListener('dataavailable', ({ data }) => pieces.push(data));
+  encoder.addEventListener('dataavailable', ({ data }) => pieces.push(data));
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
   const begin = voice.currentTime + 0.1;
   word.start(begin);
   await expect.poll(() => voice.currentTime, { interval: 20 }).toBeGreaterThan(begin + 0.3);
   const spoken = voice.currentTime - begin;
-  const stopped = new Promise((resolve) => writer.addEventListener('stop', resolve));
+  const stopped = new Promise((resolve) => encoder.addEventListener('stop', resolve));
   end();
   await stopped;
   const sound = await voice.decodeAudioData(await new Blob(pieces).arrayBuffer());

@@ -21,12 +21,11 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 
 /** Stops the recorder, once it has heard its last second. What follows is told in `saveWhenStopped`. */
 export function endRecording(take: Take, isByService = false): void {
-  const { recorder, copies, clock, control } = take;
+  const { encoder, copies, clock, control } = take;
   beginRealtimeDrain();
   // Should it fail, the finish asks again.
-  const continuity = managedRecording();
-  if (continuity && !isByService)
-    requestControl(continuity, RecordingControlAction.STOP).catch(() => {});
+  const managed = managedRecording();
+  if (managed && !isByService) requestControl(managed, RecordingControlAction.STOP).catch(() => {});
   take.enter('stopping', {
     pausing: false,
     resuming: false,
@@ -39,7 +38,7 @@ export function endRecording(take: Take, isByService = false): void {
   control.stopDrain = take.afterLateSound(async () => {
     const drained = endLiveSound(isByService);
     copies?.stop();
-    if (recorder && recorder.state !== 'inactive') recorder.stop();
+    if (encoder && encoder.state !== 'inactive') encoder.stop();
     await drained;
   });
   control.stopDrain.catch(() => {});
@@ -78,7 +77,7 @@ function endBrokenRecording(take: PreparedTake, event: Event): void {
   reportClientErrorThrottled('recording-encoder', 'unexpected_stop', {
     event: event.type,
     error_name: (event as ErrorEvent).error?.name,
-    mime: take.recorder.mimeType,
+    mime: take.encoder.mimeType,
     source: take.request.source,
     captured_bytes: take.copies.capturedBytes,
     mix_sample_rate: take.sound?.inputs.sampleRate,
@@ -90,7 +89,7 @@ function endBrokenRecording(take: PreparedTake, event: Event): void {
 
 /** Saves the recording when its recorder has stopped, or keeps it here for a user who has gone. */
 export function saveWhenStopped(take: PreparedTake): void {
-  const { recorder, copies, clock } = take;
+  const { encoder, copies, clock } = take;
   /** Set once the user is gone. */
   let keep: (() => void) | undefined;
 
@@ -101,12 +100,12 @@ export function saveWhenStopped(take: PreparedTake): void {
       copies.pieces?.stopForRecovery();
       take.afterLastSound(() => {
         // One that was stopped a moment ago still hands over its last second, and then ends.
-        if (recorder.state !== 'inactive') recorder.stop();
+        if (encoder.state !== 'inactive') encoder.stop();
       });
     });
 
-  recorder.onerror = (event) => endBrokenRecording(take, event);
-  recorder.onstop = async (): Promise<void> => {
+  encoder.onerror = (event) => endBrokenRecording(take, event);
+  encoder.onstop = async (): Promise<void> => {
     endBrokenRecording(take, new Event('stop'));
     await copies.finishShellFile();
     take.preserveOnSignOut = undefined;

@@ -4,10 +4,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import { recordingControlWaitMs } from '#features/continuity/limits.ts';
-import {
-  hasEnded,
-  type ManagedRecordingContinuity,
-} from '#features/continuity/managedRecording.ts';
+import { hasEnded, type ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import {
   dropPendingControl,
@@ -24,10 +21,10 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import { endError, showError, showPauseReason, showPausing } from '#features/recorder/changes.ts';
+import { endError, showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import {
   RecordingControlAction,
@@ -47,20 +44,24 @@ import type { Take } from '../take/take.ts';
 
 type Wish = 'paused' | 'active';
 
-const { PAUSED } = RecordingState;
+const { ACTIVE, PAUSED } = RecordingState;
 
 /** Whether nobody has gone on with the paused recording, or ended it. */
-export const isStillPaused = (take: Take, continuity?: ManagedRecordingContinuity): boolean =>
+export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =>
   take.isCurrent() &&
   take.phase === 'paused' &&
-  managedRecording() === continuity &&
-  !continuity?.stopping;
+  managedRecording() === managed &&
+  !managed?.stopping;
 
-const isUntold = (take: Take, continuity: ManagedRecordingContinuity): boolean =>
-  continuity.kept.captureIntent !== undefined &&
-  isStillPaused(take, continuity) &&
-  !hasEnded(continuity.snapshot) &&
-  !continuity.signal.aborted;
+/** Whether the service takes in what is said from now on. */
+export const isOpenThere = ({ kept, resuming, snapshot }: ManagedRecording): boolean =>
+  !kept.captureIntent && (resuming || snapshot?.state === ACTIVE);
+
+const isUntold = (take: Take, managed: ManagedRecording): boolean =>
+  managed.kept.captureIntent !== undefined &&
+  isStillPaused(take, managed) &&
+  !hasEnded(managed.snapshot) &&
+  !managed.signal.aborted;
 
 /** What was heard before the pause is stored. A disk that was full then may have room now. */
 export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
@@ -80,7 +81,7 @@ export function controlErrorMessage(failure: unknown): string {
 const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
 
 /** The service may have had a reason of its own to pause. */
-function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
+function showServiceReason({ snapshot }: ManagedRecording): void {
   const reason = snapshot?.pauseReason;
   if (!reason || reason === RecordingPauseReason.USER || isDeviceFull()) return;
   showPauseReason(reason);
@@ -88,64 +89,64 @@ function showServiceReason({ snapshot }: ManagedRecordingContinuity): void {
 }
 
 /** The service has heard of the wish. Its user may have another one since, or record already. */
-function noteTold(take: Take, continuity: ManagedRecordingContinuity, wish: Wish): void {
-  if (!isUntold(take, continuity) || continuity.kept.captureIntent !== wish) return;
+function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
+  if (!isUntold(take, managed) || managed.kept.captureIntent !== wish) return;
   rememberCaptureIntent();
-  if (wish === 'active') take.control.answer?.(true);
-  else showServiceReason(continuity);
+  if (wish === 'active') take.control.answer?.();
+  else showServiceReason(managed);
 }
 
 /** A service that has paused already refuses to do so, which is no failure. */
-function acceptPaused({ snapshot }: ManagedRecordingContinuity, failure: unknown): undefined {
+function acceptPaused({ snapshot }: ManagedRecording, failure: unknown): undefined {
   if (!isConflictError(failure) || snapshot?.state !== PAUSED) throw failure;
 }
 
 /** The service gets all that was heard before the pause. */
-async function closeStretch(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
-  const request = requestControl(continuity, RecordingControlAction.PAUSE);
+async function closeStretch(take: Take, managed: ManagedRecording): Promise<void> {
+  const request = requestControl(managed, RecordingControlAction.PAUSE);
   const [pause] = await Promise.all([
-    request.catch((failure: unknown) => acceptPaused(continuity, failure)),
+    request.catch((failure: unknown) => acceptPaused(managed, failure)),
     soundStored(take),
   ]);
-  if (!pause || !isUntold(take, continuity)) return;
-  await sendBeforePause(continuity);
-  await seal(continuity, pause);
+  if (!pause || !isUntold(take, managed)) return;
+  await sendBeforePause(managed);
+  await seal(managed, pause);
   const isOver = (snapshot: RealtimeRecordingSnapshot) =>
-    snapshot.state === PAUSED || continuity.stopping || hasEnded(snapshot);
-  await waitForSnapshot(continuity, isOver, recordingControlWaitMs, 'pause');
+    snapshot.state === PAUSED || managed.stopping || hasEnded(snapshot);
+  await waitForSnapshot(managed, isOver, recordingControlWaitMs, 'pause');
 }
 
-async function openStretch(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
-  await requestResume(continuity, currentMediaEndMs);
-  noteTold(take, continuity, 'active');
+async function openStretch(take: Take, managed: ManagedRecording): Promise<void> {
+  await requestResume(managed, currentMediaEndMs);
+  noteTold(take, managed, 'active');
   // It can be paused again only then.
-  const isOpen = () => !continuity.resuming || !isUntold(take, continuity);
-  if (!isOpen()) await waitForSnapshot(continuity, isOpen, recordingControlWaitMs, 'resume');
+  const isOpen = () => !managed.resuming || !isUntold(take, managed);
+  if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
 }
 
 /** One step towards the wish. */
-async function approach(take: Take, continuity: ManagedRecordingContinuity): Promise<void> {
+async function approach(take: Take, managed: ManagedRecording): Promise<void> {
   // What has got no answer may have been carried out.
-  if (continuity.pendingControl || continuity.resuming) await refreshSnapshot(continuity);
-  const isPausedThere = continuity.snapshot?.state === PAUSED;
-  const isToResume = isPausedThere && continuity.kept.captureIntent === 'active';
+  if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
+  const isPausedThere = managed.snapshot?.state === PAUSED;
+  const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
   // A RESUME that is on its way comes first: it could arrive after the pause.
-  if (continuity.resuming || isToResume) await openStretch(take, continuity);
-  else if (isPausedThere) noteTold(take, continuity, 'paused');
-  else await closeStretch(take, continuity);
+  if (managed.resuming || isToResume) await openStretch(take, managed);
+  else if (isPausedThere) noteTold(take, managed, 'paused');
+  else await closeStretch(take, managed);
 }
 
-function noteFailure(take: Take, continuity: ManagedRecordingContinuity, failure: unknown): void {
+function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
   const { control } = take;
-  const { kept, liveOnly, pendingControl } = continuity;
+  const { kept, liveOnly, pendingControl } = managed;
   const isPassing = isPassingFailure(failure);
   const isConflict = isConflictError(failure);
   const isRefused = isRefusal(failure) && !isConflict;
   // It would be refused once more.
-  if (isRefused && pendingControl) dropPendingControl(continuity, pendingControl);
+  if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
-    if (!isPassing && !isConflict) control.answer?.(false, failure);
-    else if (liveOnly) control.answer?.(false);
+    if (!isPassing && !isConflict) control.answer?.(failure);
+    else if (liveOnly) control.answer?.();
     return;
   }
   // Its user can go on all the same, and the service hears of it later.
@@ -185,45 +186,45 @@ async function untilNextTry({ control }: Take): Promise<void> {
 }
 
 const agree = singleFlight(
-  async (take: Take, continuity: ManagedRecordingContinuity): Promise<void> => {
+  async (take: Take, managed: ManagedRecording): Promise<void> => {
     const { control } = take;
-    const { kept } = continuity;
-    while (isUntold(take, continuity)) {
+    const { kept } = managed;
+    while (isUntold(take, managed)) {
       const wish = kept.captureIntent;
       try {
-        await approach(take, continuity);
+        await approach(take, managed);
         forgetFailures(take);
         // The device has not waited, and the service answers again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {
         // What was wanted since is tried at once.
-        if (!isUntold(take, continuity) || kept.captureIntent !== wish) continue;
+        if (!isUntold(take, managed) || kept.captureIntent !== wish) continue;
         if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
-        noteFailure(take, continuity, failure);
-        showPausing(false);
-        if (isUntold(take, continuity)) await untilNextTry(take);
+        noteFailure(take, managed, failure);
+        writeRecorder({ pausing: false });
+        if (isUntold(take, managed)) await untilNextTry(take);
       }
     }
-    control.answer?.(false);
-    if (take.isCurrent()) showPausing(false);
+    control.answer?.();
+    if (take.isCurrent()) writeRecorder({ pausing: false });
   },
   (take) => take,
 );
 
 /** What the user of the paused recording wants by now reaches the service as soon as that can be. */
 export function tellService(take: Take, wish: Wish): void {
-  const continuity = managedRecording();
-  if (!continuity) return;
+  const managed = managedRecording();
+  if (!managed) return;
   rememberCaptureIntent(wish);
   forgetFailures(take);
   const { control } = take;
   control.wake?.();
-  if (wish === 'paused') control.answer?.(false);
-  showPausing(wish === 'paused');
+  if (wish === 'paused') control.answer?.();
+  writeRecorder({ pausing: wish === 'paused' });
   const tell = async () => {
-    await agree(take, continuity);
+    await agree(take, managed);
     // That flight may just have been ending.
-    if (isUntold(take, continuity)) await agree(take, continuity);
+    if (isUntold(take, managed)) await agree(take, managed);
   };
   void tell();
 }
@@ -231,17 +232,13 @@ export function tellService(take: Take, wish: Wish): void {
 /** In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait. */
 const patience = { live: 1000, everyFrame: 10_000 };
 
-/** Whether the service has let the recording go on in time. Fails where it refuses. */
-export async function tellInTime(
-  take: Take,
-  continuity: ManagedRecordingContinuity,
-): Promise<boolean> {
+/** Waits until the service has let the recording go on, but not for long. Fails where it refuses. */
+export async function tellInTime(take: Take, managed: ManagedRecording): Promise<void> {
   const { control } = take;
-  const answer = new Promise<boolean>((resolve, reject) => {
-    control.answer = (isTold, refusal) => (refusal ? reject(refusal) : resolve(isTold));
+  const answer = new Promise<void>((resolve, reject) => {
+    control.answer = (refusal) => (refusal ? reject(refusal) : resolve());
   });
   tellService(take, 'active');
-  const ms = continuity.liveOnly ? patience.live : patience.everyFrame;
-  const isTold = await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
-  return isTold ?? false;
+  const ms = managed.liveOnly ? patience.live : patience.everyFrame;
+  await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
 }

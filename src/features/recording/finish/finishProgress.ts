@@ -1,5 +1,5 @@
-import { showFinishProgress, showFinishStage } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showFinishStage } from '#features/recorder/changes.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { onProgress } from '#features/upload/record/atHand.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
@@ -11,7 +11,7 @@ export function watchFinishUploadProgress(localId: string, signal: AbortSignal):
   unsubscribe = onProgress((movingId, fraction) => {
     if (movingId !== localId) return;
     if (signal.aborted || !useRecorderStore.getState().finishStage) return unsubscribe?.();
-    showFinishProgress(fraction);
+    writeRecorder({ finishProgress: fraction });
   });
 }
 

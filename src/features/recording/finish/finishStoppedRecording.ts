@@ -8,7 +8,8 @@ import { followedBy } from '#features/recorder/conference/attachMoment.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
-import { showFinishError, showSaving, showSound } from '#features/recorder/changes.ts';
+import { showFinishError, showSound } from '#features/recorder/changes.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake } from '../take/take.ts';
 import { saveOnDesktop } from './saveOnDesktop.ts';
@@ -17,7 +18,7 @@ import { saveByUpload } from './saveByUpload.ts';
 
 const finishes = new Set<RecordingFinish>();
 
-const tellSaving = () => showSaving(finishes.size > 0);
+const tellSaving = () => writeRecorder({ saving: finishes.size > 0 });
 
 /** Runs the finish of a recording. The recorder is saving until it, and the live session, have ended. */
 async function trackRecordingFinish(
@@ -61,7 +62,7 @@ export function abortFinishes(): void {
 
 /** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
 export async function finishStoppedRecording(take: PreparedTake): Promise<void> {
-  const { recorder, copies, clock, signal, request } = take;
+  const { encoder, copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
   const durationSec = clock.elapsedSeconds;
   const pieces = copies.stop();
@@ -91,7 +92,7 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
   take.release();
   forgetTake(take);
   take.enter('saving');
-  const isOnPhone = recorder instanceof NativeMediaRecorder;
+  const isOnPhone = encoder instanceof NativeMediaRecorder;
   if (isOnPhone) resetKeepAliveAfterNativeRecorder();
   const finish: RecordingFinish = { take, handle, signal, durationSec, commit, audience, pieces };
   if (copies.capturedBytes === 0) await endWithoutSound(finish, isOnPhone);

@@ -49,8 +49,8 @@ export function installRecorderLifecycle(): void {
     },
     refreshElapsed: () => currentTake()?.clock.refresh(),
     storeLastSound() {
-      const { recorder: writer } = runningTake() ?? {};
-      if (writer?.state === 'recording') writer.requestData?.();
+      const { encoder } = runningTake() ?? {};
+      if (encoder?.state === 'recording') encoder.requestData?.();
       storeLiveSound();
     },
     pauseSystem: () => pauseRecording(SYSTEM_AUDIO_INTERRUPTION),

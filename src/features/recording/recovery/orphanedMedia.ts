@@ -1,6 +1,6 @@
 import { hasDurableAudio } from '#features/continuity/opening/recordingCheck.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
@@ -21,17 +21,15 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 import { hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
 
 /** The moment of the recording, when the user has deleted it. */
-async function findDeletedMoment(
-  recording: ManagedRecordingContinuity,
-): Promise<number | undefined> {
-  const { momentId, orphanedMomentId } = recording.kept;
+async function findDeletedMoment(managed: ManagedRecording): Promise<number | undefined> {
+  const { momentId, orphanedMomentId } = managed.kept;
   if (orphanedMomentId !== undefined || momentId === undefined) return orphanedMomentId;
   try {
     await momentsApi.getMoment(momentId);
     return undefined;
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;
-    archiveDeletedMoment(recording, momentId);
+    archiveDeletedMoment(managed, momentId);
     return momentId;
   }
 }
@@ -39,7 +37,7 @@ async function findDeletedMoment(
 /** Gives the pieces on this device a new moment to go to. Tells whether they have one. */
 async function retargetPieces(
   userId: number,
-  { id, kept }: ManagedRecordingContinuity,
+  { id, kept }: ManagedRecording,
   deletedMomentId?: number,
 ): Promise<boolean> {
   if (deletedMomentId === undefined) {
@@ -58,23 +56,23 @@ async function retargetPieces(
 
 /** Nobody has ever spoken into it. */
 const hasNeverCaptured = (
-  { pendingControl, kept }: ManagedRecordingContinuity,
+  { pendingControl, kept }: ManagedRecording,
   snapshot: RealtimeRecordingSnapshot,
 ): boolean =>
   !snapshot.captureReady && !pendingControl && !kept.runId && !hasDurableAudio(snapshot);
 
 /** Throws away what is left of a recording without any audio, unless the service still counts on it. */
-async function discardEmpty(recording: ManagedRecordingContinuity): Promise<void> {
+async function discardEmpty(managed: ManagedRecording): Promise<void> {
   try {
-    const snapshot = await refreshSnapshot(recording);
+    const snapshot = await refreshSnapshot(managed);
     if (!hasEnded(snapshot)) {
-      if (!hasNeverCaptured(recording, snapshot)) return;
-      await requestControl(recording, RecordingControlAction.CANCEL);
+      if (!hasNeverCaptured(managed, snapshot)) return;
+      await requestControl(managed, RecordingControlAction.CANCEL);
     }
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;
   }
-  await recording.discard();
+  await managed.discard();
 }
 
 /**
@@ -83,27 +81,27 @@ async function discardEmpty(recording: ManagedRecordingContinuity): Promise<void
  */
 export async function recoverOrphanedContinuityMedia(
   userId: number,
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   isStopped: () => boolean,
 ): Promise<boolean> {
-  const deletedMomentId = await findDeletedMoment(recording);
+  const deletedMomentId = await findDeletedMoment(managed);
   if (isStopped()) return false;
-  const hasPieces = await hasRecoverableSegmentedRecordingMedia(userId, recording.id);
-  syncMediaRecoveryState(recording);
-  if (!hasPieces && recording.kept.pcmRecoveryDelivered) return true;
+  const hasPieces = await hasRecoverableSegmentedRecordingMedia(userId, managed.id);
+  syncMediaRecoveryState(managed);
+  if (!hasPieces && managed.kept.pcmRecoveryDelivered) return true;
 
-  const isRetargeted = hasPieces && (await retargetPieces(userId, recording, deletedMomentId));
+  const isRetargeted = hasPieces && (await retargetPieces(userId, managed, deletedMomentId));
   if (isStopped()) return false;
-  syncMediaRecoveryState(recording);
-  const hasSound = await hasPersistedAudio(recording);
-  const isCovered = isRetargeted && !recording.kept.incompleteMediaRecovery;
-  if (hasSound && !isCovered && !recording.kept.pcmRecoveryDelivered) {
-    if (!(await rebuildWavFromContinuity(userId, recording))) return false;
+  syncMediaRecoveryState(managed);
+  const hasSound = await hasPersistedAudio(managed);
+  const isCovered = isRetargeted && !managed.kept.incompleteMediaRecovery;
+  if (hasSound && !isCovered && !managed.kept.pcmRecoveryDelivered) {
+    if (!(await rebuildWavFromContinuity(userId, managed))) return false;
   }
   if (hasPieces) return isRetargeted;
   if (!hasSound) {
-    if (recording.kept.backendMissing) await recording.discard();
-    else if (!recording.stopping) await discardEmpty(recording);
+    if (managed.kept.backendMissing) await managed.discard();
+    else if (!managed.stopping) await discardEmpty(managed);
   }
   return true;
 }

@@ -1,5 +1,5 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
@@ -55,18 +55,18 @@ const isCount = (value: number): boolean => Number.isSafeInteger(value) && value
  */
 export async function rebuildWavFromContinuity(
   userId: number,
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): Promise<boolean> {
-  await recording.queue.flush();
-  const frames = await readFrames(recording.id);
-  const { channels, sampleRate } = recording.segment;
+  await managed.queue.flush();
+  const frames = await readFrames(managed.id);
+  const { channels, sampleRate } = managed.segment;
   const dataSize = frames.reduce((size, { sound }) => size + sound.size, 0);
   if (!isCount(dataSize) || dataSize > maxDataSize) return false;
   if (!isCount(channels) || !isCount(sampleRate)) return false;
   const sampleSize = 2 * channels;
   if (frames.some(({ sound }) => sound.size === 0 || sound.size % sampleSize > 0)) return false;
 
-  const { title, managedMomentOccurredAt, managedMomentTimeZone } = recording.kept.start ?? {};
+  const { title, managedMomentOccurredAt, managedMomentTimeZone } = managed.kept.start ?? {};
   const occurredAt = timestampToIso(managedMomentOccurredAt);
   if (!occurredAt || !title) return false;
   const name = await partialTitle(title);
@@ -83,9 +83,9 @@ export async function rebuildWavFromContinuity(
       title: name,
       occurredAt,
       timeZone: managedMomentTimeZone || undefined,
-      idempotencyKey: orphanedPcmPrefix + recording.id,
+      idempotencyKey: orphanedPcmPrefix + managed.id,
     },
-    localId: `pcm-${recording.id}`,
+    localId: `pcm-${managed.id}`,
   });
   return durable;
 }

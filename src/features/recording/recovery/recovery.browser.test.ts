@@ -30,17 +30,17 @@ const retained = () => retainedRecordings(1, { withEnded: true });
 /** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
 async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
   const device = new TestDevice();
-  const { recording } = device;
-  if (liveOnly) recording.note({ liveTranscriptionOnly: true });
+  const { managed } = device;
+  if (liveOnly) managed.note({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(10);
   await device.send(sent);
   await expect
-    .poll(async () => (await refreshSnapshot(recording)).watermarks?.durableAudio?.sequence ?? 0n)
+    .poll(async () => (await refreshSnapshot(managed)).watermarks?.durableAudio?.sequence ?? 0n)
     .toBe(BigInt(sent));
   device.socket!.close();
-  recording.dispose();
-  return recording.id;
+  managed.dispose();
+  return managed.id;
 }
 
 beforeEach(async () => {
@@ -81,21 +81,21 @@ test('a recording of which the service has heard nothing yet is offered, too', a
 
 test('a paused recording is offered as its user wanted it last, though the service has not heard of that', async () => {
   const device = new TestDevice();
-  const { recording } = device;
+  const { managed } = device;
   await device.connect();
   await device.record(3);
   await device.send();
-  await seal(recording, await requestControl(recording, RecordingControlAction.PAUSE));
-  await waitForSnapshot(recording, ({ state }) => state === RecordingState.PAUSED);
-  const { recording: left } = device.lose();
+  await seal(managed, await requestControl(managed, RecordingControlAction.PAUSE));
+  await waitForSnapshot(managed, ({ state }) => state === RecordingState.PAUSED);
+  const { managed: left } = device.lose();
   left.dispose();
-  expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: true });
-  const resumed = retained().find(({ id }) => id === recording.id);
+  expect(await lookupResumableRecording(1)).toMatchObject({ id: managed.id, paused: true });
+  const resumed = retained().find(({ id }) => id === managed.id);
   await takeControl(resumed!);
   resumed!.note({ captureIntent: 'active' });
   await resumed!.queue.flush();
   resumed!.dispose();
-  expect(await lookupResumableRecording(1)).toMatchObject({ id: recording.id, paused: false });
+  expect(await lookupResumableRecording(1)).toMatchObject({ id: managed.id, paused: false });
 });
 
 test('a recording is offered although its browser was killed, which loses what local storage got last', async () => {
@@ -134,11 +134,11 @@ test('the last words of a lost page reach a service that only listens live', asy
 
 test('the sound of a recording outlives its deleted moment, whole and in order, and waits for the user', async () => {
   const id = await loseRecording({ sent: 0 });
-  const [recording] = retained();
-  await refreshSnapshot(recording!);
-  archiveForRecovery(recording!);
-  await momentsApi.deleteMoment(recording!.kept.momentId!);
-  recording!.dispose();
+  const [managed] = retained();
+  await refreshSnapshot(managed!);
+  archiveForRecovery(managed!);
+  await momentsApi.deleteMoment(managed!.kept.momentId!);
+  managed!.dispose();
   // What this device knows of the user's conferences is damaged.
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
@@ -167,9 +167,9 @@ test('sound that is saved before the words for its title are there keeps the tit
   applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });
   onTestFinished(() => applySkinCopy());
   await loseRecording({ sent: 0 });
-  const [recording] = retained();
-  expect(await rebuildWavFromContinuity(1, recording!)).toBe(true);
-  recording!.dispose();
+  const [managed] = retained();
+  expect(await rebuildWavFromContinuity(1, managed!)).toBe(true);
+  managed!.dispose();
   expect(await storedFiles.getAll()).toMatchObject([
     { filename: 'Planning.wav', fallbackMoment: { title: 'Planning' } },
   ]);

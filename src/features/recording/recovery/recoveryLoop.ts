@@ -1,7 +1,7 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { continuityRecoveryEvent } from '#features/continuity/opening/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { isHttpError } from '#transport/failures/errors.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
@@ -18,7 +18,7 @@ const passEvery = 10_000;
 const mostAtOnce = 3;
 const observeEvery = 600_000;
 
-type Task = (recording: ManagedRecordingContinuity) => Promise<void>;
+type Task = (managed: ManagedRecording) => Promise<void>;
 
 /** Nothing when one of them cannot be read: then any recording may belong to a conference. */
 function readConferenceRecordings(userId: number): Set<string> | undefined {
@@ -31,7 +31,7 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
 
 /** Settles the recordings that this device still holds for the user, a few at a time. Returns what stops it. */
 export function startRecordingContinuityRecovery(userId: number): () => void {
-  const inWork = new Map<string, ManagedRecordingContinuity>();
+  const inWork = new Map<string, ManagedRecording>();
   const settledOrphans = new Set<string>();
   const observedAt = new Map<string, number>();
   let lastId = '';
@@ -39,44 +39,41 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
 
   const work: RecoveryWork = { userId, isStopped: () => stopped };
 
-  const settle: Task = (recording) => settleRecording(recording, work);
+  const settle: Task = (managed) => settleRecording(managed, work);
 
-  const observe: Task = (recording) => {
-    observedAt.set(recording.id, performance.now());
-    return observeHandedOffStop(recording, work);
+  const observe: Task = (managed) => {
+    observedAt.set(managed.id, performance.now());
+    return observeHandedOffStop(managed, work);
   };
 
-  const saveOrphan: Task = async (recording) => {
-    if (await recoverOrphanedContinuityMedia(userId, recording, work.isStopped))
-      settledOrphans.add(recording.id);
+  const saveOrphan: Task = async (managed) => {
+    if (await recoverOrphanedContinuityMedia(userId, managed, work.isStopped))
+      settledOrphans.add(managed.id);
   };
 
-  function taskFor(
-    recording: ManagedRecordingContinuity,
-    ofConferences?: Set<string>,
-  ): Task | undefined {
-    const { id } = recording;
+  function taskFor(managed: ManagedRecording, ofConferences?: Set<string>): Task | undefined {
+    const { id } = managed;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
-    if (shouldEndAfterPageLoss(recording) && mayBeOfConference) return undefined;
+    if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
     // Sound that nothing else takes care of is saved even when nobody can tell where it belongs.
-    if (recording.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
+    if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
-    if (isLeftToService(recording) && unseenFor >= observeEvery) return observe;
-    return mayEndWithoutUser(recording) ? settle : undefined;
+    if (isLeftToService(managed) && unseenFor >= observeEvery) return observe;
+    return mayEndWithoutUser(managed) ? settle : undefined;
   }
 
-  async function run(recording: ManagedRecordingContinuity, task: Task): Promise<void> {
-    inWork.set(recording.id, recording);
+  async function run(managed: ManagedRecording, task: Task): Promise<void> {
+    inWork.set(managed.id, managed);
     try {
       // Another page, or the recorder of this one, may have it.
-      if ((await takeControl(recording)) && !stopped) await task(recording);
+      if ((await takeControl(managed)) && !stopped) await task(managed);
     } catch (failure) {
       // What the service could not do now has its turn again.
       if (!stopped && !isHttpError(failure)) reportUnexpectedError(failure);
     } finally {
-      inWork.delete(recording.id);
-      recording.dispose();
+      inWork.delete(managed.id);
+      managed.dispose();
     }
   }
 
@@ -86,13 +83,13 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     const recordings = retainedRecordings(userId, { withEnded: true });
     // Those after the last one come first, so that all have their turn.
     const next = recordings.findIndex(({ id }) => id === lastId) + 1;
-    for (const recording of [...recordings.slice(next), ...recordings.slice(0, next)]) {
-      const isFree = inWork.size < mostAtOnce && !inWork.has(recording.id);
-      const task = isFree ? taskFor(recording, ofConferences) : undefined;
+    for (const managed of [...recordings.slice(next), ...recordings.slice(0, next)]) {
+      const isFree = inWork.size < mostAtOnce && !inWork.has(managed.id);
+      const task = isFree ? taskFor(managed, ofConferences) : undefined;
       if (task) {
-        lastId = recording.id;
-        void run(recording, task);
-      } else recording.dispose();
+        lastId = managed.id;
+        void run(managed, task);
+      } else managed.dispose();
     }
   }
 
@@ -105,6 +102,6 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     stopped = true;
     clearInterval(timer);
     listening.abort();
-    for (const recording of inWork.values()) recording.dispose();
+    for (const managed of inWork.values()) managed.dispose();
   };
 }

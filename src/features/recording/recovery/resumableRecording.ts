@@ -5,16 +5,15 @@ import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/re
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { tellLocalMoments } from '../lifecycle/localMarks.ts';
-import { showInterrupted } from '#features/recorder/changes.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
@@ -39,34 +38,33 @@ const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 
 /** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
 async function checkWithService(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
 ): Promise<ResumableRecording | undefined> {
-  if (!(await takeControl(recording))) return undefined;
-  const snapshot = await refreshSnapshot(recording);
+  if (!(await takeControl(managed))) return undefined;
+  const snapshot = await refreshSnapshot(managed);
   if (hasEnded(snapshot)) {
-    await recording.forget();
+    await managed.forget();
     return undefined;
   }
-  if (recording.stopping || !resumable.includes(snapshot.state)) return undefined;
+  if (managed.stopping || !resumable.includes(snapshot.state)) return undefined;
   // Without a second of it, here or at the service, there is nothing to go on with.
   const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
-  if (!hasAudio && !(await hasPersistedAudio(recording))) return undefined;
-  const { title, managedMomentOccurredAt } = recording.kept.start!;
+  if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
+  const { title, managedMomentOccurredAt } = managed.kept.start!;
   return {
-    id: recording.id,
-    momentId: recording.kept.momentId,
+    id: managed.id,
+    momentId: managed.kept.momentId,
     title,
-    startedAt:
-      Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || recording.kept.startedAt,
-    paused: isPausedByUser(recording),
+    startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
+    paused: isPausedByUser(managed),
   };
 }
 
-const disposeAll = (recordings: ManagedRecordingContinuity[]): void =>
-  recordings.forEach((recording) => recording.dispose());
+const disposeAll = (recordings: ManagedRecording[]): void =>
+  recordings.forEach((managed) => managed.dispose());
 
 /** By the look that is under way. There is one at a time. */
-let held: ManagedRecordingContinuity[] = [];
+let held: ManagedRecording[] = [];
 
 /**
  * The newest recording of a user that can go on. Those of conferences go on from their own page. Fails when the service
@@ -96,7 +94,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
         if (isRetryableError(failure)) unanswered = failure;
       });
       if (!found) continue;
-      showInterrupted(found.momentId);
+      writeRecorder({ interruptedMomentId: found.momentId });
       tellLocalMoments();
       return found;
     }
@@ -140,16 +138,16 @@ export async function finishInterruptedRecording(
 ): Promise<void> {
   const recordings = retainedRecordings(userId);
   try {
-    const recording = recordings.find(({ id }) => id === recordingId);
-    if (!recording || recording.stopping) return;
-    if (!(await takeControl(recording))) throw new Error('Recording is owned by another page');
+    const managed = recordings.find(({ id }) => id === recordingId);
+    if (!managed || managed.stopping) return;
+    if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
     // Nothing more comes of a page that is gone, and what it had captured is stored.
-    await finishCapture(recording, true);
+    await finishCapture(managed, true);
     try {
-      await requestControl(recording, RecordingControlAction.STOP);
+      await requestControl(managed, RecordingControlAction.STOP);
     } catch (failure) {
       // Asked for, it is carried out by the recovery.
-      if (!recording.stopping) throw failure;
+      if (!managed.stopping) throw failure;
     }
   } finally {
     disposeAll(recordings);

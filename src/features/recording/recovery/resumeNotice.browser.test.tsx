@@ -29,10 +29,10 @@ test('a lost recording goes on as its own, whichever conference session was chos
   await device.connect();
   await device.record(10);
   await device.send();
-  await refreshSnapshot(device.recording);
-  const { momentId } = device.recording.kept;
+  await refreshSnapshot(device.managed);
+  const { momentId } = device.managed.kept;
   device.socket!.close();
-  device.recording.dispose();
+  device.managed.dispose();
   recorder().setConferenceTarget({
     conference_id: 1,
     conference_slug: 'spring',

@@ -1,5 +1,5 @@
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
-import type { ManagedRecordingContinuity } from '#features/continuity/managedRecording.ts';
+import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
@@ -28,17 +28,17 @@ export interface RecoveryWork {
 
 /** Lets go of a recording that the service has ended. Tells whether the service is still busy with it. */
 async function isUnfinished(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   { userId, isStopped }: RecoveryWork,
 ): Promise<boolean> {
-  const snapshot = await refreshSnapshot(recording);
+  const snapshot = await refreshSnapshot(managed);
   if (isStopped()) return false;
   if (!hasEnded(snapshot)) return true;
   const isFiled =
     snapshot.state !== RecordingState.STOPPED ||
-    (await attachConferenceContinuityMoment(userId, recording.id, recording.kept.momentId));
+    (await attachConferenceContinuityMoment(userId, managed.id, managed.kept.momentId));
   if (!isFiled || isStopped()) return false;
-  await recording.forget();
+  await managed.forget();
   // Who has listed it before took it for one that goes on.
   announceNewMoment();
   // A service that takes no file of a recording that still goes on takes it now.
@@ -52,18 +52,18 @@ const isFinal = (failure: unknown): boolean =>
 
 /** Ends a recording that lost its page, and waits until the service has all of it. */
 export async function settleRecording(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (shouldEndAfterPageLoss(recording)) {
-      recording.note({ audioIncomplete: true });
-      await requestControl(recording, RecordingControlAction.STOP);
+    if (shouldEndAfterPageLoss(managed)) {
+      managed.note({ audioIncomplete: true });
+      await requestControl(managed, RecordingControlAction.STOP);
     }
     // Without them the recording ends all the same, and the copies on this device fill in.
-    await sendLostTail(recording).catch(() => {});
-    await recoverStop(recording);
-    const { id, generation, kept } = recording;
+    await sendLostTail(managed).catch(() => {});
+    await recoverStop(managed);
+    const { id, generation, kept } = managed;
     const handOff = kept.stopRecoveryHandOff;
     if (handOff) {
       reportClientErrorThrottled('recording-continuity', 'stop_recovery_handed_off', {
@@ -71,27 +71,27 @@ export async function settleRecording(
         reason: handOff.reason,
         generation: String(generation),
       });
-      await sealWithoutAudio(recording);
+      await sealWithoutAudio(managed);
     }
-    await isUnfinished(recording, work);
+    await isUnfinished(managed, work);
   } catch (failure) {
     if (work.isStopped()) return;
-    if (recording.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(recording, true);
-    else if (isFinal(failure)) recording.note({ recoveryBlocked: true });
+    if (managed.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(managed, true);
+    else if (isFinal(failure)) managed.note({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
   }
 }
 
 /** Ends what could not be ended before, unless the service has done so by itself. */
 export async function observeHandedOffStop(
-  recording: ManagedRecordingContinuity,
+  managed: ManagedRecording,
   work: RecoveryWork,
 ): Promise<void> {
   try {
-    if (!(await isUnfinished(recording, work))) return;
-    await sealWithoutAudio(recording);
-    await isUnfinished(recording, work);
+    if (!(await isUnfinished(managed, work))) return;
+    await sealWithoutAudio(managed);
+    await isUnfinished(managed, work);
   } catch (failure) {
-    if (!work.isStopped() && isFinal(failure)) recording.note({ recoveryBlocked: true });
+    if (!work.isStopped() && isFinal(failure)) managed.note({ recoveryBlocked: true });
   }
 }

@@ -76,7 +76,7 @@ test('a microphone that was turned off stays so when the next page goes on, but 
   turnMicrophone(false);
   window.dispatchEvent(new Event('pagehide'));
   const lost = runningTake()!;
-  lost.recorder!.onstop = null;
+  lost.encoder!.onstop = null;
   lost.release();
   lost.enter('ended');
   resetRealtimeSession();

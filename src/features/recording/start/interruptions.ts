@@ -8,12 +8,12 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
-import { endError, offerSystemAudio, showError, showMuted } from '#features/recorder/changes.ts';
+import { endError, offerSystemAudio, showError } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { runningTake, type Take } from '../take/take.ts';
 
@@ -94,7 +94,7 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
-    if (take.isCurrent()) showMuted(isMuted);
+    if (take.isCurrent()) writeRecorder({ isMuted });
   },
   onSystemInterrupted(restore, message) {
     if (take.isListening) onSystemInterrupted(take, restore, message);

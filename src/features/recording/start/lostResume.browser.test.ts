@@ -12,9 +12,13 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
-import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
+import {
+  finishInterruptedRecording,
+  lookupResumableRecording,
+} from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl, resume } from '#features/continuity/steps/controls.ts';
@@ -37,20 +41,20 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   await service.reset();
   await signIn();
   const device = new TestDevice();
-  if (liveOnly) device.recording.note({ liveTranscriptionOnly: true });
+  if (liveOnly) device.managed.note({ liveTranscriptionOnly: true });
   await device.connect();
   await device.record(5);
   await device.send();
-  await refreshSnapshot(device.recording);
-  expect(device.recording.kept.momentId).toBeDefined();
-  device.recording.keep({ recordedMs });
+  await refreshSnapshot(device.managed);
+  expect(device.managed.kept.momentId).toBeDefined();
+  device.managed.keep({ recordedMs });
   device.socket!.close();
-  device.recording.dispose();
+  device.managed.dispose();
   return device;
 }
 
 test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
-  const { id } = (await loseRecording()).recording;
+  const { id } = (await loseRecording()).managed;
 
   const lost = new Error('The connection was lost');
   vi.mocked(resume).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
@@ -73,7 +77,7 @@ test.each<[string, (momentId: number) => Promise<unknown>]>([
     () => service.script('GET /moments/*/shares', { status: 503 }, 9),
   ],
 ])('"Record" leaves a lost recording alone that %s', async (_, share) => {
-  const { momentId } = (await loseRecording()).recording.kept;
+  const { momentId } = (await loseRecording()).managed.kept;
   await share(momentId!);
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
@@ -95,7 +99,7 @@ test('who records does not wait for a look for lost recordings that the service 
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
 test('an earlier recording goes on although the service refuses the first connections', async () => {
@@ -104,7 +108,7 @@ test('an earlier recording goes on although the service refuses the first connec
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
 test('an earlier recording goes on although the service cannot be asked for a moment', async () => {
@@ -118,7 +122,7 @@ test('an earlier recording goes on although the service cannot be asked for a mo
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
 test('a recording that goes on has its place behind the earlier sound, although the clock was set back since', async () => {
@@ -128,8 +132,8 @@ test('a recording that goes on has its place behind the earlier sound, although 
   clock.mockRestore();
 
   await recorder().startRecording();
-  const { recording } = runningTake()!.copies!.pieces!;
-  expect(recording.filename > earlier).toBe(true);
+  const { copy } = runningTake()!.copies!.pieces!;
+  expect(copy.filename > earlier).toBe(true);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
@@ -137,12 +141,12 @@ test('a recording that goes on has its place behind the earlier sound, although 
 test('words that follow a stretch without live sound have their place behind it', async () => {
   const device = await loseRecording({ recordedMs: 20_000, liveOnly: true });
   await recorder().startRecording();
-  await expect.poll(() => Number(channel.continuity?.segment.mediaStartMs)).toBeGreaterThan(20_000);
-  await expect.poll(() => channel.continuity?.liveEdgeRequired).toBe(false);
+  await expect.poll(() => Number(channel.managed?.segment.mediaStartMs)).toBeGreaterThan(20_000);
+  await expect.poll(() => channel.managed?.liveEdgeRequired).toBe(false);
   const { elapsed } = recorder();
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
-  const { moment } = await momentsApi.getMoment(device.recording.kept.momentId!);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
+  const { moment } = await momentsApi.getMoment(device.managed.kept.momentId!);
   expect(moment.duration_sec).toBeLessThan(elapsed + 10);
 });
 
@@ -155,7 +159,7 @@ test('a recording that is taken up at the second try goes on, and is not paused'
   expect(resume).toHaveBeenCalledTimes(2);
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
 test.each([
@@ -167,40 +171,50 @@ test.each([
     await service.reset();
     await signIn();
     const device = new TestDevice();
-    const { recording } = device;
+    const { managed } = device;
     await device.connect();
     await device.record(15);
     await device.send();
     if (isHeard) {
-      const pause = await requestControl(recording, RecordingControlAction.PAUSE);
-      await seal(recording, pause);
-      await waitForSnapshot(recording, ({ state }) => state === RecordingState.PAUSED);
-    } else recording.note({ captureIntent: 'paused' });
+      const pause = await requestControl(managed, RecordingControlAction.PAUSE);
+      await seal(managed, pause);
+      await waitForSnapshot(managed, ({ state }) => state === RecordingState.PAUSED);
+    } else managed.note({ captureIntent: 'paused' });
     device.socket!.close();
-    recording.dispose();
+    managed.dispose();
 
     const userId = useAuthStore.getState().user!.id;
     expect(await lookupResumableRecording(userId)).toMatchObject({ paused: true });
     await recorder().startRecording();
     expect(recorder()).toMatchObject({ phase: 'recording', elapsed: 0, error: undefined });
     await expect.poll(() => recorder().activeMomentId).toBeDefined();
-    expect(recorder().activeMomentId).not.toBe(recording.kept.momentId);
+    expect(recorder().activeMomentId).not.toBe(managed.kept.momentId);
     recorder().stopRecording();
     await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 
-    await recorder().startRecording({ continuedId: recording.id });
+    await recorder().startRecording({ continuedId: managed.id });
     expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
     expect(recorder().elapsed).toBeGreaterThanOrEqual(3);
     await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(5);
     recorder().stopRecording();
-    await expect.poll(() => recorder().lastSavedMomentId).toBe(recording.kept.momentId);
+    await expect.poll(() => recorder().lastSavedMomentId).toBe(managed.kept.momentId);
   },
 );
+
+test('who chooses a recording that another window has ended is told that a new one begins', async () => {
+  const { managed } = await loseRecording();
+  await finishInterruptedRecording(useAuthStore.getState().user!.id, managed.id);
+  await recorder().startRecording({ continuedId: managed.id });
+  const told = t('errors.earlierRecordingEnded');
+  expect(recorder()).toMatchObject({ phase: 'recording', error: told });
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
 
 test('who ends an earlier recording without another word has it saved', async () => {
   const device = await loseRecording();
   await recorder().startRecording();
   recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.recording.kept.momentId);
+  await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
   expect(recorder().finishError).toBeUndefined();
 });

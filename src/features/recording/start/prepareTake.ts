@@ -35,11 +35,10 @@ import {
   endError,
   offerSystemAudio,
   showError,
-  showRecordingKey,
   showResumeStage,
 } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { interruptRecording } from '../control/pause.ts';
 import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
@@ -79,7 +78,7 @@ const newIdentity = ({ conferenceTarget }: TakeRequest, startedAt: Date): Record
   idempotencyKey: randomUuid(),
 });
 
-function createRecorder({ stream, phone }: TakeSound, mimeType: string): CaptureRecorder {
+function createEncoder({ stream, phone }: TakeSound, mimeType: string): CaptureRecorder {
   if (phone) return new NativeMediaRecorder(phone, stream);
   const audioBitsPerSecond = RECORDING_AUDIO_BITS_PER_SECOND;
   return new MediaRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
@@ -123,7 +122,8 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   });
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
-  showRecordingKey(identity.idempotencyKey);
+  writeRecorder({ recordingKey: identity.idempotencyKey });
+  if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingEnded'));
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)
@@ -170,7 +170,7 @@ export async function prepareTake(take: Take): Promise<void> {
   await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
 
-  const recorder = createRecorder(sound, request.mimeType);
+  const encoder = createEncoder(sound, request.mimeType);
   const { identity, startedAt, isRestored, isTranscribed } = await identify(
     take,
     sound,
@@ -181,8 +181,8 @@ export async function prepareTake(take: Take): Promise<void> {
     ownerId,
     identity,
     startedAt,
-    recorder,
-    filename: `${recordingFileName(startedAt, identity)}.${extensionForMime(recorder.mimeType)}`,
+    encoder,
+    filename: `${recordingFileName(startedAt, identity)}.${extensionForMime(encoder.mimeType)}`,
     idempotencyKey: isContinued ? randomUuid() : identity.idempotencyKey,
     momentId: checkpoint?.momentId ?? (isRestored ? transcribedMomentId() : undefined),
     isOfConference: conferenceTarget !== undefined,
@@ -191,7 +191,7 @@ export async function prepareTake(take: Take): Promise<void> {
     onFolder: (hasAnswered) => tellFolder(take, hasAnswered),
     onFull: (error) => stopForStorage(take, error),
   });
-  const prepared: PreparedTake = Object.assign(take, { identity, startedAt, recorder, copies });
+  const prepared: PreparedTake = Object.assign(take, { identity, startedAt, encoder, copies });
   try {
     take.assertGoesOn();
     if (isTranscribed) logAsrModelChoice(transcriptionMode, isContinued);

@@ -17,9 +17,9 @@ import { noteRecorded } from '#features/continuity/noteRecorded.ts';
 
 /** The next page goes on counting from here. */
 function tellNextPage({ clock }: PreparedTake): void {
-  const continuity = managedRecording();
+  const managed = managedRecording();
   try {
-    if (continuity) noteRecorded(continuity, clock.offsetMs + clock.elapsedSeconds * 1000);
+    if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
     // The device is full, or another page has the recording.
   }
@@ -27,9 +27,9 @@ function tellNextPage({ clock }: PreparedTake): void {
 
 /** Keeps what the recorder writes, second by second. */
 function keepEachSecond(take: PreparedTake): void {
-  const { recorder, copies, clock } = take;
+  const { encoder, copies, clock } = take;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
-  recorder.ondataavailable = ({ data }) => {
+  encoder.ondataavailable = ({ data }) => {
     // Whoever opens a laptop so much later may have left the meeting.
     const isOld = take.phase === 'recording' && !isStillWanted('goOn', clock.lastHeardAt);
     clock.hear(data.size);
@@ -64,14 +64,14 @@ export function startCapture(
 ): void {
   keepEachSecond(take);
   saveWhenStopped(take);
-  const { recorder, copies, clock, sound } = take;
+  const { encoder, copies, clock, sound } = take;
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
   const countsAlone = placeAfterEarlierSound(recordedMs);
   startRealtimeCapture();
   copies.start(countsAlone ? recordedMs : undefined);
-  recorder.start(copies.sliceMs);
+  encoder.start(copies.sliceMs);
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)
     saveConferenceRecordingPointer(ownerId, conferenceTarget);

@@ -67,10 +67,10 @@ function reportContinuityFailure(failure: unknown): void {
 
 /** An earlier recording that cannot be continued twice is given up. */
 function countFailedResume(): void {
-  const continuity = managedRecording();
-  if (!continuity || continuity.resumeAbandoned) return;
+  const managed = managedRecording();
+  if (!managed || managed.resumeAbandoned) return;
   try {
-    noteResumeConnectionFailure(continuity);
+    noteResumeConnectionFailure(managed);
   } catch {
     // The lost connection has ended it already, or the device is full: the next attempt counts.
   }
@@ -114,13 +114,13 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
   if (!take.isCurrent()) return false;
   const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
   reportContinuityFailure(failure);
-  const continuity = managedRecording();
-  const isGivenUp = continuity?.resumeAbandoned === true;
+  const managed = managedRecording();
+  const isGivenUp = managed?.resumeAbandoned === true;
   const shown = triesAgain ? undefined : failureShown(take, failure);
   cleanUp(take);
   if (shown) take.enter('ended', shown);
   const { ownerId } = take.request;
-  if (isGivenUp && ownerId !== undefined) await stopAbandonedRecording(ownerId, continuity.id);
+  if (isGivenUp && ownerId !== undefined) await stopAbandonedRecording(ownerId, managed.id);
   return triesAgain && take.isCurrent();
 }
 

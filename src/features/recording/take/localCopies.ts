@@ -27,7 +27,7 @@ export interface LocalCopyPlan {
   ownerId?: number;
   identity: RecordingIdentity;
   startedAt: Date;
-  recorder: Pick<CaptureRecorder, 'mimeType' | 'stream'>;
+  encoder: Pick<CaptureRecorder, 'mimeType' | 'stream'>;
   filename: string;
   /** Of the copy, which is another one than that of the moment when an earlier recording goes on. */
   idempotencyKey: string;
@@ -142,8 +142,8 @@ export class LocalCopies {
 
   /** The whole recording, as long as the memory has it. */
   fileFromMemory(): File {
-    const { recorder, startedAt, identity } = this.plan;
-    const recorded = this.memory.toBlob(recorder.mimeType);
+    const { encoder, startedAt, identity } = this.plan;
+    const recorded = this.memory.toBlob(encoder.mimeType);
     return fileWithAudioExtension(recorded, recordingFileName(startedAt, identity));
   }
 
@@ -216,7 +216,7 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | unde
   const { identity, ownerId, momentId } = plan;
   const begun = store.beginActive({
     filename: plan.filename,
-    mimeType: plan.recorder.mimeType,
+    mimeType: plan.encoder.mimeType,
     title: identity.title,
     occurredAt: identity.occurredAt,
     idempotencyKey: plan.idempotencyKey,
@@ -237,11 +237,11 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | unde
 }
 
 async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCapture> {
-  const { ownerId, recorder, filename, startedAt, idempotencyKey, momentId } = plan;
+  const { ownerId, encoder, filename, startedAt, idempotencyKey, momentId } = plan;
   const preparing = prepareSegmentedRecordingCapture({
     ownerId: ownerId!,
-    stream: recorder.stream,
-    mimeType: recorder.mimeType,
+    stream: encoder.stream,
+    mimeType: encoder.mimeType,
     filename,
     startedAt,
     idempotencyKey,
@@ -268,7 +268,7 @@ export async function openLocalCopies(plan: LocalCopyPlan): Promise<LocalCopies>
   const copies = new LocalCopies(plan);
   if (plan.isOnPhone) return copies;
   plan.onStage('local_file');
-  copies.shellFile = createNativeLocalRecordingFile(plan.filename, plan.recorder.mimeType);
+  copies.shellFile = createNativeLocalRecordingFile(plan.filename, plan.encoder.mimeType);
   plan.onStage('local_storage');
   try {
     copies.desktopId = await beginDesktopRecording(plan);

@@ -7,8 +7,8 @@ import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
 /** The phone, or a drive that is away, keeps its own copy until this device has another one. Nobody waits for them. */
-export function discardNativeCopy({ recorder, copies }: PreparedTake): void {
-  if (recorder instanceof NativeMediaRecorder) recorder.discard().catch(reportUnexpectedError);
+export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
+  if (encoder instanceof NativeMediaRecorder) encoder.discard().catch(reportUnexpectedError);
   copies.discardBrokenFile();
 }
 

@@ -46,8 +46,8 @@ interface PauseAndStop {
   /** A pause ends it. */
   opening?: Opening;
   readonly openings: ReturnType<typeof createSerialQueue>;
-  /** Takes whether the service has let the recording go on, while somebody waits for that. */
-  answer?: (isTold: boolean, refusal?: unknown) => void;
+  /** Ends the wait for the service to let the recording go on, with its refusal if there is one. */
+  answer?: (refusal?: unknown) => void;
   /** Ends the wait before the service is told once more what its user wants. */
   wake?: () => void;
   /** How often it could not be told, and what the user reads of that. */
@@ -78,7 +78,7 @@ export class Take implements CurrentTake {
   readonly control: PauseAndStop = { openings: createSerialQueue(), failures: 0 };
   sound?: TakeSound;
   /** Writes the recording's file. */
-  recorder?: CaptureRecorder;
+  encoder?: CaptureRecorder;
   copies?: LocalCopies;
   identity?: RecordingIdentity;
   startedAt?: Date;
@@ -167,12 +167,12 @@ export class Take implements CurrentTake {
    * all that was heard until now is in it.
    */
   afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
-    const { recorder, sound, request } = this;
+    const { encoder, sound, request } = this;
     const { mixingMs = 0 } = sound?.inputs ?? {};
     const behindMs = (sound?.inputs.behindMs?.() ?? 0) + (request.programBehindMs ?? 0);
-    if (recorder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
+    if (encoder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
     // The page may be gone before the step.
-    recorder.requestData?.();
+    encoder.requestData?.();
     const hearRest = async () => {
       await abortableDelay(mixingMs);
       if (behindMs === 0 || !this.isCurrent()) return;
@@ -188,7 +188,7 @@ export class Take implements CurrentTake {
    */
   afterLastSound(step: () => void): void {
     const { inputs } = this.sound ?? {};
-    if (this.recorder?.state !== 'recording' || !inputs?.mixingMs) return step();
+    if (this.encoder?.state !== 'recording' || !inputs?.mixingMs) return step();
     this.sound = undefined;
     setTimeout(() => {
       step();
@@ -210,7 +210,7 @@ export class Take implements CurrentTake {
 
 /** A recording for which there is something to record. */
 export type PreparedTake = Take &
-  Required<Pick<Take, 'recorder' | 'copies' | 'identity' | 'startedAt'>>;
+  Required<Pick<Take, 'encoder' | 'copies' | 'identity' | 'startedAt'>>;
 
 /** The recording of this page, with all that its own steps know of it. */
 export function runningTake(): Take | undefined {

@@ -18,7 +18,7 @@ import type { SegmentEncoders } from './segmentEncoders.ts';
 
 /** What the recording was made with, as far as its end needs it. */
 export interface StoppedCapture {
-  readonly recording: Copy;
+  readonly copy: Copy;
   readonly clock: CaptureClock;
   readonly segments: SegmentEncoders;
   readonly primary: PrimaryCopy;
@@ -53,7 +53,7 @@ export class SegmentedRecordingFinish {
   readonly #left = new AbortController();
 
   constructor(private readonly capture: StoppedCapture) {
-    this.localId = capture.recording.localId;
+    this.localId = capture.copy.localId;
     this.#endTime = capture.clock.now();
     this.#stopped = this.#sealSegments(capture.segments.finish());
     this.#stopped.catch(() => {});
@@ -70,7 +70,7 @@ export class SegmentedRecordingFinish {
     return Math.max(1, Math.round(Math.max(this.#endTime, segments.endTime) - clock.startedAt));
   }
 
-  #update = (change: (recording: Copy) => Partial<Copy> | undefined) =>
+  #update = (change: (copy: Copy) => Partial<Copy> | undefined) =>
     recordings.change(this.localId, change);
 
   async #sealSegments(stored: Promise<void>): Promise<void> {
@@ -134,15 +134,14 @@ export class SegmentedRecordingFinish {
     await this.#releaseClaim();
     this.#takeUpAgain();
     if (parts.status === 'rejected') throw parts.reason;
-    const recording = await recordings.get(this.localId);
+    const copy = await recordings.get(this.localId);
     // A recording that is gone has arrived already.
-    if (segments.status === 'rejected' && recording && !recording.multipartSealed)
-      throw segments.reason;
+    if (segments.status === 'rejected' && copy && !copy.multipartSealed) throw segments.reason;
   }
 
   /** The user may have signed in again meanwhile. Not awaited: looking through the device may wait for this recording. */
   #takeUpAgain(): void {
-    const { ownerId } = this.capture.recording;
+    const { ownerId } = this.capture.copy;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
       void activateRecordingUploadRecoveries(ownerId);
   }
@@ -165,17 +164,17 @@ export class SegmentedRecordingFinish {
   /** The whole file. */
   localRecording = async (): Promise<File> => {
     await this.captureComplete().catch(() => {});
-    const { recording, primary, clock } = this.capture;
+    const { copy, primary, clock } = this.capture;
     const startedAt = new Date(clock.startedAt).toISOString();
     return orCaptureError(
-      assembleCapturedRecordingFile(this.localId, { ...recording, startedAt }, primary),
+      assembleCapturedRecordingFile(this.localId, { ...copy, startedAt }, primary),
     );
   };
 
   /** Keeps all of it as one file beside the pieces. Whether that lies on the disk. */
   async keepFile(about: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
     const { localId } = this;
-    const { ownerId } = this.capture.recording;
+    const { ownerId } = this.capture.copy;
     const kept = await keepFile({ ...about, localId, ownerId });
     if (currentPeriod().ownerId === ownerId) showProgress(localId, 0);
     if (!kept.durable) return kept;
@@ -188,9 +187,9 @@ export class SegmentedRecordingFinish {
 
   /** The user is back: what could not be written is kept with the other copies. */
   async restoreLocalBackup(ownerId: number): Promise<void> {
-    const { target, recording } = this.capture;
+    const { target, copy } = this.capture;
     // Until all of it was taken in, there is no whole file.
-    if (ownerId !== recording.ownerId || !target || !this.#completed) return;
+    if (ownerId !== copy.ownerId || !target || !this.#completed) return;
     const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
     const durationSec = Math.ceil(this.#durationMs / 1000);
     const file = await this.localRecording();

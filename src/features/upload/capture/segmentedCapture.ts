@@ -47,11 +47,11 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   #finish?: SegmentedRecordingFinish;
 
   constructor(
-    readonly recording: Copy,
+    readonly copy: Copy,
     readonly claim: CaptureClaim,
     private readonly options: SegmentedRecordingOptions,
   ) {
-    const { localId, mimeType, startedAt, target } = recording;
+    const { localId, mimeType, startedAt, target } = copy;
     const { stream, managed, independentSegmentDurationMs } = options;
     this.localId = localId;
     this.target = target;
@@ -199,7 +199,7 @@ export async function prepareSegmentedRecordingCapture(
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();
-  const recording: Copy = {
+  const copy: Copy = {
     localId,
     ownerId,
     recordingId: managed?.id,
@@ -225,12 +225,12 @@ export async function prepareSegmentedRecordingCapture(
   const claim = new CaptureClaim(localId);
   await claim.take();
   try {
-    await recordings.add(recording);
+    await recordings.add(copy);
     if (period !== currentPeriod())
       throw new RecordingOwnerChangedError('Recording owner session changed');
   } catch (failure) {
     await claim.release();
     throw failure;
   }
-  return new SegmentedRecordingCapture(recording, claim, options);
+  return new SegmentedRecordingCapture(copy, claim, options);
 }

@@ -36,7 +36,7 @@ test('with an account all sound of its recordings leaves the device, and that of
   await device.connect();
   await device.record(3);
   device.socket!.close();
-  device.recording.dispose();
+  device.managed.dispose();
   for (const ownerId of [1, 2]) {
     const recording = await startRecording({ ownerId });
     await recording.stop();
@@ -50,7 +50,7 @@ test('with an account all sound of its recordings leaves the device, and that of
   expect(whose(await storedFiles.getAll())).toEqual([2]);
   expect([1, 2].map((ownerId) => findIndexed(ownerId, 7) !== undefined)).toEqual([false, true]);
   expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
-  expect(await readAllPcmFrames(device.recording.id)).toEqual([]);
+  expect(await readAllPcmFrames(device.managed.id)).toEqual([]);
 });
 
 test('so does what waits of their conferences, with its backups', async () => {

@@ -8,21 +8,19 @@ import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 
 /** Whether all of it is in pieces that can be sent, or was sent already. */
-const isSealed = (recording: Copy): boolean =>
-  recording.multipartSealed ||
-  recording.asset !== undefined ||
-  recording.attachedMomentId !== undefined ||
-  (recording.uploadMode === 'SEGMENTS' &&
-    !isBeingCaptured(recording) &&
-    recording.phase !== 'FAILED');
+const isSealed = (copy: Copy): boolean =>
+  copy.multipartSealed ||
+  copy.asset !== undefined ||
+  copy.attachedMomentId !== undefined ||
+  (copy.uploadMode === 'SEGMENTS' && !isBeingCaptured(copy) && copy.phase !== 'FAILED');
 
 /** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
-async function makeReady(recording: Copy): Promise<void> {
-  const { localId } = recording;
-  if (recording.discardPending) return;
-  const isWhole = isSealed(recording);
-  const hadFile = hasWholeFile(recording);
-  if (!isWhole && !hadFile && !(await sealLeftRecording(recording))) return;
+async function makeReady(copy: Copy): Promise<void> {
+  const { localId } = copy;
+  if (copy.discardPending) return;
+  const isWhole = isSealed(copy);
+  const hadFile = hasWholeFile(copy);
+  if (!isWhole && !hadFile && !(await sealLeftRecording(copy))) return;
   const sealed = (await recordings.get(localId))!;
   // The user sees what waits, and can play it. Where there is no room for the file, the pieces are enough.
   await keepPiecesAsFile(sealed).catch(() => {});
@@ -40,13 +38,13 @@ async function makeReady(recording: Copy): Promise<void> {
 export async function readyLeft(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
-    const recording = await recordings.get(localId);
-    if (recording) await makeReady(recording);
+    const copy = await recordings.get(localId);
+    if (copy) await makeReady(copy);
   } catch (failure) {
-    const recording = isDiskFull(failure) && (await recordings.get(localId));
-    if (!recording) throw failure;
+    const copy = isDiskFull(failure) && (await recordings.get(localId));
+    if (!copy) throw failure;
     // Where there is no room for the last piece, all of it goes as one file.
-    await keepPiecesAsFile(recording);
+    await keepPiecesAsFile(copy);
     await recordings.change(localId, () => ({
       phase: 'FAILED',
       attachmentTargetConfirmed: true,

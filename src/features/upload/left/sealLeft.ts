@@ -50,9 +50,9 @@ const sealed = {
  * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
  * recording as it is then, or nothing where there is no sound at all.
  */
-export async function sealLeftRecording(recording: Copy): Promise<Copy | undefined> {
-  const { localId } = recording;
-  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(recording);
+export async function sealLeftRecording(copy: Copy): Promise<Copy | undefined> {
+  const { localId } = copy;
+  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(copy);
   if (!isFileWhole && segments.length === 0) {
     await deleteLocalRecording(localId);
     return undefined;
@@ -65,7 +65,7 @@ export async function sealLeftRecording(recording: Copy): Promise<Copy | undefin
       durationMs: endOfSegments(segments),
     }));
 
-  const added = partsOf(rest, recording, written.length);
+  const added = partsOf(rest, copy, written.length);
   for (const part of added) await storedPieces.putMultipartPart(part);
   const parts = [...written, ...added];
   const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);

@@ -4,7 +4,7 @@ import { isCapturedElsewhere, untilCaptureEnds } from '../record/captureClaim.ts
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { forgetRecordings, heldFiles, recordingsAtHand } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { recordings } from '../record/journal.ts';
+import { onAddedElsewhere, recordings } from '../record/journal.ts';
 import { storeFilesAgain } from '../record/keepFile.ts';
 import {
   beginPeriod,
@@ -29,7 +29,7 @@ async function findUnsent(ownerId: number): Promise<string[]> {
     return [...recordingsAtHand.values()];
   });
   return all
-    .filter((recording) => recording.ownerId === ownerId)
+    .filter((copy) => copy.ownerId === ownerId)
     .toSorted(
       (one, other) =>
         Number(!one.recordingUploadId) - Number(!other.recordingUploadId) ||
@@ -39,12 +39,12 @@ async function findUnsent(ownerId: number): Promise<string[]> {
 }
 
 /** Another page is making the recording. When that is gone, what it has left is sent from here. */
-async function waitForOthers(ownerId: number, recording: Copy): Promise<void> {
+async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
   const period = currentPeriod();
-  if (period.elsewhere.has(recording.localId)) return;
-  period.elsewhere.add(recording.localId);
-  await untilCaptureEnds(recording);
-  period.elsewhere.delete(recording.localId);
+  if (period.elsewhere.has(copy.localId)) return;
+  period.elsewhere.add(copy.localId);
+  await untilCaptureEnds(copy);
+  period.elsewhere.delete(copy.localId);
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
@@ -57,9 +57,9 @@ const isOnlyInMemory = (localId: string): boolean =>
 /** Does what can be done here before the recording is sent. Whether it can be sent then. */
 async function prepare(ownerId: number, localId: string): Promise<boolean> {
   if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
-  const recording = await recordings.get(localId);
-  if (recording && (await isCapturedElsewhere(recording))) {
-    void waitForOthers(ownerId, recording);
+  const copy = await recordings.get(localId);
+  if (copy && (await isCapturedElsewhere(copy))) {
+    void waitForOthers(ownerId, copy);
     // This page itself may still be taking in the last of it, which the disk may refuse.
     if (retainedCaptures.has(localId)) lookAgainForUnsentRecordings();
     return false;
@@ -135,3 +135,5 @@ function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
 onFocusOrReconnect(() => {
   if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });
+
+onAddedElsewhere(() => lookAgainForUnsentRecordings(0));

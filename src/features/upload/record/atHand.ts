@@ -29,30 +29,28 @@ export const onProgress = moving.add;
 
 const isMine = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
 
-const isWaiting = (recording: Copy): boolean =>
-  isMine(recording) && recording.attachedMomentId === undefined && !recording.discardPending;
+const isWaiting = (copy: Copy): boolean =>
+  isMine(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
 
 /** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they have to wait. */
-const isShown = (recording: Copy): boolean =>
-  (hasWholeFile(recording) ||
-    stateOf(recording) === 'ACTION_REQUIRED' ||
-    reasonToWait(recording) !== undefined) &&
-  (recording.attachmentTargetConfirmed ||
-    progress.has(recording.localId) ||
-    busyRecordings.has(recording.localId));
+const isShown = (copy: Copy): boolean =>
+  (hasWholeFile(copy) || stateOf(copy) === 'ACTION_REQUIRED' || reasonToWait(copy) !== undefined) &&
+  (copy.attachmentTargetConfirmed ||
+    progress.has(copy.localId) ||
+    busyRecordings.has(copy.localId));
 
-function toItem(recording: Copy): RecordingUploadRecoveryItem {
-  const { localId, localBackupDurable, partial, newMomentConfirmed } = recording;
-  const state = stateOf(recording);
+function toItem(copy: Copy): RecordingUploadRecoveryItem {
+  const { localId, localBackupDurable, partial, newMomentConfirmed } = copy;
+  const state = stateOf(copy);
   return {
     id: localId,
-    durable: localBackupDurable || !hasWholeFile(recording),
+    durable: localBackupDurable || !hasWholeFile(copy),
     partial: partial === true && !newMomentConfirmed,
-    filename: recording.filename,
-    sizeBytes: recording.localBackupSizeBytes ?? 0,
-    createdAt: recording.createdAt,
-    lastError: reasonToWait(recording),
-    requiresNewMomentConfirmation: needsConsent(recording),
+    filename: copy.filename,
+    sizeBytes: copy.localBackupSizeBytes ?? 0,
+    createdAt: copy.createdAt,
+    lastError: reasonToWait(copy),
+    requiresNewMomentConfirmation: needsConsent(copy),
     // A browser tells nothing between the beginning and the end.
     progress: progress.get(localId) || undefined,
     state,
@@ -82,11 +80,11 @@ export function publishNotices(): void {
 }
 
 /** Notes a recording as it is now. */
-export function see(recording: Copy): Copy {
-  recordingsAtHand.set(recording.localId, recording);
-  indexRecording(recording);
+export function see(copy: Copy): Copy {
+  recordingsAtHand.set(copy.localId, copy);
+  indexRecording(copy);
   publishNotices();
-  return recording;
+  return copy;
 }
 
 /** The recording has left this device. */
@@ -111,7 +109,7 @@ export function showProgress(localId: string, fraction?: number): void {
 export function findRecordingOfMoment(momentId: number): string | undefined {
   const isIts = ({ target }: Copy) => target?.momentId === momentId;
   const known = [...recordingsAtHand.values()].find(
-    (recording) => isIts(recording) && hasWholeFile(recording) && isWaiting(recording),
+    (copy) => isIts(copy) && hasWholeFile(copy) && isWaiting(copy),
   );
   const { ownerId } = currentPeriod();
   return known?.localId ?? (ownerId === undefined ? undefined : findIndexed(ownerId, momentId));

@@ -18,8 +18,8 @@ const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Copy)
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
 /** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
-export const isCapturedElsewhere = async (recording: Copy): Promise<boolean> =>
-  navigator.locks ? isRecordingCaptureLockHeld(recording.localId) : isClaimedElsewhere(recording);
+export const isCapturedElsewhere = async (copy: Copy): Promise<boolean> =>
+  navigator.locks ? isRecordingCaptureLockHeld(copy.localId) : isClaimedElsewhere(copy);
 
 /** Settles when that page has let go. */
 export async function untilCaptureEnds({
@@ -46,8 +46,8 @@ export class CaptureClaim {
   /** Renews the lease, which says the same where a browser has no locks. */
   keep(onLost: () => void): void {
     const renew = async () => {
-      const renewed = await recordings.change(this.localId, (recording) =>
-        isClaimedElsewhere(recording) ? undefined : newLease(),
+      const renewed = await recordings.change(this.localId, (copy) =>
+        isClaimedElsewhere(copy) ? undefined : newLease(),
       );
       if (renewed || !this.#heartbeat) return;
       onLost();

@@ -1,3 +1,4 @@
+import { openChannel } from '#base/openChannel.ts';
 import { busyRecordings, heldFiles, loseSight, recordingsAtHand, see, tellSafe } from './atHand.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
@@ -5,6 +6,12 @@ import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
+
+const windows = openChannel('vorlane-recording-added');
+
+/** Calls back whenever another window has begun to keep a recording, which may lose its page. */
+export const onAddedElsewhere = (listener: () => void): void =>
+  windows?.addEventListener('message', listener);
 
 /** What the disk has refused to note of recordings, by id. It counts for this page, until there is room. */
 const unwritten = new Map<string, Partial<Copy>>();
@@ -31,8 +38,8 @@ function complete(localId: string, stored: Copy | undefined): Copy | undefined {
 }
 
 function look(localId: string, stored: Copy | undefined): Copy | undefined {
-  const recording = complete(localId, stored);
-  if (recording) return see(recording);
+  const copy = complete(localId, stored);
+  if (copy) return see(copy);
   loseSight(localId);
   return undefined;
 }
@@ -41,10 +48,10 @@ async function writeChange(localId: string, change: Change<Copy>): Promise<Copy 
   const written = await write(['manifests'], async (stores) => {
     const records = stores.objectStore('manifests');
     const stored = await records.get(localId);
-    const recording = stored && complete(localId, stored);
-    const changes = recording && change(recording);
+    const copy = stored && complete(localId, stored);
+    const changes = copy && change(copy);
     if (!changes) return undefined;
-    const changed = { ...recording, ...changes, updatedAt: Date.now() };
+    const changed = { ...copy, ...changes, updatedAt: Date.now() };
     await records.put(changed);
     return changed;
   });
@@ -53,33 +60,34 @@ async function writeChange(localId: string, change: Change<Copy>): Promise<Copy 
 }
 
 async function keepInMind(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
-  const recording = recordingsAtHand.get(localId) ?? (await recordings.get(localId));
-  const changes = recording && change(recording);
+  const copy = recordingsAtHand.get(localId) ?? (await recordings.get(localId));
+  const changes = copy && change(copy);
   if (!changes) return undefined;
   // There may be room for it by now.
-  if (refused.has(localId)) return recordings.keep({ ...recording, ...changes });
+  if (refused.has(localId)) return recordings.keep({ ...copy, ...changes });
   unwritten.set(localId, { ...unwritten.get(localId), ...changes });
-  return see({ ...recording, ...changes });
+  return see({ ...copy, ...changes });
 }
 
 /** What this device knows of recordings that are in no moment yet. */
 export const recordings = {
   /** Fails where the disk does not take it. */
-  async add(recording: Copy): Promise<void> {
+  async add(copy: Copy): Promise<void> {
     await write(['manifests'], async (stores) => {
-      await stores.objectStore('manifests').put(recording);
+      await stores.objectStore('manifests').put(copy);
     });
-    refused.delete(recording.localId);
-    see(recording);
+    refused.delete(copy.localId);
+    see(copy);
+    windows?.postMessage(copy.localId);
   },
   /** The same, but what the disk does not take counts for this page. */
-  async keep(recording: Copy): Promise<Copy> {
+  async keep(copy: Copy): Promise<Copy> {
     try {
-      await recordings.add(recording);
+      await recordings.add(copy);
     } catch {
-      refused.add(recording.localId);
+      refused.add(copy.localId);
     }
-    return see(recording);
+    return see(copy);
   },
   async get(localId: string): Promise<Copy | undefined> {
     let stored: Copy | undefined;
@@ -95,7 +103,7 @@ export const recordings = {
   /** Of every user. */
   async getAll(): Promise<Copy[]> {
     const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
-    const byId = new Map(stored.map((recording) => [recording.localId, recording]));
+    const byId = new Map(stored.map((copy) => [copy.localId, copy]));
     const ids = new Set([...byId.keys(), ...recordingsAtHand.keys()]);
     return [...ids]
       .map((localId) => look(localId, byId.get(localId)))
@@ -129,10 +137,10 @@ export const recordings = {
     tellSafe(localId);
   },
   /** Puts another plan in the place of all its pieces. */
-  async replace(recording: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
-    await storedPieces.replace(recording.localId, recording, parts);
-    unwritten.delete(recording.localId);
-    see(recording);
+  async replace(copy: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
+    await storedPieces.replace(copy.localId, copy, parts);
+    unwritten.delete(copy.localId);
+    see(copy);
   },
 };
 

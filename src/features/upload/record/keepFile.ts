@@ -12,7 +12,7 @@ import { recordings } from './journal.ts';
 import { currentPeriod } from './period.ts';
 import { dropUploadedPartBlobs } from './piecesDatabase.ts';
 import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
-import { fileOf, recordingOfFile, storedFileOf } from './storedFile.ts';
+import { fileOf, copyOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {
   /** Of a recording that has pieces, or that somebody must know before. */
@@ -50,22 +50,20 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): C
 }
 
 /** Writes the file to the disk, or keeps it in memory, and notes which. Whether the disk has it. */
-export async function storeFile(recording: Copy, file: File, isNew = false): Promise<boolean> {
-  const { localId } = recording;
+export async function storeFile(copy: Copy, file: File, isNew = false): Promise<boolean> {
+  const { localId } = copy;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
-  const localBackupDurable = await storedFiles
-    .put(storedFileOf({ ...recording, ...about }, file))
-    .then(
-      () => true,
-      () => false,
-    );
+  const localBackupDurable = await storedFiles.put(storedFileOf({ ...copy, ...about }, file)).then(
+    () => true,
+    () => false,
+  );
   // Another window has seen a record without sound, and may have dropped it. What this one deletes is held no more.
   const isOnlyHere = isNew || heldFiles.has(localId);
   if (localBackupDurable) heldFiles.delete(localId);
   else heldFiles.set(localId, file);
   const changes = { ...about, localBackupDurable };
   const isMissing = isNew || !(await recordings.change(localId, () => changes));
-  if (isMissing && isOnlyHere) await recordings.keep({ ...recording, ...changes });
+  if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
   else if (isMissing) {
     // It has been thrown away meanwhile.
     await storedFiles.delete(about.localBackupRecoveryId);
@@ -93,15 +91,15 @@ async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   const target = targetOf(input);
   // A recorder still has its claim when its user has cleared the device meanwhile.
   if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
-  const recording = {
-    ...recordingOfFile({ localId, ownerId, file, durationSec, target }),
+  const copy = {
+    ...copyOfFile({ localId, ownerId, file, durationSec, target }),
     uploadCheckpoint,
     attachmentTargetConfirmed: !isUnderWay,
   };
-  return storeFile(recording, file, true);
+  return storeFile(copy, file, true);
 }
 
-/** The recording has pieces, or another file: the longest one counts. */
+/** The copy has pieces, or another file: the longest one counts. */
 async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
   const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
   const { file, durationSec, isUnderWay = false } = input;
@@ -133,9 +131,9 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
 /** Writes the files that only this page holds: there may be room for them by now. */
 export async function storeFilesAgain(): Promise<void> {
   const storeAgain = async (localId: string) => {
-    const recording = await recordings.get(localId);
+    const copy = await recordings.get(localId);
     const file = heldFiles.get(localId);
-    if (recording && file) await storeFile(recording, file);
+    if (copy && file) await storeFile(copy, file);
   };
   await Promise.all(
     [...heldFiles.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
@@ -143,8 +141,8 @@ export async function storeFilesAgain(): Promise<void> {
 }
 
 /** The whole file of a recording, as far as there is one. */
-export async function readFile(recording: Copy): Promise<File | undefined> {
-  const { localId, localBackupRecoveryId: fileId } = recording;
+export async function readFile(copy: Copy): Promise<File | undefined> {
+  const { localId, localBackupRecoveryId: fileId } = copy;
   const held = heldFiles.get(localId);
   if (held || !fileId) return held;
   const stored = await storedFiles.get(fileId);
@@ -152,15 +150,15 @@ export async function readFile(recording: Copy): Promise<File | undefined> {
 }
 
 /** The same, for whoever cannot go on without it. */
-export async function requireFile(recording: Copy): Promise<File> {
-  const file = await readFile(recording);
+export async function requireFile(copy: Copy): Promise<File> {
+  const file = await readFile(copy);
   if (!file) throw new PermanentUploadError(t('errors.recordingRecoveryUnavailable'));
   return file;
 }
 
 export async function readFileOf(localId: string): Promise<File | undefined> {
-  const recording = await recordings.get(localId);
-  return recording && readFile(recording);
+  const copy = await recordings.get(localId);
+  return copy && readFile(copy);
 }
 
 /** The live session has told by now where the sound belongs, and whether its transcript is whole: from here on it may go there. */

@@ -37,11 +37,11 @@ const write = (entries: IndexEntry[]): void =>
   entries.length > 0 ? stored.write(entries) : stored.remove();
 
 /** Notes which moment waits for the recording, as long as one does. */
-export function indexRecording(recording: Copy): void {
-  const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = recording;
+export function indexRecording(copy: Copy): void {
+  const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = copy;
   if (!recoveryId || !localBackupDurable) return;
-  const isWaiting = recording.attachedMomentId === undefined && !recording.discardPending;
-  const momentId = recording.target?.momentId;
+  const isWaiting = copy.attachedMomentId === undefined && !copy.discardPending;
+  const momentId = copy.target?.momentId;
   const entries = stored.read();
   const known = entries.find((entry) => entry.recoveryId === recoveryId);
   if (isWaiting ? known && known.momentId === momentId : !known) return;

@@ -152,7 +152,7 @@ export const storedPieces = {
   },
 
   /** Deletes them with the record itself, or puts another plan in their place. */
-  replace: (localId: string, recording?: Copy, parts: SegmentedRecordingPart[] = []) =>
+  replace: (localId: string, copy?: Copy, parts: SegmentedRecordingPart[] = []) =>
     unlessSilent(
       track(
         Promise.all(parts.map(withStorable)).then((stored) =>
@@ -163,7 +163,7 @@ export const storedPieces = {
                 await store.delete(id);
             }
             const records = stores.objectStore('manifests');
-            await (recording ? records.put(recording) : records.delete(localId));
+            await (copy ? records.put(copy) : records.delete(localId));
             for (const part of stored) await stores.objectStore('parts').put(part);
           }),
         ),

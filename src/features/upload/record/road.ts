@@ -17,30 +17,25 @@ export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Copy): boolean =>
   localBackupSizeBytes <= MAX_DIRECT_UPLOAD_BYTES;
 
 /** Whether the whole file may still do where the pieces did not. */
-export const isWholeUntried = (recording: Copy): boolean =>
-  hasWholeFile(recording) &&
-  fitsOneUpload(recording) &&
-  !recording.directFallbackPending &&
-  !recording.asset;
+export const isWholeUntried = (copy: Copy): boolean =>
+  hasWholeFile(copy) && fitsOneUpload(copy) && !copy.directFallbackPending && !copy.asset;
 
-export function roadOf(recording: Copy): Road {
-  const { phase, directFallbackPending, uploadMode } = recording;
+export function roadOf(copy: Copy): Road {
+  const { phase, directFallbackPending, uploadMode } = copy;
   if (directFallbackPending) return 'WHOLE';
-  if (phase === 'FAILED' || (isStuck(recording) && isWholeUntried(recording)))
-    return 'ENDING_PIECES';
+  if (phase === 'FAILED' || (isStuck(copy) && isWholeUntried(copy))) return 'ENDING_PIECES';
   return uploadMode === 'MULTIPART' ? 'PARTS' : 'SEGMENTS';
 }
 
 /** Whether the upload in pieces may still bring it there. */
-export const goesInPieces = (recording: Copy): boolean =>
-  ['PARTS', 'SEGMENTS'].includes(roadOf(recording));
+export const goesInPieces = (copy: Copy): boolean => ['PARTS', 'SEGMENTS'].includes(roadOf(copy));
 
 /** Whether the service will not take it before its user has done something. */
-export const isRefused = (recording: Copy): boolean =>
-  recording.phase === 'FAILED' &&
-  recording.error !== undefined &&
-  recording.nextRetryAt === undefined &&
-  !isWholeUntried(recording);
+export const isRefused = (copy: Copy): boolean =>
+  copy.phase === 'FAILED' &&
+  copy.error !== undefined &&
+  copy.nextRetryAt === undefined &&
+  !isWholeUntried(copy);
 
 /* What to note when it goes another way. */
 
@@ -59,7 +54,7 @@ export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as 
 export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
 
 /** Before another try of a recording that has no whole file: whatever was said of its pieces, nothing else can go. */
-export const inPiecesAgain = (recording: Copy): Partial<Copy> | undefined =>
-  recording.phase === 'FAILED' && !hasWholeFile(recording)
+export const inPiecesAgain = (copy: Copy): Partial<Copy> | undefined =>
+  copy.phase === 'FAILED' && !hasWholeFile(copy)
     ? { phase: 'SEALED', directFallbackPending: false }
     : undefined;

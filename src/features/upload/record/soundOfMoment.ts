@@ -10,10 +10,7 @@ export async function recordingsOf(ownerId: number): Promise<Copy[]> {
   await waitForSegmentedWrites();
   const { discarding } = currentPeriod();
   return (await recordings.getAll()).filter(
-    (recording) =>
-      recording.ownerId === ownerId &&
-      !recording.discardPending &&
-      !discarding.has(recording.localId),
+    (copy) => copy.ownerId === ownerId && !copy.discardPending && !discarding.has(copy.localId),
   );
 }
 
@@ -26,23 +23,23 @@ export const isOfRecording =
 export async function findSoundOfMoment(ownerId: number, momentId: number) {
   const isCurrent = periodGuard();
   const localId = findRecordingOfMoment(momentId);
-  const recording = localId === undefined ? undefined : await recordings.get(localId);
-  const isIts = recording?.ownerId === ownerId && recording.target?.momentId === momentId;
-  const file = isIts ? await readFile(recording) : undefined;
+  const copy = localId === undefined ? undefined : await recordings.get(localId);
+  const isIts = copy?.ownerId === ownerId && copy.target?.momentId === momentId;
+  const file = isIts ? await readFile(copy) : undefined;
   if (!file?.size || !isCurrent()) return undefined;
-  return { file, durationSec: recording!.durationMs / 1000 || undefined };
+  return { file, durationSec: copy!.durationMs / 1000 || undefined };
 }
 
-const saysThatItHoldsAudio = (recording: Copy): boolean =>
-  recording.asset !== undefined ||
-  recording.attachedMomentId !== undefined ||
-  recording.localBackupDurable ||
-  Boolean(recording.capturedSizeBytes) ||
-  recording.multipartSizeBytes > 0 ||
-  recording.expectedSegmentCount > 0 ||
-  recording.durationMs > 0 ||
-  recording.phase === 'FINALIZING' ||
-  recording.phase === 'COMPLETED';
+const saysThatItHoldsAudio = (copy: Copy): boolean =>
+  copy.asset !== undefined ||
+  copy.attachedMomentId !== undefined ||
+  copy.localBackupDurable ||
+  Boolean(copy.capturedSizeBytes) ||
+  copy.multipartSizeBytes > 0 ||
+  copy.expectedSegmentCount > 0 ||
+  copy.durationMs > 0 ||
+  copy.phase === 'FINALIZING' ||
+  copy.phase === 'COMPLETED';
 
 /** Whether this device holds any audio of a managed recording. */
 export async function hasRecoverableSegmentedRecordingMedia(

@@ -40,11 +40,11 @@ export interface StoredFile {
 export const never = Number.MAX_SAFE_INTEGER;
 
 /** A window of an earlier version, which may still be open, reads all of this. */
-export function storedFileOf(recording: Copy, file: File): StoredFile {
-  const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = recording;
+export function storedFileOf(copy: Copy, file: File): StoredFile {
+  const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = copy;
   const { name: filename, type: mimeType, lastModified } = file;
   return {
-    recoveryId: recording.localBackupRecoveryId!,
+    recoveryId: copy.localBackupRecoveryId!,
     ownerId,
     momentId: target.momentId,
     blob: file,
@@ -53,9 +53,9 @@ export function storedFileOf(recording: Copy, file: File): StoredFile {
     lastModified,
     durationSec: durationMs / 1000,
     fallbackMoment: target.fallback,
-    newMomentConfirmed: recording.newMomentConfirmed === true,
+    newMomentConfirmed: copy.newMomentConfirmed === true,
     uploadCheckpoint: uploadCheckpoint ?? newUploadCheckpoint(),
-    asset: recording.asset,
+    asset: copy.asset,
     attached: false,
     manualUploadState: 'WAITING_FOR_NETWORK',
     cloudProcessing: false,
@@ -116,7 +116,7 @@ export interface FileFacts {
 }
 
 /** The record of a recording of which there is nothing but the whole file. */
-export function recordingOfFile(facts: FileFacts): Copy {
+export function copyOfFile(facts: FileFacts): Copy {
   const { localId, ownerId, file, durationSec, target } = facts;
   const now = Date.now();
   return {
@@ -164,16 +164,16 @@ export function withStoredFile(known: Copy | undefined, stored: StoredFile): Cop
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
   const way = wayOfFile(stored);
   const facts = { localId, ownerId, file: fileOf(stored), target: way.target };
-  const recording = known ?? {
-    ...recordingOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
+  const copy = known ?? {
+    ...copyOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
     createdAt: finite(stored.createdAt, Date.now()),
     partial: partial === true,
   };
   // A part of it was offered as a moment of its own. It goes into the one that it was recorded for.
   const isPart = partial === true && known?.target !== undefined && !stored.newMomentConfirmed;
   return {
-    ...recording,
-    ...(recording.directFallbackPending && !isPart && way),
+    ...copy,
+    ...(copy.directFallbackPending && !isPart && way),
     // Thrown away, where no moment has it.
     ...(attached && (momentId ? { attachedMomentId: momentId } : { discardPending: true })),
     uploadCheckpoint: isUploadCheckpoint(uploadCheckpoint) ? uploadCheckpoint : undefined,

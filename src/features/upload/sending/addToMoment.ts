@@ -40,9 +40,9 @@ async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise
   return momentId;
 }
 
-async function add(work: RecordingWork, recording: Copy): Promise<void> {
-  const { asset, target, filename } = recording;
-  const momentId = target!.momentId ?? (await makeMoment(work, recording));
+async function add(work: RecordingWork, copy: Copy): Promise<void> {
+  const { asset, target, filename } = copy;
+  const momentId = target!.momentId ?? (await makeMoment(work, copy));
   // A page that is gone may have sent all of it, and the disk have taken no note of that.
   const isLeft = !currentPeriod().live.has(work.localId);
   const whole = { name: filename, size: asset!.size_bytes };
@@ -60,13 +60,13 @@ async function add(work: RecordingWork, recording: Copy): Promise<void> {
 }
 
 /** Brings the sound that the service has into its moment. */
-export async function addToMoment(work: RecordingWork, recording: Copy): Promise<void> {
+export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
   try {
-    await add(work, recording);
+    await add(work, copy);
   } catch (failure) {
     work.check();
-    const isSentAgain = hasWholeFile(recording) && isAssetLost(recording.asset!, failure);
-    if (!isSentAgain || recording.retryRound > 0) throw failure;
+    const isSentAgain = hasWholeFile(copy) && isAssetLost(copy.asset!, failure);
+    if (!isSentAgain || copy.retryRound > 0) throw failure;
     const uploadCheckpoint = newUploadCheckpoint();
     await work.update({ ...asWhole, asset: undefined, uploadCheckpoint, retryRound: 1 });
   }

@@ -11,19 +11,24 @@ import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.t
 /** In milliseconds. Each try may send the whole file several times. */
 const firstPause = 30_000;
 
-/** Whether the device keeps the pieces to itself, or takes no notes of them. It can do without them. */
+/** WebKit says so when its databases have broken off. */
+const isUnknown = (failure: unknown): boolean =>
+  failure instanceof DOMException && failure.name === 'UnknownError';
+
+/** Whether the device keeps the sound to itself, or takes no notes of it. A whole file can do without them. */
 const isOfDevice = (failure: unknown): boolean =>
   isDiskFull(failure) ||
+  isUnknown(failure) ||
   failure instanceof SilentDatabaseError ||
   failure instanceof DatabaseInUseError;
 
 /** Whether the pieces may do better a little later. */
-function maySendPiecesAgain(recording: Copy, failure: unknown): boolean {
+function maySendPiecesAgain(copy: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
   const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
-  // The whole file is there only when nothing more is recorded, whatever could be noted of that.
-  const goesOn = isBeingCaptured(recording) && !hasWholeFile(recording);
-  return goesOn || !(isRefused || isOfDevice(failure));
+  if (hasWholeFile(copy)) return !(isRefused || isOfDevice(failure));
+  // Nothing else can go. While more is recorded, the service may still take that.
+  return isBeingCaptured(copy) || !isRefused;
 }
 
 /**
@@ -31,27 +36,27 @@ function maySendPiecesAgain(recording: Copy, failure: unknown): boolean {
  * it waits unless it is for the network.
  */
 export function afterFailure(
-  recording: Copy,
+  copy: Copy,
   failure: unknown,
   isOnline: boolean,
   isAnswered = !isNetworkFailure(failure),
 ): Partial<Copy> {
-  const { phase } = recording;
-  if (goesInPieces(recording) && maySendPiecesAgain(recording, failure)) {
-    const keepsPhase = isBeingCaptured(recording) || phase === 'FINALIZING' || recording.asset;
+  const { phase } = copy;
+  if (goesInPieces(copy) && maySendPiecesAgain(copy, failure)) {
+    const keepsPhase = isBeingCaptured(copy) || phase === 'FINALIZING' || copy.asset;
     return {
-      ...nextRetry(recording, failure, isAnswered),
+      ...nextRetry(copy, failure, isAnswered),
       phase: keepsPhase ? phase : 'WAITING_FOR_NETWORK',
     };
   }
   const error = uploadFailureMessage(failure);
   // Its page may still be putting the whole file together.
-  if (goesInPieces(recording) && !recording.asset && fitsOneUpload(recording))
-    return { phase: 'FAILED', ...noRetry, error: hasWholeFile(recording) ? undefined : error };
+  if (goesInPieces(copy) && !copy.asset && fitsOneUpload(copy))
+    return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
   return {
     phase: 'FAILED',
-    ...nextTry(phase === 'FAILED' ? recording : { ...recording, retryRound: 0 }, firstPause),
+    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPause),
     ...(!isWaiting && !mayPassLater(failure) && { nextRetryAt: undefined }),
     error: isWaiting ? undefined : error,
   };

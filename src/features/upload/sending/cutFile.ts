@@ -9,29 +9,27 @@ import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
 /** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
-async function makeShorter(work: RecordingWork, recording: Copy, file: File): Promise<void> {
+async function makeShorter(work: RecordingWork, copy: Copy, file: File): Promise<void> {
   const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
   const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
-  await work.after(storeFile(recording, shorter));
+  await work.after(storeFile(copy, shorter));
   const { name: filename, type: mimeType } = shorter;
   await work.update({ filename, mimeType, uploadCheckpoint: newUploadCheckpoint() });
 }
 
 /** Whether the plan may take the place of the pieces. A lost page would take along what only its memory has. */
-const isSafe = async (recording: Copy, file: File): Promise<boolean> =>
-  recording.localBackupDurable ||
-  (await storeFile(recording, file)) ||
-  !(await holdsPieces(recording.localId));
+const isSafe = async (copy: Copy, file: File): Promise<boolean> =>
+  copy.localBackupDurable || (await storeFile(copy, file)) || !(await holdsPieces(copy.localId));
 
 /** Makes a recording that is too long to be sent whole ready to be sent all the same. */
-export async function cutFile(work: RecordingWork, recording: Copy): Promise<void> {
-  const file = await work.after(requireFile(recording));
-  if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, recording, file);
-  const { parts, ...plan } = buildRecordingMultipartPlan(recording, file);
-  if (!(await work.after(isSafe(recording, file))))
+export async function cutFile(work: RecordingWork, copy: Copy): Promise<void> {
+  const file = await work.after(requireFile(copy));
+  if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, copy, file);
+  const { parts, ...plan } = buildRecordingMultipartPlan(copy, file);
+  if (!(await work.after(isSafe(copy, file))))
     throw new DOMException('No room for the whole file', 'QuotaExceededError');
-  if (recording.recordingUploadId)
-    await work.after(abortUploadIfThere(recording.recordingUploadId, work.signal));
-  const latest = (await work.after(recordings.get(recording.localId))) ?? recording;
+  if (copy.recordingUploadId)
+    await work.after(abortUploadIfThere(copy.recordingUploadId, work.signal));
+  const latest = (await work.after(recordings.get(copy.localId))) ?? copy;
   await work.after(recordings.replace({ ...latest, ...plan }, parts));
 }

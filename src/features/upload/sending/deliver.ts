@@ -10,7 +10,7 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { Copy } from '../record/copy.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
 import { asWhole, goesInPieces } from '../record/road.ts';
 import { stateOf } from '../record/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -45,17 +45,17 @@ const delivered = createListeners<[localId: string, delivery: Delivery]>();
 export const onDelivery = delivered.add;
 
 async function read(work: RecordingWork): Promise<Copy | undefined> {
-  const recording = await work.after(recordings.get(work.localId));
-  return recording && work.isFor(recording.ownerId) ? recording : undefined;
+  const copy = await work.after(recordings.get(work.localId));
+  return copy && work.isFor(copy.ownerId) ? copy : undefined;
 }
 
 /** Sends the whole file, unless a window of an earlier version is at it. */
-async function sendFile(work: RecordingWork, recording: Copy): Promise<boolean> {
-  const { localId, localBackupRecoveryId } = recording;
+async function sendFile(work: RecordingWork, copy: Copy): Promise<boolean> {
+  const { localId, localBackupRecoveryId } = copy;
   busyRecordings.add(localId);
   showProgress(localId, 0);
   try {
-    const alone = await ifFree(copyLock(localBackupRecoveryId!), () => sendWhole(work, recording));
+    const alone = await ifFree(copyLock(localBackupRecoveryId!), () => sendWhole(work, copy));
     return alone !== undefined;
   } finally {
     busyRecordings.delete(localId);
@@ -64,30 +64,30 @@ async function sendFile(work: RecordingWork, recording: Copy): Promise<boolean> 
 }
 
 /** Takes the step. Whether another one may follow at once. */
-async function take(step: NextStep, work: RecordingWork, recording: Copy): Promise<boolean> {
+async function take(step: NextStep, work: RecordingWork, copy: Copy): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
       await discardRecording(work.localId);
       return false;
     case 'FORGET':
-      await forgetRecording(recording);
+      await forgetRecording(copy);
       return true;
     case 'SEND_LONGER':
       await work.update({ asset: undefined, attachedMomentId: undefined, ...asWhole });
       return true;
     case 'ADD_TO_MOMENT':
       showProgress(work.localId, 1);
-      await addToMoment(work, recording);
+      await addToMoment(work, copy);
       return true;
     case 'SEND_PIECES':
-      return sendPieces(work, recording);
+      return sendPieces(work, copy);
     case 'END_PIECES':
-      await endPieces(work, recording);
+      await endPieces(work, copy);
       return true;
     case 'SEND_WHOLE':
-      return sendFile(work, recording);
+      return sendFile(work, copy);
     case 'CUT':
-      await cutFile(work, recording);
+      await cutFile(work, copy);
       return true;
   }
 }
@@ -101,21 +101,21 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   const noted = await work.update((latest) =>
     isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
   );
-  if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
+  // A page that still records goes on with the pieces.
+  if (!isBeingCaptured(noted) && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
-function rest(localId: string, step: Rest, recording?: Copy, thrown?: unknown): Delivery {
+function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Delivery {
   showProgress(localId);
-  const momentId = recording?.attachedMomentId ?? currentPeriod().saved.get(localId);
-  if (!recording) return { outcome: 'SAVED', momentId };
-  const time = navigator.onLine ? nextTime(recording, Date.now()) : undefined;
-  if (recording.attachedMomentId !== undefined)
-    return { outcome: 'SAVED', momentId, nextTime: time };
+  const momentId = copy?.attachedMomentId ?? currentPeriod().saved.get(localId);
+  if (!copy) return { outcome: 'SAVED', momentId };
+  const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
+  if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
   // An earlier delivery may have met it.
-  const isTold = stateOf(recording) === 'ACTION_REQUIRED' && recording.error !== undefined;
-  const failure = thrown ?? (isTold ? new UserFacingError(recording.error) : undefined);
+  const isTold = stateOf(copy) === 'ACTION_REQUIRED' && copy.error !== undefined;
+  const failure = thrown ?? (isTold ? new UserFacingError(copy.error) : undefined);
   if (step === 'ASKS_USER') return { outcome: step, failure };
-  const isProcessing = recording.phase === 'FINALIZING';
+  const isProcessing = copy.phase === 'FINALIZING';
   return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };
 }
 
@@ -127,13 +127,13 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
   let isUrgent = currentPeriod().urgent.delete(localId);
   let failure: unknown;
   for (let taken = 0; taken < mostSteps; taken += 1) {
-    const recording = await read(work);
-    const step = nextStep(recording, isUrgent ? Infinity : Date.now(), navigator.onLine);
-    if (!recording || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
-      return rest(localId, step as Rest, recording, failure);
+    const copy = await read(work);
+    const step = nextStep(copy, isUrgent ? Infinity : Date.now(), navigator.onLine);
+    if (!copy || step === 'GONE' || step === 'LATER' || step === 'ASKS_USER')
+      return rest(localId, step as Rest, copy, failure);
     try {
       failure = undefined;
-      if (!(await take(step, work, recording))) break;
+      if (!(await take(step, work, copy))) break;
     } catch (thrown) {
       work.check();
       if (isAbortError(thrown)) throw thrown;
@@ -167,9 +167,9 @@ async function deliverAlone(localId: string): Promise<Delivery> {
 
 /** Another window is at it. */
 async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
-  const recording = await read(work);
-  if (!recording) return { outcome: 'SAVED', momentId: currentPeriod().saved.get(work.localId) };
-  return { outcome: 'LATER', nextTime: nextTime(recording, Date.now()) };
+  const copy = await read(work);
+  if (!copy) return { outcome: 'SAVED', momentId: currentPeriod().saved.get(work.localId) };
+  return { outcome: 'LATER', nextTime: nextTime(copy, Date.now()) };
 }
 
 /**

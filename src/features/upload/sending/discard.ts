@@ -40,20 +40,17 @@ export async function discardRecording(localId: string): Promise<void> {
   period.discarding.add(localId);
   cancelDelivery(localId);
   try {
-    const recording = await recordings.change(localId, ({ ownerId }) =>
+    const copy = await recordings.change(localId, ({ ownerId }) =>
       ownerId === period.ownerId ? { discardPending: true } : undefined,
     );
-    if (!recording || !isCurrent()) return;
-    if (recording.recordingUploadId)
-      await abortUploadIfThere(recording.recordingUploadId, period.end.signal);
-    await abortFileUpload(recording.uploadCheckpoint);
+    if (!copy || !isCurrent()) return;
+    if (copy.recordingUploadId) await abortUploadIfThere(copy.recordingUploadId, period.end.signal);
+    await abortFileUpload(copy.uploadCheckpoint);
     if (isCurrent()) await deleteLocalRecording(localId);
   } catch (failure) {
     if (!isCurrent()) return;
-    const recording = await recordings.change(localId, (latest) =>
-      nextRetry(latest, failure, false),
-    );
-    if (recording) scheduleDelivery(localId, recording.nextRetryAt!);
+    const copy = await recordings.change(localId, (latest) => nextRetry(latest, failure, false));
+    if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
   } finally {
     // An upload that still runs must not write anything more. It may be what called this: nobody waits for it here.
     const end = () => void period.discarding.delete(localId);

@@ -15,8 +15,8 @@ import { stateOf } from '../record/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
 /** The service has all that live sound could have added to the moment. */
-function markLiveSoundRecovered(recording: Copy): void {
-  const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = recording;
+function markLiveSoundRecovered(copy: Copy): void {
+  const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = copy;
   if (attachedMomentId === undefined) return;
   const key = target?.fallback?.idempotencyKey ?? '';
   if (key.startsWith(orphanedPcmPrefix))
@@ -25,9 +25,9 @@ function markLiveSoundRecovered(recording: Copy): void {
 }
 
 /** A moment has the sound, or needs it no longer: it leaves this device. Fails where that does not let go of it yet. */
-export async function forgetRecording(recording: Copy): Promise<void> {
-  markLiveSoundRecovered(recording);
-  await deleteLocalRecording(recording.localId);
+export async function forgetRecording(copy: Copy): Promise<void> {
+  markLiveSoundRecovered(copy);
+  await deleteLocalRecording(copy.localId);
 }
 
 /**
@@ -37,10 +37,9 @@ export async function forgetRecording(recording: Copy): Promise<void> {
 export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
   const { ownerId } = currentPeriod();
   const held = ownerId === undefined ? [] : await recordingsOf(ownerId);
-  for (const recording of held) {
-    const isStillMade = isBeingCaptured(recording) && !hasWholeFile(recording);
-    if (recording.target?.momentId === momentId && !isStillMade)
-      await discardRecording(recording.localId);
+  for (const copy of held) {
+    const isStillMade = isBeingCaptured(copy) && !hasWholeFile(copy);
+    if (copy.target?.momentId === momentId && !isStillMade) await discardRecording(copy.localId);
   }
   const { jobs, deleteJob } = useRecordingUploadJobStore.getState();
   const waiting = jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
@@ -51,11 +50,10 @@ export async function forgetRecordingsOfMoment(momentId: number): Promise<void> 
 }
 
 async function deleteAlone(localId: string): Promise<void> {
-  const recording = await recordings.get(localId);
-  if (!recording) throw new Error(t('recordingRecovery.unavailable'));
+  const copy = await recordings.get(localId);
+  if (!copy) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    recording.ownerId === currentPeriod().ownerId &&
-    !isSentElsewhere({ state: stateOf(recording) });
+    copy.ownerId === currentPeriod().ownerId && !isSentElsewhere({ state: stateOf(copy) });
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   busyRecordings.add(localId);
   try {

@@ -17,12 +17,12 @@ export async function detachSegmentedRecordingFromMissingContinuity(
   recordingId: string,
 ): Promise<void> {
   const held = await recordingsOf(ownerId);
-  for (const recording of held.filter((each) => each.recordingId === recordingId)) {
-    const { target, attachedMomentId, asset, directFallbackPending } = recording;
+  for (const copy of held.filter((each) => each.recordingId === recordingId)) {
+    const { target, attachedMomentId, asset, directFallbackPending } = copy;
     if (!target?.momentId && !target?.fallback && !attachedMomentId && !asset)
       throw new Error('Recording recovery target is missing');
     if (directFallbackPending) markIncompleteMediaRecovery(ownerId, recordingId);
-    await recordings.change(recording.localId, (latest) => ({
+    await recordings.change(copy.localId, (latest) => ({
       recordingId: undefined,
       orphanedRecordingId: recordingId,
       coversArchivedPcm: !latest.directFallbackPending,
@@ -37,9 +37,9 @@ const isRetargeted = ({ localId, target }: Copy): boolean =>
   target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
 
 /** A moment of its own, which only the user can want. Should that be deleted, too, the next one is another one. */
-const newTarget = (recording: Copy, moment: Moment): Partial<Copy> => {
-  const key = keyOf(recording.localId);
-  const idempotencyKey = isRetargeted(recording) ? `${key}:${randomUuid()}` : key;
+const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
+  const key = keyOf(copy.localId);
+  const idempotencyKey = isRetargeted(copy) ? `${key}:${randomUuid()}` : key;
   return {
     target: { fallback: { ...moment, idempotencyKey }, realtimeFinalized: false },
     newMomentConfirmed: false,
@@ -49,33 +49,33 @@ const newTarget = (recording: Copy, moment: Moment): Partial<Copy> => {
 
 /** The recording has arrived, but its moment is gone: the user says whether it becomes another one. */
 export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
-  await work.update((recording) => {
-    const { target, filename, startedAt } = recording;
+  await work.update((copy) => {
+    const { target, filename, startedAt } = copy;
     const title = nameWithoutExtension(filename);
-    return newTarget(recording, target?.fallback ?? { title, occurredAt: startedAt });
+    return newTarget(copy, target?.fallback ?? { title, occurredAt: startedAt });
   });
 }
 
 /** Points one recording at the moment that it becomes. Whether that is noted. */
 async function retarget(
-  recording: Copy,
+  copy: Copy,
   recordingId: string,
   deletedMomentId: number,
   moment: Moment,
 ): Promise<boolean> {
-  const { localId, ownerId, target, asset, localBackupDurable, directFallbackPending } = recording;
-  if (recording.attachedMomentId === deletedMomentId) return true;
-  if (directFallbackPending || recording.coversArchivedPcm === false)
+  const { localId, ownerId, target, asset, localBackupDurable, directFallbackPending } = copy;
+  if (copy.attachedMomentId === deletedMomentId) return true;
+  if (directFallbackPending || copy.coversArchivedPcm === false)
     markIncompleteMediaRecovery(ownerId, recordingId);
   // What the user has decided since stays.
-  if (isRetargeted(recording)) return true;
+  if (isRetargeted(copy)) return true;
   const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
   if (isOfAnother || !(asset || localBackupDurable) || busyRecordings.has(localId)) return false;
 
   const title = directFallbackPending ? await partialTitle(moment.title) : moment.title;
   const changed = await recordings.change(localId, (latest) => {
     const isSame =
-      latest.recordingId === recording.recordingId &&
+      latest.recordingId === copy.recordingId &&
       latest.target?.momentId === target?.momentId &&
       !latest.discardPending;
     if (!isSame) return undefined;
@@ -99,7 +99,7 @@ export async function retargetSegmentedRecordingFromDeletedMoment(
 ): Promise<boolean> {
   const held = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
   if (held.length === 0) return false;
-  for (const recording of held)
-    if (!(await retarget(recording, recordingId, deletedMomentId, moment))) return false;
+  for (const copy of held)
+    if (!(await retarget(copy, recordingId, deletedMomentId, moment))) return false;
   return true;
 }

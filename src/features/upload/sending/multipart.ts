@@ -56,11 +56,11 @@ async function settlePartsInFlight(
   return work.after(storedPieces.getMultipartParts(work.localId));
 }
 
-function reportProgress(recording: Copy, parts: Iterable<SegmentedRecordingPart>): void {
+function reportProgress(copy: Copy, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
   // While it is recorded, nobody knows how much there will be.
-  showProgress(recording.localId, uploadedBytes / Math.max(1, recording.multipartSizeBytes));
+  showProgress(copy.localId, uploadedBytes / Math.max(1, copy.multipartSizeBytes));
 }
 
 const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UPLOADED';
@@ -68,14 +68,14 @@ const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UP
 /** Sends what is left. A part that can never be sent ends the upload. Gives what else has kept one here. */
 async function sendParts(
   work: RecordingWork,
-  recording: Copy,
+  copy: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): Promise<unknown> {
   const left = parts.filter((part) => !isUploaded(part));
   if (left.length === 0) return undefined;
   const current = new Map(parts.map((part) => [part.partNumber, part]));
-  reportProgress(recording, current.values());
+  reportProgress(copy, current.values());
   const inTurn = limitConcurrency(
     recordingMultipartUploadConcurrency(limits.recommendedConcurrentPartUploads),
   );
@@ -85,9 +85,9 @@ async function sendParts(
     if (fatal) return;
     try {
       const largest = Number(limits.maximumPartSizeBytes);
-      const sent = await uploadRecordingMultipartPart(work, recording, part, largest);
+      const sent = await uploadRecordingMultipartPart(work, copy, part, largest);
       current.set(part.partNumber, sent);
-      reportProgress(recording, current.values());
+      reportProgress(copy, current.values());
     } catch (failure) {
       if (!work.isCurrent() || isPermanentMultipartFailure(failure)) fatal ??= failure;
       else passing = failure;
@@ -99,16 +99,16 @@ async function sendParts(
 }
 
 function checkWholeFile(
-  recording: Copy,
+  copy: Copy,
   parts: SegmentedRecordingPart[],
   limits: RecordingMultipartUploadLimits,
 ): void {
-  if (parts.length !== recording.multipartPartCount || parts.length > limits.maximumPartCount)
+  if (parts.length !== copy.multipartPartCount || parts.length > limits.maximumPartCount)
     throw new RecordingUploadRefusal('Recording multipart parts are incomplete');
   if (parts.slice(0, -1).some((part) => part.sizeBytes < limits.minimumPartSizeBytes))
     throw new RecordingUploadRefusal('Recording multipart part is smaller than the server limit');
   const size = parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0);
-  if (size === 0 || size !== recording.multipartSizeBytes)
+  if (size === 0 || size !== copy.multipartSizeBytes)
     throw new RecordingUploadRefusal('Recording multipart size is inconsistent');
 }
 
@@ -118,13 +118,13 @@ function checkWholeFile(
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
-  recording: Copy,
+  copy: Copy,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
-  const uploadId = recording.recordingUploadId!;
+  const uploadId = copy.recordingUploadId!;
   const limits = await work.after(readLimits(uploadId, work.signal));
   const stored = await work.after(storedPieces.getMultipartParts(work.localId));
-  const settled = await settlePartsInFlight(work, uploadId, stored, recording.localBackupDurable);
-  const failure = await sendParts(work, recording, settled, limits);
+  const settled = await settlePartsInFlight(work, uploadId, stored, copy.localBackupDurable);
+  const failure = await sendParts(work, copy, settled, limits);
 
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   if (parts.filter(isUploaded).length > stored.filter(isUploaded).length)
@@ -132,11 +132,11 @@ export async function uploadRecordingMultipartParts(
   // The store may refuse a part that was damaged on its way.
   if (failure) throw Object.assign(failure, { retryable: true });
   if (!parts.every(isUploaded)) return undefined;
-  if (!recording.multipartSealed) return undefined;
-  checkWholeFile(recording, parts, limits);
+  if (!copy.multipartSealed) return undefined;
+  checkWholeFile(copy, parts, limits);
   const sent = parts.map(({ partNumber, sizeBytes }) => ({ partNumber, sizeBytes }));
   const recordingUpload = await work.after(
-    completeRecordingMultipartUpload(uploadId, sent, recording.durationMs, work.signal),
+    completeRecordingMultipartUpload(uploadId, sent, copy.durationMs, work.signal),
   );
   return { recordingUpload };
 }

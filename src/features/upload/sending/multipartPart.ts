@@ -9,12 +9,12 @@ import type { RecordingWork } from './recordingWork.ts';
 
 /** The part itself, or its piece of the whole file. */
 async function readBytes(
-  recording: Copy,
+  copy: Copy,
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
 ): Promise<Blob | undefined> {
-  const { localId, multipartSizeBytes, mimeType } = recording;
-  if (blob || !hasWholeFile(recording)) return blob;
-  const file = await readFile(recording);
+  const { localId, multipartSizeBytes, mimeType } = copy;
+  if (blob || !hasWholeFile(copy)) return blob;
+  const file = await readFile(copy);
   if (file?.size !== multipartSizeBytes) return undefined;
   const before = (await storedPieces.getMultipartParts(localId)).slice(0, partNumber - 1);
   const start = before.reduce((sum, part) => sum + part.sizeBytes, 0);
@@ -24,12 +24,12 @@ async function readBytes(
 /** Sends one part, and gives it as it is then. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
-  recording: Copy,
+  copy: Copy,
   part: SegmentedRecordingPart,
   largestPart: number,
 ): Promise<SegmentedRecordingPart> {
   const { partNumber, sizeBytes } = part;
-  const uploadId = recording.recordingUploadId!;
+  const uploadId = copy.recordingUploadId!;
   const { signal } = work;
   const update = async (changes: Partial<SegmentedRecordingPart>) => {
     await work.after(
@@ -39,7 +39,7 @@ export async function uploadRecordingMultipartPart(
     );
   };
 
-  const bytes = await work.after(readBytes(recording, part));
+  const bytes = await work.after(readBytes(copy, part));
   if (!bytes || bytes.size !== sizeBytes || sizeBytes === 0)
     throw new RecordingUploadRefusal('Recording multipart part data is unavailable');
   if (sizeBytes > largestPart)
@@ -53,6 +53,6 @@ export async function uploadRecordingMultipartPart(
   await update({ phase: 'PUT_IN_FLIGHT', contentMD5: contentMd5 });
   await work.after(putRecordingMultipartPart(ticket, bytes, signal));
   const sent = { phase: 'UPLOADED' } as const;
-  await update(recording.localBackupDurable ? { ...sent, blob: undefined } : sent);
+  await update(copy.localBackupDurable ? { ...sent, blob: undefined } : sent);
   return { ...part, ...sent };
 }

@@ -6,11 +6,11 @@ const mebibyte = 1024 * 1024;
 const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
   ({ name: 'talk.webm', type, size }) as File;
 
-const recording = { localId: 'local', durationMs: 90_000, target: { momentId: 5 } } as Copy;
+const copy = { localId: 'local', durationMs: 90_000, target: { momentId: 5 } } as Copy;
 const file = fileOf(20 * mebibyte);
 
 test('a long file is cut into parts without a gap', () => {
-  const { parts, ...plan } = buildRecordingMultipartPlan(recording, file);
+  const { parts, ...plan } = buildRecordingMultipartPlan(copy, file);
   expect(parts.map(({ sizeBytes }) => sizeBytes / mebibyte)).toEqual([8, 8, 4]);
   expect(plan).toMatchObject({ mimeType: 'audio/webm', multipartPartCount: 3, phase: 'SEALED' });
 });
@@ -22,5 +22,5 @@ test.each([
   ['a kind that cannot be cut', {}, fileOf(9, 'audio/ogg')],
   ['no place to go', { target: {} }, file],
 ])('%s is refused before anything is stored', (_, change, cut) => {
-  expect(() => buildRecordingMultipartPlan({ ...recording, ...change }, cut)).toThrow();
+  expect(() => buildRecordingMultipartPlan({ ...copy, ...change }, cut)).toThrow();
 });

@@ -22,21 +22,21 @@ const isBetterCut = ({ uploadCheckpoint, directFallbackPending }: Copy): boolean
   (directFallbackPending === true && findAndroidNativeHttp() !== undefined);
 
 /** Whether a file that could go whole is sent part by part. */
-export const goesInParts = (recording: Copy): boolean =>
+export const goesInParts = (copy: Copy): boolean =>
   // Refused once, the parts are not tried again.
-  !recording.multipartSource &&
-  isBetterCut(recording) &&
-  (recording.localBackupSizeBytes ?? 0) > partSizeBytes &&
-  mimeTypes.includes(baseMimeType(recording.mimeType)) &&
-  isWithinTime(recording);
+  !copy.multipartSource &&
+  isBetterCut(copy) &&
+  (copy.localBackupSizeBytes ?? 0) > partSizeBytes &&
+  mimeTypes.includes(baseMimeType(copy.mimeType)) &&
+  isWithinTime(copy);
 
 /** How a recording that is too long to be sent at once is cut into parts: what changes of it, and the parts. */
-export function buildRecordingMultipartPlan(recording: Copy, file: File) {
-  const { localId, target, localBackupRecoveryId } = recording;
+export function buildRecordingMultipartPlan(copy: Copy, file: File) {
+  const { localId, target, localBackupRecoveryId } = copy;
   const mimeType = baseMimeType(file.type);
   if (!mimeTypes.includes(mimeType))
     throw new PermanentUploadError(t('recordingRecovery.multipartUnsupported'));
-  const isWithinLimits = file.size > 0 && file.size <= largestFile && isWithinTime(recording);
+  const isWithinLimits = file.size > 0 && file.size <= largestFile && isWithinTime(copy);
   if (!isWithinLimits) throw new PermanentUploadError(t('recordingRecovery.multipartLimit'));
   if (target?.momentId === undefined && !target?.fallback)
     throw new PermanentUploadError(t('recordingRecovery.attachmentUnavailable'));

@@ -27,47 +27,42 @@ export type Rest =
   /** Its moment is gone, or the service has refused it. */
   | 'ASKS_USER';
 
-function isOutgrown(recording: Copy): boolean {
-  const { asset, localBackupSizeBytes = 0, directFallbackPending, uploadMode } = recording;
+function isOutgrown(copy: Copy): boolean {
+  const { asset, localBackupSizeBytes = 0, directFallbackPending, uploadMode } = copy;
   if (!asset) return false;
-  const { multipartSizeBytes, capturedSizeBytes } = recording;
+  const { multipartSizeBytes, capturedSizeBytes } = copy;
   const sentInPieces = uploadMode === 'MULTIPART' ? multipartSizeBytes : capturedSizeBytes;
-  const sentSize = directFallbackPending ? recording.sentSizeBytes : sentInPieces;
+  const sentSize = directFallbackPending ? copy.sentSizeBytes : sentInPieces;
   return Boolean(sentSize) && localBackupSizeBytes > sentSize!;
 }
 
 /** What happens next with a recording that nobody else works on. */
-export function nextStep(
-  recording: Copy | undefined,
-  now: number,
-  isOnline: boolean,
-): NextStep | Rest {
-  if (!recording) return 'GONE';
-  if (recording.discardPending) return 'DISCARD';
-  if (isOutgrown(recording)) return 'SEND_LONGER';
-  if (recording.attachedMomentId !== undefined) return 'FORGET';
-  if (needsConsent(recording) || isRefused(recording)) return 'ASKS_USER';
-  const isInPieces = goesInPieces(recording);
+export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean): NextStep | Rest {
+  if (!copy) return 'GONE';
+  if (copy.discardPending) return 'DISCARD';
+  if (isOutgrown(copy)) return 'SEND_LONGER';
+  if (copy.attachedMomentId !== undefined) return 'FORGET';
+  if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
+  const isInPieces = goesInPieces(copy);
   // Pieces that never get through wait no longer.
-  const isItsTime = isInPieces || recording.phase === 'FAILED' || recording.asset;
-  if (!isOnline || (isItsTime && !isDue(recording, now))) return 'LATER';
+  const isItsTime = isInPieces || copy.phase === 'FAILED' || copy.asset;
+  if (!isOnline || (isItsTime && !isDue(copy, now))) return 'LATER';
   // Its page has not said its last word yet.
-  const isPlaced = recording.attachmentTargetConfirmed && recording.target !== undefined;
-  if (recording.asset) return isPlaced ? 'ADD_TO_MOMENT' : 'LATER';
+  const isPlaced = copy.attachmentTargetConfirmed && copy.target !== undefined;
+  if (copy.asset) return isPlaced ? 'ADD_TO_MOMENT' : 'LATER';
   if (isInPieces) return 'SEND_PIECES';
-  if (!hasWholeFile(recording)) return 'ASKS_USER';
+  if (!hasWholeFile(copy)) return 'ASKS_USER';
   if (!isPlaced) return 'LATER';
-  if (!fitsOneUpload(recording) || goesInParts(recording)) return 'CUT';
-  return recording.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
+  if (!fitsOneUpload(copy) || goesInParts(copy)) return 'CUT';
+  return copy.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 
 /** When to try again, or to ask how far the service is. Nothing while only somebody else can tell that there is more. */
-export function nextTime(recording: Copy, now: number): number | undefined {
-  const { attachedMomentId, nextRetryAt, attachmentTargetConfirmed, phase } = recording;
+export function nextTime(copy: Copy, now: number): number | undefined {
+  const { attachedMomentId, nextRetryAt, attachmentTargetConfirmed, phase } = copy;
   // The device has not let go of it yet.
   if (attachedMomentId !== undefined) return now + 30_000;
-  const isForPage =
-    isBeingCaptured(recording) || (!attachmentTargetConfirmed && phase === 'FAILED');
+  const isForPage = isBeingCaptured(copy) || (!attachmentTargetConfirmed && phase === 'FAILED');
   if (isForPage && nextRetryAt === undefined) return undefined;
   return Math.max(nextRetryAt ?? now + 2000, now + 1000);
 }

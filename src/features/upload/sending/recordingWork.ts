@@ -30,9 +30,8 @@ export class RecordingWork {
 
   /** The same, also where another window has thrown it away meanwhile, or sent it. */
   async checkStored(): Promise<void> {
-    const recording = await this.after(recordings.get(this.localId));
-    if (!recording || recording.discardPending)
-      throw new RecordingOwnerChangedError('The recording is gone');
+    const copy = await this.after(recordings.get(this.localId));
+    if (!copy || copy.discardPending) throw new RecordingOwnerChangedError('The recording is gone');
   }
 
   async after<Result>(step: Promise<Result>): Promise<Result> {
@@ -42,12 +41,12 @@ export class RecordingWork {
   }
 
   /** Writes what the work has achieved, and gives the recording as it is by then. */
-  async update(changes: Changes | ((recording: Copy) => Changes)): Promise<Copy> {
+  async update(changes: Changes | ((copy: Copy) => Changes)): Promise<Copy> {
     this.check();
-    const written = await recordings.change(this.localId, (recording) => {
+    const written = await recordings.change(this.localId, (copy) => {
       // Another window may have thrown it away.
-      if (!this.isFor(recording.ownerId) || recording.discardPending) return undefined;
-      return typeof changes === 'function' ? changes(recording) : changes;
+      if (!this.isFor(copy.ownerId) || copy.discardPending) return undefined;
+      return typeof changes === 'function' ? changes(copy) : changes;
     });
     this.check();
     if (!written) throw new RecordingOwnerChangedError('The recording is gone');

@@ -116,22 +116,22 @@ async function doubtAvailable(
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
-  recording: Copy,
+  copy: Copy,
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));
   const segments = await doubtAvailable(work, stored, upload);
-  reportProgress(recording, segments);
+  reportProgress(copy, segments);
   let end = 0;
   for (const [index, segment] of segments.entries()) {
     // Two segments overlap a little, as the next encoder starts before the last one stops.
     const isEarly =
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
-    segments[index] = await uploadRecordingSegment(work, recording, placed);
+    segments[index] = await uploadRecordingSegment(work, copy, placed);
     if (!isAvailable(placed) && isAvailable(segments[index])) await work.update(arrived);
     end = Math.max(end, endOf(segments[index]));
-    reportProgress(recording, segments);
+    reportProgress(copy, segments);
   }
 
   const current = await work.after(recordings.get(work.localId));

@@ -15,10 +15,10 @@ async function sendNow(
   agreed: Partial<Copy> = {},
   signal?: AbortSignal,
 ): Promise<Outcome> {
-  await recordings.change(localId, (recording) => ({
+  await recordings.change(localId, (copy) => ({
     ...agreed,
-    error: goesInPieces(recording) ? recording.error : undefined,
-    ...inPiecesAgain(recording),
+    error: goesInPieces(copy) ? copy.error : undefined,
+    ...inPiecesAgain(copy),
   }));
   const { outcome, failure } = await waitUnlessAborted(deliverNow(localId), signal);
   if (failure) throw failure;
@@ -31,8 +31,8 @@ async function sendNow(
  * have sent or deleted it in another window.
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
-  const recording = await recordings.get(item.id);
-  if (!recording || (recording.partial && !item.partial)) return undefined;
+  const copy = await recordings.get(item.id);
+  if (!copy || (copy.partial && !item.partial)) return undefined;
   return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 

@@ -20,8 +20,8 @@ import type { RecordingWork } from './recordingWork.ts';
 import { uploadRecordingSegments } from './segments.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-async function beginUpload(work: RecordingWork, recording: Copy) {
-  const upload = await createRecordingUpload(recording, work.signal);
+async function beginUpload(work: RecordingWork, copy: Copy) {
+  const upload = await createRecordingUpload(copy, work.signal);
   const { recordingUploadId } = upload;
   try {
     await work.update({ recordingUploadId });
@@ -46,8 +46,8 @@ async function startOver(work: RecordingWork): Promise<Copy> {
 }
 
 /** The service could not make a file of the parts. The segments may do. */
-async function beginAgainWithSegments(work: RecordingWork, recording: Copy): Promise<boolean> {
-  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = recording;
+async function beginAgainWithSegments(work: RecordingWork, copy: Copy): Promise<boolean> {
+  const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = copy;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
     return false;
   const segments = await work.after(storedPieces.getSegments(work.localId));
@@ -68,12 +68,8 @@ async function beginAgainWithSegments(work: RecordingWork, recording: Copy): Pro
 }
 
 /** Sends what is left of a recording that the service still takes. */
-async function sendRest(
-  work: RecordingWork,
-  recording: Copy,
-  upload: RecordingUpload,
-): Promise<void> {
-  let current = recording;
+async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload): Promise<void> {
+  let current = copy;
   if (current.uploadMode === 'MULTIPART') {
     try {
       const outcome = await uploadRecordingMultipartParts(work, current);
@@ -93,14 +89,14 @@ async function sendRest(
 }
 
 /** Sends the pieces as far as they are there. Whether more can be done at once. */
-export async function sendPieces(work: RecordingWork, recording: Copy): Promise<boolean> {
-  const { recordingUploadId } = recording;
+export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boolean> {
+  const { recordingUploadId } = copy;
   if (recordingUploadId) work.isAnswered = false;
   const known = await work.after(findRecordingUpload(recordingUploadId, work.signal));
   if (recordingUploadId) work.isAnswered = true;
   const upload =
-    known ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : recording));
-  const current = (await work.after(recordings.get(work.localId))) ?? recording;
+    known ?? (await beginUpload(work, recordingUploadId ? await startOver(work) : copy));
+  const current = (await work.after(recordings.get(work.localId))) ?? copy;
   switch (upload.status) {
     case Status.COMPLETED:
     case Status.FINALIZING:

@@ -12,15 +12,15 @@ const kindOf = (file: File, { target }: Copy): AssetKind =>
   target?.fallback?.type === 'file' ? assetFileRules.importKind(file) : 'audio';
 
 /** Sends a recording as one file, from wherever the last try ended, unless its moment has it. */
-export async function sendWhole(work: RecordingWork, recording: Copy): Promise<void> {
-  const { localId, target, durationMs, uploadCheckpoint } = recording;
-  const file = await work.after(requireFile(recording));
+export async function sendWhole(work: RecordingWork, copy: Copy): Promise<void> {
+  const { localId, target, durationMs, uploadCheckpoint } = copy;
+  const file = await work.after(requireFile(copy));
   const momentId = target?.momentId;
   // A page that is gone may have brought it there, and the disk have taken no note of that.
   if (momentId !== undefined && (await work.after(isInMoment(momentId, file))))
     return noteSaved(work, momentId);
   const asset = await work.after(
-    momentAssetsApi.uploadMomentAsset(file, kindOf(file, recording), {
+    momentAssetsApi.uploadMomentAsset(file, kindOf(file, copy), {
       signal: work.signal,
       durationSec: durationMs / 1000 || undefined,
       checkpoint: uploadCheckpoint,

@@ -40,12 +40,21 @@ test('a folder on this computer counts more than those of other devices', () => 
 test('a project holds its own threads, the newest first, each with what matters most of it', () => {
   const proposals = [{ status: 'pending' } as ProfileChatToolProposal];
   const threads = [
-    thread('failed', { updatedAt: 1, chatError: 'No' }),
-    thread('asks', { updatedAt: 2, chatError: 'No', proposals }),
-    thread('answers', { updatedAt: 3, chatError: 'No', proposals, turn: runningTurn({}) }),
+    thread('failed', { updatedAt: 1, failure: { message: 'No' } }),
+    thread('asks', { updatedAt: 2, failure: { message: 'No' }, proposals }),
+    thread('answers', {
+      updatedAt: 3,
+      failure: { message: 'No' },
+      proposals,
+      turn: runningTurn({}),
+    }),
     thread('put away', { archived: true }),
     thread('unsent', { threadId: undefined }),
-    thread('refused', { threadId: undefined, chatError: 'No', messages: [{} as ChatMessageView] }),
+    thread('refused', {
+      threadId: undefined,
+      failure: { message: 'No' },
+      messages: [{} as ChatMessageView],
+    }),
     thread('elsewhere', { projectId: 'there' }),
   ];
   const [node] = projectNodes({

@@ -8,7 +8,7 @@ const listedFields = [
   'archived',
   'updatedAt',
   'turn',
-  'chatError',
+  'failure',
   'proposals',
 ] as const;
 

@@ -25,7 +25,7 @@ export interface ThreadRowActions {
 function threadStatus(thread: ChatThread): ShellThread['status'] {
   if (isAnswering(thread)) return 'running';
   if (thread.proposals.some(({ status }) => status === 'pending')) return 'attention';
-  return thread.chatError ? 'error' : 'idle';
+  return thread.failure ? 'error' : 'idle';
 }
 
 /** The newest first. A thread whose first question is on its way has no row yet. */

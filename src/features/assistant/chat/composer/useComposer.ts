@@ -11,6 +11,7 @@ import { useAssistantCapabilities } from '#features/account/capabilities/assista
 import { executionModeText, nextExecutionMode } from '../executionMode.ts';
 import { CHAT_INPUT_LIMIT, countGraphemes } from '#ui/form/chatInputLimit.ts';
 import { useThreadMeeting } from '../meeting/useThreadMeeting.ts';
+import { executionModeOf } from '../chatState.ts';
 import { useChatStore } from '../chatStore.ts';
 import { maxAttachments, turnReferences, withoutReference } from '../send/turnReferences.ts';
 import { isAtWork } from '../threads/thread.ts';
@@ -32,7 +33,7 @@ export function useComposer(workspace: ChatWorkspace) {
   const thread = useActiveThread();
   const next = useNextQuestion();
   const { text: draft } = next;
-  const executionMode = useChatStore((store) => store.executionMode);
+  const executionMode = useChatStore(executionModeOf);
   const modeLocked = useChatStore(({ threads }) => threads.some(isAtWork));
   const canMention = useMomentStore(hasMoments);
   const { skills: hasSkills } = useAssistantCapabilities();

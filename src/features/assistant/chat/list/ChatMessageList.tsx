@@ -22,7 +22,7 @@ interface ChatMessageListProps {
 
 /** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
 function AbsentMessages({ thread }: { thread: ChatThread }) {
-  const { key, historyError, chatError } = thread;
+  const { key, historyError, failure } = thread;
   const hasFailed = historyError !== undefined;
   // Nobody has chosen a thread that takes the place of a deleted one.
   useEffect(() => {
@@ -31,7 +31,7 @@ function AbsentMessages({ thread }: { thread: ChatThread }) {
   return (
     <ChatStandIn
       failure={historyError}
-      message={hasFailed ? chatError : undefined}
+      message={hasFailed ? failure?.message : undefined}
       onRetry={() => useChatStore.getState().showThread(key)}
     />
   );

@@ -146,7 +146,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           {...proposalList}
         />
         {/* Only with the answer to the stop it is known whether the service has the question. */}
-        {turn && !answering && !thread.chatError && (stopped || !thread.stopping) && (
+        {turn && !answering && !thread.failure && (stopped || !thread.stopping) && (
           <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
         )}
         <ThreadFailure thread={thread} />

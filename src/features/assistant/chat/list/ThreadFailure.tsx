@@ -6,7 +6,7 @@ import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
 import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { useChatStore } from '../chatStore.ts';
-import type { ChatThread } from '../threads/thread.ts';
+import { type ChatThread, unansweredTurn } from '../threads/thread.ts';
 
 interface ChatFailureNoticeProps {
   message: string;
@@ -44,24 +44,19 @@ export function ThreadFailure({ thread }: { thread: ChatThread }) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const online = useOnlineState();
-  const { chatError, chatErrorConnector } = thread;
-  if (!chatError) return null;
-  const canRetry =
-    thread.historyError === undefined &&
-    thread.turn?.state === 'failed' &&
-    thread.chatErrorRetryable !== false &&
-    !thread.chatErrorQuota &&
-    !chatErrorConnector;
+  if (!thread.failure) return null;
+  const { message, diagnostics, remedy } = thread.failure;
+  const canRetry = remedy === 'retry' && unansweredTurn(thread);
   return (
     <ChatFailureNotice
-      message={online ? chatError : t('common.networkError')}
+      message={online ? message : t('common.networkError')}
       onRetry={canRetry ? () => useChatStore.getState().retryAsk() : undefined}
       onConnect={
-        chatErrorConnector
+        remedy === 'connect'
           ? () => navigate(appRoutes.assistantSettingsSection('connectors'))
           : undefined
       }
-      diagnostics={thread.chatErrorDiagnostics}
+      diagnostics={diagnostics}
     />
   );
 }

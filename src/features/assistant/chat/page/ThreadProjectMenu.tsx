@@ -9,11 +9,12 @@ import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
+import { unansweredTurn } from '../threads/thread.ts';
 
 /** Nobody is led away from what they write, or could not send. */
 function isWriting(): boolean {
-  const { turn, next } = activeThread(useChatStore.getState());
-  return turn?.state === 'failed' || next.text.trim() !== '';
+  const thread = activeThread(useChatStore.getState());
+  return unansweredTurn(thread) !== undefined || thread.next.text.trim() !== '';
 }
 
 /** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */

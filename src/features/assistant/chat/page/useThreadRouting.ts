@@ -15,7 +15,7 @@ const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
 
 /** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
 const isFresh = (thread: ChatThread): boolean =>
-  !thread.threadId && !thread.chatError && (thread.messages.length === 0 || isAnswering(thread));
+  !thread.threadId && !thread.failure && (thread.messages.length === 0 || isAnswering(thread));
 
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */

@@ -73,8 +73,8 @@ test('an answer that says nothing is left out, unless it tells how it ended', ()
 
 test.each([
   ['stopped', { turn: { messageId: 'm', input: { display_text: 'Compare them' } } }],
-  ['failed', { turn: { input: { display_text: 'Compare them' } }, chatErrorRetryable: true }],
-  ['completed', { turn: undefined, chatError: undefined }],
+  ['failed', { turn: { input: { display_text: 'Compare them' } }, failure: { remedy: 'retry' } }],
+  ['completed', { turn: undefined, failure: undefined }],
 ] as const)('a thread whose last answer was %s can go on from there', (status, state) => {
   expect(recoverTurnState([question, message({ status })])).toMatchObject(state);
   expect(recoverTurnState([message({ status })])).toMatchObject({ turn: undefined });

@@ -111,14 +111,13 @@ function turnOf({ role, status, message_id }: ProfileChatMessage, input: ChatInp
 /** What can be done with the last turn of a thread that is opened again. */
 export function recoverTurnState(
   messages: ProfileChatMessage[],
-): Pick<ChatThread, 'turn' | 'chatError' | 'chatErrorRetryable'> {
+): Pick<ChatThread, 'turn' | 'failure'> {
   const last = messages.at(-1);
   const question = messages.slice(0, -1).findLast(({ role }) => role === 'user');
   const input = question && chatInputOf(question);
   const isFailed = last?.role === 'assistant' && last.status === 'failed';
   return {
     turn: input && turnOf(last!, input),
-    chatError: isFailed ? t('common.operationFailed') : undefined,
-    chatErrorRetryable: isFailed || undefined,
+    failure: isFailed ? { message: t('common.operationFailed'), remedy: 'retry' } : undefined,
   };
 }

@@ -1,8 +1,6 @@
 import { singleFlight } from '#base/singleFlight.ts';
-import { describeApiError } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
-import { noChatFailure } from '../turns/chatFailure.ts';
 import { sameInputReferences } from '../input.ts';
 import { loadThread, loadThreadMessages } from './loadThread.ts';
 import { isUnused } from './threadLists.ts';
@@ -10,7 +8,7 @@ import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } fro
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
-import { chatErrorMessage } from '../turns/turnFailures.ts';
+import { chatFailureOf } from '../turns/turnFailures.ts';
 import {
   firstTurnsUnderWay,
   forgetTurn,
@@ -53,7 +51,7 @@ export function openingActions(
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
-      ...(isQuiet && { ...noChatFailure, ...recoverTurnState(messages) }),
+      ...(isQuiet && recoverTurnState(messages)),
     };
   }
 
@@ -87,18 +85,14 @@ export function openingActions(
 
   const loadHistory = singleFlight(
     async (key: string, threadId: string): Promise<void> => {
-      if (find(key)?.historyError) change(key, { historyError: undefined, chatError: undefined });
+      if (find(key)?.historyError) change(key, { historyError: undefined, failure: undefined });
       try {
         const history = await loadThread(threadId);
         change(key, (thread) => withHistory(thread, history));
         const thread = find(key);
         if (thread) resume(thread);
       } catch (failure) {
-        change(key, {
-          chatError: chatErrorMessage(failure),
-          chatErrorDiagnostics: describeApiError(failure),
-          historyError: failure,
-        });
+        change(key, { failure: chatFailureOf(failure), historyError: failure });
       }
     },
     (key) => key,

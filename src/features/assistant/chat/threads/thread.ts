@@ -41,31 +41,25 @@ export type Turn =
   | RunningTurn
   /** The user may have it continued. The part of the answer that was kept has the id. */
   | { state: 'stopped'; input: ChatInput; messageId?: string }
+  /** The user stopped it before the service had it: it is in the thread of this page alone. */
+  | { state: 'unsent'; input: ChatInput; idempotencyKey?: undefined }
   /** It can be sent again: under the same key where the service may still be at work on it. */
   | { state: 'failed'; input: ChatInput; idempotencyKey?: string };
 
-export interface ProposalError {
-  proposalId: string;
-  /** For the user. */
+/** What the user is told of a failure. */
+export interface ChatFailure {
   message: string;
-  diagnostics: string;
+  diagnostics?: string;
+  /** To ask again, or to connect the service that the assistant needs. */
+  remedy?: 'retry' | 'connect';
 }
 
-/** Why the last turn failed. */
-export interface ChatFailure {
-  /** What the user is told. */
-  chatError?: string;
-  chatErrorDiagnostics?: string;
-  /** False when the same must not be offered again. */
-  chatErrorRetryable?: boolean;
-  /** A quota is used up. */
-  chatErrorQuota?: boolean;
-  /** A connector that the assistant needs is not connected. */
-  chatErrorConnector?: boolean;
+export interface ProposalError extends ChatFailure {
+  proposalId: string;
 }
 
 /** A thread with the assistant as this client knows it. */
-export interface ChatThread extends ChatFailure {
+export interface ChatThread {
   /** Never changes, also when the service gives the thread an id of its own. */
   key: string;
   threadId?: string;
@@ -89,6 +83,8 @@ export interface ChatThread extends ChatFailure {
   next: NextQuestion;
   /** Absent before the first question, and once the last one is answered. */
   turn?: Turn;
+  /** Why the last turn failed, or what was said before could not be loaded. */
+  failure?: ChatFailure;
   /** The service has not confirmed yet that it has stopped the last turn. */
   stopping?: Promise<unknown>;
   proposalError?: ProposalError;
@@ -96,6 +92,10 @@ export interface ChatThread extends ChatFailure {
 
 export const isAnswering = ({ turn }: Pick<ChatThread, 'turn'>): boolean =>
   turn?.state === 'running';
+
+/** The last turn, where its question can be asked again. */
+export const unansweredTurn = ({ turn }: Pick<ChatThread, 'turn'>) =>
+  turn?.state === 'failed' || turn?.state === 'unsent' ? turn : undefined;
 
 /** Whether a question is being answered, or made ready to be sent. */
 export const isAtWork = (thread: ChatThread): boolean =>

@@ -8,11 +8,10 @@ import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
 import { chatSessionsApi } from '../api.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
-import { noChatFailure } from '../turns/chatFailure.ts';
 import type { ProfileChatSession } from './session.ts';
 import { joinedTexts, type WrittenQuestion } from './nextQuestion.ts';
 import { activeThread, isUnused, threadsOfProject } from './threadLists.ts';
-import { type ChatThread, isAnswering, newChatThread } from './thread.ts';
+import { type ChatThread, isAnswering, newChatThread, unansweredTurn } from './thread.ts';
 import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
@@ -57,9 +56,9 @@ export function withListedSince(
 }
 
 /** What the user would miss of a thread that is gone. */
-const unsentOf = ({ turn, next }: ChatThread): WrittenQuestion => ({
-  ...next,
-  text: joinedTexts([turn?.state === 'failed' ? turn.input.display_text : '', next.text]),
+const unsentOf = (thread: ChatThread): WrittenQuestion => ({
+  ...thread.next,
+  text: joinedTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.next.text]),
 });
 
 /** The list of threads: to load, to rename, to archive, to delete. */
@@ -212,7 +211,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       const unused = threadsOfProject(get().threads, projectId).find(
         (thread) => isUnused(thread) && isFree(thread),
       );
-      const thread = { ...(unused ?? newChatThread()), ...noChatFailure, projectId, title };
+      const thread = { ...(unused ?? newChatThread()), failure: undefined, projectId, title };
       const others = get().threads;
       set({
         threads: unused

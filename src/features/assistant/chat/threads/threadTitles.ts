@@ -7,7 +7,7 @@ const lookAfter = [4000, 12_000];
 const hasFirstAnswer = (thread: ChatThread): boolean =>
   !isAnswering(thread) &&
   thread.threadId !== undefined &&
-  thread.chatError === undefined &&
+  thread.failure === undefined &&
   !thread.titleCustomized &&
   thread.messages.filter(({ role }) => role === 'user').length === 1;
 

@@ -15,6 +15,7 @@ import {
   type RunningTurn,
   stopThread,
   type Turn,
+  unansweredTurn,
 } from './thread.ts';
 import { isUnused, threadsOfProject } from './threadLists.ts';
 
@@ -105,8 +106,8 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
     renew(key: string): void {
       const deleted = find(key);
       if (!deleted) return;
-      const { projectId, title, messages, turn, next } = deleted;
-      const failed = turn?.state === 'failed' ? turn.input : undefined;
+      const { projectId, title, messages, next } = deleted;
+      const failed = unansweredTurn(deleted)?.input;
       const question = failed && messages.findLast(({ role }) => role === 'user');
       // Nothing is asked in either: what waits in the other one would not be found.
       const unused = question
@@ -115,7 +116,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const renewed: ChatThread = {
         ...newChatThread(projectId),
         key,
-        chatError: t('ui2.threadView.header.deletedElsewhere'),
+        failure: { message: t('ui2.threadView.header.deletedElsewhere'), remedy: 'retry' },
         next: joinedQuestion(next, unused?.next ?? nothingNext),
         ...(question && {
           title,

@@ -1,10 +1,11 @@
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
-import { errorMessage, recordFailure } from '#transport/failures/errorInfo.ts';
+import { describeApiError, errorMessage, recordFailure } from '#transport/failures/errorInfo.ts';
 import {
   errorCode,
   errorResponse,
   errorStatus,
+  isConnectorUnavailable,
   isNetworkFailure,
   isQuotaError,
   isRetryableError,
@@ -12,6 +13,7 @@ import {
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 import { t } from '#i18n/texts.ts';
+import type { ChatFailure } from '../threads/thread.ts';
 
 /** This client gave up. The message is for the user. */
 export class ProfileChatClientError extends Error {
@@ -29,7 +31,7 @@ export function failureOfEvent(detail?: ErrorDetail): Error {
 }
 
 /** What to tell the user about a turn that failed. */
-export function chatErrorMessage(failure: unknown): string {
+function chatErrorMessage(failure: unknown): string {
   if (failure instanceof ProfileChatClientError) return failure.message;
   const code = errorCode(failure);
   if (code === 'CONNECTOR_NOT_CONNECTED') return t('assistant.failure.notConnected');
@@ -41,9 +43,16 @@ export function chatErrorMessage(failure: unknown): string {
   return isExplained ? errorMessage(failure) : t('common.operationFailed');
 }
 
-/** Whether the user may ask the same again. */
-export const isRetryableChatError = (failure: unknown): boolean =>
-  !isQuotaError(failure) && serverRetryHint(failure) !== false;
+function remedyOf(failure: unknown): ChatFailure['remedy'] {
+  if (isConnectorUnavailable(failure)) return 'connect';
+  return isQuotaError(failure) || serverRetryHint(failure) === false ? undefined : 'retry';
+}
+
+export const chatFailureOf = (failure: unknown): ChatFailure => ({
+  message: chatErrorMessage(failure),
+  diagnostics: describeApiError(failure),
+  remedy: remedyOf(failure),
+});
 
 /** Whether the turn may still be going on, so that a new attempt must use its key: the service has not refused it. */
 export function isNonTerminalChatError(failure: unknown): boolean {

@@ -6,12 +6,12 @@ import {
   isNotFoundError,
 } from '#transport/failures/errors.ts';
 import { chatApi, chatSessionsApi, chatTurnsApi } from '../api.ts';
+import { executionModeOf } from '../chatState.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
-import { chatFailureOf } from './chatFailure.ts';
 import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
-import { isNonTerminalChatError } from './turnFailures.ts';
+import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
 /** In milliseconds. So long lives no page that is being left. */
@@ -113,8 +113,9 @@ export function turnStream(
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
     const isCutOff = idempotencyKey !== undefined && isNetworkFailure(failure);
+    const told = chatFailureOf(failure);
     if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
-    else if (!isCutOff) remember(asked, chatFailureOf(failure));
+    else if (!isCutOff) remember(asked, told);
     // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
     // the service would only repeat its failure.
     if (isConnectorUnavailable(failure)) {
@@ -126,21 +127,20 @@ export function turnStream(
     const isGone = isNotFoundError(failure) && (await isDeleted(key));
     if (signal.aborted && !isGone) {
       const messageId = isKept ? answer.id : undefined;
-      // What the service never had can only be asked again.
       endTurn(
         key,
         turn,
-        asked.isHeard ? { state: 'stopped', input, messageId } : { state: 'failed', input },
+        asked.isHeard ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
       );
       return;
     }
     const failed = { state: 'failed', input, idempotencyKey } as const;
-    change(key, chatFailureOf(failure));
+    change(key, { failure: told });
     endTurn(key, turn, failed);
     if (isGone) renew(key);
     // A page that is being left hears what one hears that lost its connection. Loaded again, only that goes on by itself.
     const noteFailure = () => {
-      if (find(key)?.turn === failed) remember(asked, chatFailureOf(failure));
+      if (find(key)?.turn === failed) remember(asked, told);
     };
     if (isCutOff) setTimeout(noteFailure, leavingMs);
   }
@@ -149,7 +149,7 @@ export function turnStream(
     const learn = beginLearning();
     const input = {
       ...wanted,
-      execution_mode: wanted.execution_mode ?? get().executionMode,
+      execution_mode: wanted.execution_mode ?? executionModeOf(get()),
       project_id: find(key)!.projectId ?? wanted.project_id,
     };
     const answer = incomingAnswer(threads, key, turn.control.signal);

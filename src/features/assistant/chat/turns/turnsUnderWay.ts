@@ -12,6 +12,8 @@ export interface TurnUnderWay {
   /** Of the thread on the page that asked. */
   threadKey?: string;
   input: ChatInput;
+  /** In milliseconds since the epoch. */
+  rememberedAt?: number;
   /** What its writer was told. It is not sent again before they ask for it. */
   failure?: ChatFailure;
 }
@@ -21,6 +23,17 @@ interface UserTurns {
   /** The newest of each thread. */
   turns: TurnUnderWay[];
 }
+
+/** As a window has it that was open before the last update. */
+interface EarlierFailure {
+  chatError: string;
+  chatErrorRetryable?: boolean;
+}
+
+const failureIn = (failure?: ChatFailure | EarlierFailure): ChatFailure | undefined =>
+  failure && 'chatError' in failure
+    ? { message: failure.chatError, remedy: failure.chatErrorRetryable ? 'retry' : undefined }
+    : failure;
 
 /** They last as long as the window, so that a page that is loaded again goes on with them. */
 const stored = storedRecord(
@@ -33,7 +46,8 @@ const stored = storedRecord(
 /** Nobody asks what somebody else has written before them. */
 function readOwn(): TurnUnderWay[] {
   const { userId, turns } = stored.read();
-  return userId === currentUserId() ? turns : [];
+  if (userId !== currentUserId()) return [];
+  return turns.map((turn) => ({ ...turn, failure: failureIn(turn.failure) }));
 }
 
 function write(turns: TurnUnderWay[]): void {
@@ -67,7 +81,7 @@ export function rememberTurn(turn: TurnUnderWay): void {
   const others = readOwn().filter(
     (each) => each.idempotencyKey !== turn.idempotencyKey && !isSameThread(each),
   );
-  write([...others, turn]);
+  write([...others, { ...turn, rememberedAt: Date.now() }]);
 }
 
 export const forgetAllTurns = (): void => stored.remove();

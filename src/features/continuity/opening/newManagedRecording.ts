@@ -1,5 +1,6 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
-import { ManagedRecordingContinuity } from '../managedRecording.ts';
+import { ManagedRecording } from '../managedRecording.ts';
+import { declineLostRecordings } from './lostRecently.ts';
 
 /** The only form of managed recordings that this client speaks. */
 export const recordingProtocolVersion = 1;
@@ -11,22 +12,24 @@ export const supportsLiveOnly = ({
 }: RealtimeRecordingCapabilities): boolean =>
   durableRecoverySupported && liveTranscriptionOnlySupported;
 
-export function newContinuity(
+/** Whoever begins anew means no earlier recording any more. */
+export function newManagedRecording(
   ownerId: number,
   sampleRate: number,
   capabilities: RealtimeRecordingCapabilities,
-): ManagedRecordingContinuity {
-  const continuity = new ManagedRecordingContinuity(ownerId, sampleRate);
-  continuity.note({
+): ManagedRecording {
+  const managed = new ManagedRecording(ownerId, sampleRate);
+  managed.note({
     liveTranscriptionOnly: supportsLiveOnly(capabilities),
     captureRolloverSupported: capabilities.captureRolloverSupported,
   });
-  return continuity;
+  declineLostRecordings(ownerId);
+  return managed;
 }
 
 /** What a start goes on with. */
-export interface OpenedContinuity {
-  continuity: ManagedRecordingContinuity;
+export interface OpenedRecording {
+  managed: ManagedRecording;
   /** An earlier recording goes on. */
   isRestored: boolean;
 }
