@@ -57,15 +57,29 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
   store.collections.broadcasts.delete(uid, broadcastId);
 }
 
-/** Whoever deletes a recording deletes its sound, which its video has, too. */
-export function forgetFilmed(store: Store, uid: number, momentId: bigint) {
-  for (const { item: broadcast } of store.collections.broadcasts.all()) {
-    const stretches = airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []);
-    const deleted = stretches.findIndex(
-      (stretch) => stretch.uid === uid && stretch.momentId === String(momentId),
-    );
-    if (deleted >= 0)
-      forgetVideos(store, broadcast, (filmed) => turnOf(stretches, filmed) === deleted);
+const isOf =
+  (uid: number, momentId?: bigint) =>
+  (stretch: Stretch): boolean =>
+    stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
+
+/** The broadcasts in which a recording was on the air, or any of the user's. */
+export const broadcastsWith = (store: Store, uid: number, momentId?: bigint) =>
+  store.collections.broadcasts
+    .all()
+    .map(({ item }) => item)
+    .filter((each) => broadcastRecordingOf(store, each)?.stretches.some(isOf(uid, momentId)));
+
+/** Whoever deletes a recording deletes its sound, which the videos of its broadcasts have, too. */
+export function forgetFilmed(
+  store: Store,
+  broadcasts: ConferenceBroadcast[],
+  uid: number,
+  momentId: bigint,
+) {
+  for (const broadcast of broadcasts) {
+    const stretches = airedOf(store, broadcastRecordingOf(store, broadcast)!.stretches);
+    const deleted = stretches.findIndex(isOf(uid, momentId));
+    forgetVideos(store, broadcast, (filmed) => turnOf(stretches, filmed) === deleted);
   }
 }
 

@@ -39,7 +39,6 @@ import { linesOf, broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { findLines } from './findLines.ts';
 import { shownBroadcast } from './organizerAccess.ts';
-import type { Stretch } from './stretches.ts';
 import { publishedSession } from './conferenceViews.ts';
 
 type Answer = MessageInitShape<typeof ConferenceChatCompletedSchema>;
@@ -80,7 +79,7 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
-type Named = Pick<ConferenceBroadcast, 'broadcastId' | 'sessionId'>;
+type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** What tells whether a message quotes the broadcast with words that are no longer in it. */
 function quotesDeleted(store: Store, { broadcastId }: Named) {
@@ -99,27 +98,20 @@ const answerPrefix = 'answer-';
 const questionOf = ({ messageId }: ConferenceChatMessage) =>
   messageId.startsWith(answerPrefix) ? messageId.slice(answerPrefix.length) : messageId;
 
-/** What quotes deleted words of a broadcast goes with them, a question together with its answer. */
-export function forgetQuotes(store: Store, broadcast: Named) {
+/** What quotes deleted words of these broadcasts goes with them, a question together with its answer. */
+export function forgetQuotesOf(store: Store, broadcasts: Named[]) {
+  if (broadcasts.length === 0) return;
   const conversations = conversationsIn(store);
-  const isQuoting = quotesDeleted(store, broadcast);
+  const checks = broadcasts.map((broadcast) => quotesDeleted(store, broadcast));
   for (const [id, conversation] of conversations.entries()) {
-    if (!id.endsWith(` ${broadcast.sessionId}`)) continue;
     const { messages } = conversation;
-    const quoting = messages.filter(isQuoting).map(questionOf);
+    const quoting = messages
+      .filter((message) => checks.some((isQuoting) => isQuoting(message)))
+      .map(questionOf);
     if (quoting.length === 0) continue;
     const others = messages.filter((message) => !quoting.includes(questionOf(message)));
     conversations.put(id, { ...conversation, messages: others });
   }
-}
-
-/** The same once somebody has deleted a recording, or all of theirs. */
-export function forgetQuotesOf(store: Store, uid: number, momentId?: bigint) {
-  const isTheirs = (stretch: Stretch) =>
-    stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
-  for (const { item: broadcast } of store.collections.broadcasts.all())
-    if (broadcastRecordingOf(store, broadcast)?.stretches.some(isTheirs))
-      forgetQuotes(store, broadcast);
 }
 
 export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>

@@ -1,4 +1,4 @@
-import { timestampMs, timestampNow } from '@bufbuild/protobuf/wkt';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import {
   type ConferenceBroadcast,
   ConferenceBroadcastSchema,
@@ -24,21 +24,13 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillMade } from '../moments/playback.ts';
-import {
-  forgetBroadcast,
-  putOnAir,
-  broadcastRecordingOf,
-  takeOffAir,
-} from './broadcastRecording.ts';
+import { broadcastRecordingOf, forgetBroadcast, putOnAir } from './broadcastRecording.ts';
 import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
-import { forgetQuotes } from './chat.ts';
-import { endPicture } from './liveMedia.ts';
+import { forgetQuotesOf } from './chat.ts';
+import { endBroadcast } from './endBroadcast.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { leaveStage } from './sampleBroadcast.ts';
-
-/** A talk may begin so much earlier than planned, and whoever has followed it reads it afterwards. */
-const earliestMs = 2 * 60 * 60_000;
 
 /** What organizers broadcast of their sessions. */
 export const organizerBroadcasts: Controller = (context) => {
@@ -104,14 +96,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { owner, session } = organizedSession(context, call);
     const { broadcast: id } = call.params;
     const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
-    const ended = broadcast.endedAt
-      ? broadcast
-      : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
-    collections.broadcasts.put(owner, broadcast.broadcastId, ended);
-    const isRehearsal = Date.now() < timestampMs(session.startsAt!) - earliestMs;
-    // Ended again, as after a lost answer, it stays what it was.
-    takeOffAir(context, broadcast, broadcast.endedAt ? {} : { isRehearsal });
-    endPicture(context, broadcast);
+    const ended = endBroadcast(context, owner, broadcast);
     const { broadcastId, replay } = presentBroadcast(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
@@ -156,7 +141,7 @@ export const organizerBroadcasts: Controller = (context) => {
       throw new HttpError(400, 'CONFERENCE_BROADCAST_LIVE', 'End this broadcast first');
     if (broadcast) {
       forgetBroadcast(context, owner, broadcast);
-      forgetQuotes(context, broadcast);
+      forgetQuotesOf(context, [broadcast]);
     }
     return shown(owner, session);
   }

@@ -284,6 +284,21 @@ test.each([
   client.accessToken = organizer;
 });
 
+test('nobody waits for more of a broadcast whose sender has deleted their account', async () => {
+  const { own, shown } = await openSession('Moorings');
+  const organizer = client.accessToken;
+  const { accessToken: helper } = await client.signIn('new@example.com');
+  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+  await letHelp(client, own.split('/')[3]!, id);
+  client.accessToken = helper;
+  const device = await sendFrom(own, await prepare(own));
+  await device.heard('.xxxx.....');
+  expect((await see(shown)).session).toMatchObject({ live: true });
+  await ask('DELETE /users/me');
+  client.accessToken = organizer;
+  await expect.poll(async () => (await see(shown)).session.live ?? false).toBe(false);
+});
+
 test('last words are for the audience however late they come', async () => {
   const { own, shown } = await openSession('Buoys');
   const broadcastId = await prepare(own);

@@ -24,7 +24,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
-import { forgetFilmed } from '../conferences/broadcastRecording.ts';
+import { broadcastsWith, forgetFilmed } from '../conferences/broadcastRecording.ts';
 import { forgetQuotesOf } from '../conferences/chat.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -189,7 +189,8 @@ export const moments: Controller = (context) => {
 
   function forget(uid: number, { moment, sources }: MomentDetailMessage) {
     const { id, summaryRunId } = moment!;
-    forgetFilmed(context, uid, id);
+    const broadcasts = broadcastsWith(context, uid, id);
+    forgetFilmed(context, broadcasts, uid, id);
     forgetRecording(context, uid, id);
     objects.deleteFolder(`${uid}/exports/${id}/`);
     const run = collections.runs.find(uid, summaryRunId);
@@ -207,7 +208,7 @@ export const moments: Controller = (context) => {
     for (const { assetId } of sources) releaseFile(context, uid, assetId);
     forgetAnswers(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
-    forgetQuotesOf(context, uid, id);
+    forgetQuotesOf(context, broadcasts);
     for (const tell of context.processor.whenGone) tell(uid, id);
   }
 

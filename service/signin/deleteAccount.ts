@@ -1,4 +1,6 @@
+import { broadcastsWith } from '../conferences/broadcastRecording.ts';
 import { forgetConversationsOf, forgetQuotesOf } from '../conferences/chat.ts';
+import { endSending } from '../conferences/endBroadcast.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
 import { waitAWhile } from '../core/patience.ts';
 import { ProjectRole } from '#schema/vorlane/project/v1/project_pb.ts';
@@ -45,10 +47,12 @@ export async function finishDeletions(store: Store) {
 async function forgetEverything(store: Store, uid: number) {
   const { state, collections, objects, search } = store;
   for (const session of collections.sessions.of(uid)) removeConferenceSession(store, uid, session);
+  const broadcasts = broadcastsWith(store, uid);
+  endSending(store, uid, broadcasts);
   forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
   await state.forget(uid);
-  forgetQuotesOf(store, uid);
+  forgetQuotesOf(store, broadcasts);
   await search.forgetAll(uid);
   deletionsOf(state).delete(uid);
 }

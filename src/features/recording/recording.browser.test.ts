@@ -465,11 +465,8 @@ test('a service that needs all sound live is waited for longer, and not for ever
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('who pauses while the microphone opens is not heard, until they go on once more', async () => {
-  await begin();
-  await recordUntil(1);
-  recorder().pauseRecording('sleep');
-  await expect.poll(() => recorder().pausing).toBe(false);
+/** The next microphone opens only when it is allowed to. */
+function holdMicrophone() {
   const { mediaDevices } = navigator;
   const open = mediaDevices.getUserMedia.bind(mediaDevices);
   let allow = () => {};
@@ -477,6 +474,15 @@ test('who pauses while the microphone opens is not heard, until they go on once 
   const opening = vi
     .spyOn(mediaDevices, 'getUserMedia')
     .mockImplementationOnce((wanted) => allowed.then(() => open(wanted)));
+  return { opening, allow };
+}
+
+test('who pauses while the microphone opens is not heard, until they go on once more', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording('sleep');
+  await expect.poll(() => recorder().pausing).toBe(false);
+  const { opening, allow } = holdMicrophone();
   const first = recorder().resumeRecording();
   await expect.poll(() => opening.mock.calls).toHaveLength(1);
   recorder().pauseRecording();
@@ -590,6 +596,29 @@ test('whoever has gone on is heard until the service pauses by itself, and goes 
   await recorder().resumeRecording();
   expect(recorder().phase).toBe('recording');
   await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('who goes on is recorded although the service pauses in the silence before the microphone is open', async () => {
+  await begin();
+  await recordUntil(1);
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().pausing).toBe(false);
+  const { opening, allow } = holdMicrophone();
+  const going = recorder().resumeRecording();
+  await expect.poll(() => opening.mock.calls).toHaveLength(1);
+  const stateThere = () => managedRecording()!.snapshot!.state;
+  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
+  await pauseAtService();
+  await expect.poll(stateThere).toBe(RecordingState.PAUSING);
+  allow();
+  await going;
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  await recordUntil(recorder().elapsed + 2);
+  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -203,7 +203,9 @@ export class BroadcastOutput {
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();
-      if (program && !this.isLeft) sound?.play(program);
+      // The recorder hears the microphone until the first sound has come through.
+      if (recorder().phase === 'recording') await abortableDelay(programDelayMs);
+      if (program?.active && !this.isLeft) sound?.play(program);
     } finally {
       const { phase, resumeRecording } = recorder();
       if (phase === 'paused' && this.mayComeBack && !this.isLeft) await resumeRecording();

@@ -296,10 +296,9 @@ export class BroadcastSteps {
   /** Returns what ends it, with the page. */
   open(): () => void {
     this.#output.enter();
-    // The recorder does not notice it in a pause.
+    // The recorder notices it itself, but not in a pause. By now, somebody may have gone on.
     const stopWatching = watchSleep(() => {
-      recorder().pauseRecording('sleep');
-      this.#output.rest();
+      if (isPaused(recorder())) this.#output.rest();
     });
     const unfollow = useRecorderStore.subscribe((now, before) => {
       if (isPaused(now) !== isPaused(before)) this.#output.followPause(now);

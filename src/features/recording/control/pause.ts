@@ -19,6 +19,7 @@ import { type Opening, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import {
   controlErrorMessage,
+  isOpenThere,
   isStillPaused,
   soundStored,
   tellInTime,
@@ -127,20 +128,21 @@ async function open(take: Take, opening: Opening): Promise<void> {
     assertWanted();
     await soundStored(take);
     assertWanted();
-    const isTold = !managed || (await tellInTime(take, managed));
-    assertWanted();
-    if (!isTold) await goOnWithoutTranscription();
+    if (managed) await tellInTime(take, managed);
     assertWanted();
     const { resumeMicrophone } = take.sound!.inputs;
     const microphone = resumeMicrophone
       ? await resumeMicrophone()
       : useRecorderStore.getState().microphone;
     assertWanted();
+    // It has not answered yet, or has paused again, as nobody was heard so far.
+    if (managed && !isOpenThere(managed)) await goOnWithoutTranscription();
+    assertWanted();
     goOn(take, microphone);
   } catch (failure) {
     return stayPaused(take, opening, failure);
   }
-  // The service may have answered while the microphone opened.
+  // The service may have answered meanwhile.
   if (managed && !managed.kept.captureIntent) retryRealtimeTranscription();
 }
 

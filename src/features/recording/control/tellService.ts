@@ -44,7 +44,7 @@ import type { Take } from '../take/take.ts';
 
 type Wish = 'paused' | 'active';
 
-const { PAUSED } = RecordingState;
+const { ACTIVE, PAUSED } = RecordingState;
 
 /** Whether nobody has gone on with the paused recording, or ended it. */
 export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =>
@@ -52,6 +52,10 @@ export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =
   take.phase === 'paused' &&
   managedRecording() === managed &&
   !managed?.stopping;
+
+/** Whether the service takes in what is said from now on. */
+export const isOpenThere = ({ kept, resuming, snapshot }: ManagedRecording): boolean =>
+  !kept.captureIntent && (resuming || snapshot?.state === ACTIVE);
 
 const isUntold = (take: Take, managed: ManagedRecording): boolean =>
   managed.kept.captureIntent !== undefined &&
@@ -88,7 +92,7 @@ function showServiceReason({ snapshot }: ManagedRecording): void {
 function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
   if (!isUntold(take, managed) || managed.kept.captureIntent !== wish) return;
   rememberCaptureIntent();
-  if (wish === 'active') take.control.answer?.(true);
+  if (wish === 'active') take.control.answer?.();
   else showServiceReason(managed);
 }
 
@@ -141,8 +145,8 @@ function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): v
   // It would be refused once more.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
-    if (!isPassing && !isConflict) control.answer?.(false, failure);
-    else if (liveOnly) control.answer?.(false);
+    if (!isPassing && !isConflict) control.answer?.(failure);
+    else if (liveOnly) control.answer?.();
     return;
   }
   // Its user can go on all the same, and the service hears of it later.
@@ -201,7 +205,7 @@ const agree = singleFlight(
         if (isUntold(take, managed)) await untilNextTry(take);
       }
     }
-    control.answer?.(false);
+    control.answer?.();
     if (take.isCurrent()) writeRecorder({ pausing: false });
   },
   (take) => take,
@@ -215,7 +219,7 @@ export function tellService(take: Take, wish: Wish): void {
   forgetFailures(take);
   const { control } = take;
   control.wake?.();
-  if (wish === 'paused') control.answer?.(false);
+  if (wish === 'paused') control.answer?.();
   writeRecorder({ pausing: wish === 'paused' });
   const tell = async () => {
     await agree(take, managed);
@@ -228,14 +232,13 @@ export function tellService(take: Take, wish: Wish): void {
 /** In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait. */
 const patience = { live: 1000, everyFrame: 10_000 };
 
-/** Whether the service has let the recording go on in time. Fails where it refuses. */
-export async function tellInTime(take: Take, managed: ManagedRecording): Promise<boolean> {
+/** Waits until the service has let the recording go on, but not for long. Fails where it refuses. */
+export async function tellInTime(take: Take, managed: ManagedRecording): Promise<void> {
   const { control } = take;
-  const answer = new Promise<boolean>((resolve, reject) => {
-    control.answer = (isTold, refusal) => (refusal ? reject(refusal) : resolve(isTold));
+  const answer = new Promise<void>((resolve, reject) => {
+    control.answer = (refusal) => (refusal ? reject(refusal) : resolve());
   });
   tellService(take, 'active');
   const ms = managed.liveOnly ? patience.live : patience.everyFrame;
-  const isTold = await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
-  return isTold ?? false;
+  await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
 }

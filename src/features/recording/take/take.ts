@@ -46,8 +46,8 @@ interface PauseAndStop {
   /** A pause ends it. */
   opening?: Opening;
   readonly openings: ReturnType<typeof createSerialQueue>;
-  /** Takes whether the service has let the recording go on, while somebody waits for that. */
-  answer?: (isTold: boolean, refusal?: unknown) => void;
+  /** Ends the wait for the service to let the recording go on, with its refusal if there is one. */
+  answer?: (refusal?: unknown) => void;
   /** Ends the wait before the service is told once more what its user wants. */
   wake?: () => void;
   /** How often it could not be told, and what the user reads of that. */

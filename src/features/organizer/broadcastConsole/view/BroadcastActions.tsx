@@ -41,7 +41,7 @@ export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
   const { target, onStartRecording, onStopRecording } = props;
   const isBusy = isBroadcastBusy(props);
-  const { actions } = broadcastLook(props);
+  const { status, actions } = broadcastLook(props);
   const stop = t('conference.media.stopBroadcast');
   const start = (label: string) => (
     <Button loading={isBusy} disabled={isBusy} onClick={onStartRecording}>
@@ -53,7 +53,7 @@ export function BroadcastActions(props: ActionProps) {
   if (actions === 'ending')
     return (
       <Button key={actions} loading disabled>
-        {stop}
+        {t(status)}
       </Button>
     );
   if (actions === 'active')

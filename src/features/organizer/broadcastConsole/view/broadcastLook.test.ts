@@ -24,6 +24,14 @@ test.each([
     ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
   ],
   [
+    { phase: 'idle', stopped, conferenceLoss: 'takenOver' } as const,
+    ['conference.liveBadge', 'conference.takeOver.elsewhere', 'finished'],
+  ],
+  [
+    { phase, stopped, conferenceLoss: 'takenOver', busy: 'completing' } as const,
+    ['record.stopRecording', 'record.stopRecording', 'ending'],
+  ],
+  [
     { phase, stopped, conferenceLoss: 'takenOver' } as const,
     ['conference.liveBadge', 'conference.takeOver.takenOver', 'active'],
   ],

@@ -19,15 +19,19 @@ export const isBroadcastBusy = ({ phase, busy }: BroadcastPhase): boolean =>
 export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere } = broadcast;
   if (busy === 'completing') {
-    const ending = 'conference.media.stopBroadcast';
+    // What is recorded after its end belongs to its user alone.
+    const ending = stopped && loss ? 'record.stopRecording' : 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'ending' };
   }
   const isEndedElsewhere = loss === 'ended';
   const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
+  const live = 'conference.liveBadge';
   if (!hasSound(broadcast)) {
+    if (stopped && loss === 'takenOver')
+      return { status: live, description: 'conference.takeOver.elsewhere', actions: 'finished' };
     if (stopped) return { status: 'conference.phase.ended', description: end, actions: 'finished' };
     return {
-      status: sentElsewhere ? 'conference.liveBadge' : 'conference.manage.readyToStart',
+      status: sentElsewhere ? live : 'conference.manage.readyToStart',
       description: 'conference.media.publisherIdle',
       actions: 'idle',
     };
@@ -38,7 +42,7 @@ export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const isLive = !loss || loss === 'takenOver';
   const recorded = stopped ? end : pause;
   return {
-    status: pause ?? (isLive ? 'conference.liveBadge' : 'conference.phase.ended'),
+    status: pause ?? (isLive ? live : 'conference.phase.ended'),
     description: loss ? `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}` : recorded,
     actions: 'active',
   };
