@@ -26,11 +26,11 @@ function watchActiveSessions(
   let isRefused = false;
   let isAnyRunning = false;
   let nextLook: ReturnType<typeof setTimeout> | undefined;
-  // Nobody takes for another device's what this one has recorded.
-  const marked = userId && markUnsentRecordings(userId).catch(() => {});
   const list = singleFlight(async () => {
-    const listing = activeRecordingsApi.listActiveRecordingSessions({ signal: closed.signal });
-    const [sessions] = await Promise.all([listing, marked]);
+    const { signal } = closed;
+    const sessions = await activeRecordingsApi.listActiveRecordingSessions({ signal });
+    // Nobody takes for another device's what this one has recorded.
+    if (userId && sessions.length > 0) await markUnsentRecordings(userId).catch(() => {});
     return sessions;
   });
 

@@ -64,6 +64,7 @@ export const en: LegalDocuments = {
               shared link can open what it leads to until you withdraw it.
             </li>
             <li>Services that you connect to Vorlane. They receive what you send there.</li>
+            <li>Administrators of Vorlane who may open accounts. They see what you see.</li>
             <li>
               Those who run technology for us. They may use your data for that and nothing else.
             </li>
@@ -76,8 +77,8 @@ export const en: LegalDocuments = {
         content: (
           <p>
             Your browser or app remembers that you are signed in and how you have set up Vorlane. It
-            also holds recordings until they are uploaded: if you clear its data before that, they
-            are lost.
+            also holds recordings until they are uploaded, and for up to a month what you have
+            written but not sent. If you clear its data before that, both are lost.
           </p>
         ),
       },
@@ -87,6 +88,8 @@ export const en: LegalDocuments = {
         content: (
           <p>
             Until you delete it, or your account. With the account, everything in it is deleted.
+            What you have written for your whole organization stays, and so do your files in other
+            people’s projects.
           </p>
         ),
       },

@@ -66,6 +66,9 @@ export const es: LegalDocuments = {
             </li>
             <li>Los servicios que conectas a Vorlane. Reciben lo que les envías.</li>
             <li>
+              Los administradores de Vorlane autorizados a abrir cuentas. Ven lo mismo que tú.
+            </li>
+            <li>
               Quienes se ocupan de la parte técnica por encargo nuestro. Solo pueden usar tus datos
               para eso.
             </li>
@@ -78,8 +81,8 @@ export const es: LegalDocuments = {
         content: (
           <p>
             El navegador o la aplicación recuerda que has iniciado sesión y cómo has configurado
-            Vorlane. También conserva las grabaciones hasta que se suben: si borras los datos antes,
-            se pierden.
+            Vorlane. También conserva las grabaciones hasta que se suben y, durante un mes como
+            máximo, lo que has escrito sin enviarlo. Si borras los datos antes, se pierden.
           </p>
         ),
       },
@@ -89,7 +92,8 @@ export const es: LegalDocuments = {
         content: (
           <p>
             Hasta que lo borres, o hasta que elimines tu cuenta. Con la cuenta se borra todo lo que
-            contiene.
+            contiene. Se conserva lo que has escrito para toda tu organización, y también tus
+            archivos en proyectos de otras personas.
           </p>
         ),
       },

@@ -66,6 +66,10 @@ export const fr: LegalDocuments = {
             </li>
             <li>Les services que vous reliez à Vorlane. Ils reçoivent ce que vous leur envoyez.</li>
             <li>
+              Les administrateurs de Vorlane autorisés à ouvrir les comptes. Ils voient ce que vous
+              voyez.
+            </li>
+            <li>
               Ceux qui assurent la technique pour nous. Ils ne peuvent utiliser vos données que pour
               cela.
             </li>
@@ -78,8 +82,9 @@ export const fr: LegalDocuments = {
         content: (
           <p>
             Votre navigateur ou l’application retient votre connexion et vos réglages de Vorlane.
-            Les enregistrements y restent aussi jusqu’à leur envoi : si vous effacez ces données
-            avant, ils sont perdus.
+            Les enregistrements y restent aussi jusqu’à leur envoi et, pendant un mois au plus, ce
+            que vous avez écrit sans l’envoyer. Si vous effacez ces données avant, tout cela est
+            perdu.
           </p>
         ),
       },
@@ -89,7 +94,8 @@ export const fr: LegalDocuments = {
         content: (
           <p>
             Jusqu’à ce que vous les supprimiez, ou que vous supprimiez votre compte. Tout ce qu’il
-            contient disparaît avec lui.
+            contient disparaît avec lui. Ce que vous avez écrit pour toute votre organisation est
+            conservé, tout comme vos fichiers dans les projets d’autres personnes.
           </p>
         ),
       },
