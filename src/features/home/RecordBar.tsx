@@ -176,7 +176,7 @@ export function RecordBar({ home }: RecordBarProps) {
         </label>
         {recordingProject.project && (
           <p className="text-sm wrap-anywhere text-muted">
-            {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
+            {t('record.forProject', { name: recordingProject.project.name })}
           </p>
         )}
         <StartNotice />
