@@ -38,7 +38,7 @@ export default function InfoPage() {
       actions={
         <>
           <EventsLink className="mr-2 max-sm:hidden">{t('info.navConferences')}</EventsLink>
-          <StartButton size="sm" />
+          <StartButton variant="secondary" size="sm" />
         </>
       }
       footer={

@@ -22,7 +22,7 @@ export function LanguageSelect({
   const { t } = useTranslation();
   if (languages.length === 0) return null;
   return (
-    <label className="vl-summary-language-switch inline-flex items-center gap-2 text-sm text-muted">
+    <label className="inline-flex items-center gap-2 text-sm text-muted">
       <LanguagesIcon size={16} />
       <select
         className="vl-input w-auto py-1"

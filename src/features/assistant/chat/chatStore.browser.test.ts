@@ -732,6 +732,29 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
 
+test('a question that its writer has sent from another page since is not sent again', async () => {
+  let retry = async () => {};
+  const { submit } = createSending(
+    { kind: 'thread' },
+    {
+      show: () => () => {},
+      report(_failure, told) {
+        retry = told!.action!.onClick as typeof retry;
+        return () => {};
+      },
+      t,
+      isShown: () => false,
+    },
+  );
+  write(question);
+  store().changeNext(thread().key, { attachments: [new File(['Low at noon'], 'tides.txt')] });
+  await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
+  await submit(question);
+  await submit(question);
+  await retry();
+  expect(await sent(stream)).toHaveLength(1);
+});
+
 test('words that are made ready while something else is asked wait in their place', async () => {
   const { submit } = createSending(
     { kind: 'thread' },

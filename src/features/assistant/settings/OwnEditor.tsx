@@ -7,6 +7,7 @@ import { useSharedForm } from '#ui/saving/useSharedForm.ts';
 import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
+import { ChangedElsewhere } from './changedElsewhere.ts';
 
 /** What the fields of a form get. */
 interface FormFields<Fields, Field> {
@@ -41,9 +42,6 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   onClose: () => void;
   children: (fields: FormFields<Fields, Field>) => ReactNode;
 }
-
-/** Somebody has changed it since the form was shown. */
-class ChangedElsewhere extends Error {}
 
 type SheetFormProps<Item, Fields, Input, Field> = Omit<
   OwnEditorProps<Item, Fields, Input, Field>,

@@ -210,6 +210,19 @@ test('what was written about a skill stays, though somebody has deleted that mea
   await expect.element(skills.getByText('Tides', { exact: true })).not.toBeInTheDocument();
 });
 
+test('a skill that somebody has written anew is not deleted unseen', async () => {
+  const input = { name: 'reefs', title: 'Reefs', description: 'Rocks', instructions: 'Look' };
+  const { skill_id: id } = await assistantApi.createSkill(input);
+  show(<SkillsTab />);
+  await button('Delete Reefs').click();
+  await assistantApi.updateSkill(id, { ...input, instructions: 'Ask Ann' });
+  await button('Delete').click();
+  await expect.element(page.getByText('This has just been changed elsewhere')).toBeVisible();
+  await button('Delete Reefs').click();
+  await button('Delete').click();
+  await expect.element(page.getByText('Skill deleted')).toBeVisible();
+});
+
 test('two people write the same skill: each keeps the fields that they have changed', async () => {
   const input = {
     name: 'currents',

@@ -133,10 +133,7 @@ export default function ConferencesPage() {
           title={t('conference.listTitle')}
           actions={
             signedIn && (
-              <ConferenceAction
-                {...linkTo(appRoutes.conferenceOrganizer)}
-                aria-label={t('userMenu.conferences')}
-              >
+              <ConferenceAction {...linkTo(appRoutes.conferenceOrganizer)}>
                 <SettingsIcon size={14} />
                 {t('userMenu.conferences')}
               </ConferenceAction>

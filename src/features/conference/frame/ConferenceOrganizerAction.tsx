@@ -33,17 +33,15 @@ export function ConferenceOrganizerAction({
 }: ConferenceOrganizerActionProps) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
-  const label = t('conference.sharing.manageView');
   if (!useIsOrganizer(conferenceId)) return null;
   return (
     <ConferenceAction
       emphasis={emphasis}
       {...linkTo(appRoutes.conferenceManage(slug))}
       {...besideThisPage()}
-      aria-label={label}
     >
       <SettingsIcon size={14} />
-      <span className="max-lg:hidden">{label}</span>
+      {t('conference.sharing.manageView')}
     </ConferenceAction>
   );
 }

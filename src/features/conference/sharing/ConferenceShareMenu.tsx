@@ -22,7 +22,7 @@ export function ConferenceShareMenu(props: SharedConferenceProps) {
   return (
     <>
       <Button
-        variant="secondary"
+        variant="outline"
         size="sm"
         disabled={props.disabled}
         aria-haspopup="dialog"

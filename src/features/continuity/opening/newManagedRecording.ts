@@ -1,5 +1,6 @@
 import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1/capabilities_pb.ts';
 import { ManagedRecording } from '../managedRecording.ts';
+import { declineLostRecordings } from './lostRecently.ts';
 
 /** The only form of managed recordings that this client speaks. */
 export const recordingProtocolVersion = 1;
@@ -11,6 +12,7 @@ export const supportsLiveOnly = ({
 }: RealtimeRecordingCapabilities): boolean =>
   durableRecoverySupported && liveTranscriptionOnlySupported;
 
+/** Whoever begins anew means no earlier recording any more. */
 export function newManagedRecording(
   ownerId: number,
   sampleRate: number,
@@ -21,6 +23,7 @@ export function newManagedRecording(
     liveTranscriptionOnly: supportsLiveOnly(capabilities),
     captureRolloverSupported: capabilities.captureRolloverSupported,
   });
+  declineLostRecordings(ownerId);
   return managed;
 }
 

@@ -52,11 +52,10 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('a lost recording goes on, unless the user wants another one', async () => {
+test('a lost recording goes on', async () => {
   const id = await loseRecording();
   // Of another user, whose id begins with the same digit.
   localStorage.setItem(`${associationKey}12:1:2:3`, '{');
-  expect(await idOf(open({ startNew: true }))).toMatchObject({ isRestored: false });
   const { managed, isRestored } = await open();
   expect([managed.id, isRestored]).toEqual([id, true]);
   await expect(open()).rejects.toMatchObject({ code: 'owned_elsewhere' });
@@ -85,7 +84,7 @@ const change = (id: string, changes: Partial<KeptRecording>) =>
     .find((managed) => managed.id === id)!
     .keep(changes);
 
-test.each<[string, (id: string) => void]>([
+test.each<[string, (id: string) => unknown]>([
   ['had paused', (id) => change(id, { captureIntent: 'paused' })],
   [
     'was lost long ago',
@@ -101,11 +100,18 @@ test.each<[string, (id: string) => void]>([
       declineLostRecordings(1);
     },
   ],
+  [
+    'was followed by another one',
+    (id) => {
+      change(id, { startedAt: Date.now() - minute });
+      return idOf(open({ startNew: true }));
+    },
+  ],
 ])(
   'a press begins a new recording beside one that %s, which can still be chosen',
   async (_, lose) => {
     const id = await loseRecording();
-    lose(id);
+    await lose(id);
     expect(await idOf(open())).toMatchObject({ isRestored: false });
     expect(await idOf(open({ continuedId: id }))).toEqual({ id, isRestored: true });
   },

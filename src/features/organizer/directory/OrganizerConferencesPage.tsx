@@ -152,17 +152,13 @@ export default function OrganizerConferencesPage() {
                   <BrandLockup />
                 </ConferenceAction>
               )}
-              <ConferenceAction
-                {...linkTo(appRoutes.conferences)}
-                aria-label={t('conference.manage.publicMeetings')}
-              >
+              <ConferenceAction {...linkTo(appRoutes.conferences)}>
                 <EyeIcon size={14} />
                 {t('conference.manage.publicMeetings')}
               </ConferenceAction>
               <ConferenceAction
                 to={appRoutes.meetingGuide}
                 state={{ returnTo: appRoutes.conferenceOrganizer }}
-                aria-label={t('conference.guide.title')}
               >
                 <GraduationCapIcon size={14} />
                 {t('conference.guide.title')}

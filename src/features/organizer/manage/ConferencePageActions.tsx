@@ -23,17 +23,15 @@ export function ConferencePageActions({
   onSavePoster,
 }: ConferencePageActionsProps) {
   const { t } = useTranslation();
-  const attendeeView = t('conference.sharing.attendeeView');
   return (
     <>
       <ConferenceAction
         to={publicPageUrl(appRoutes.conference(conference.slug))}
         target="_blank"
         rel="noopener noreferrer"
-        aria-label={attendeeView}
       >
         <EyeIcon size={14} />
-        <span className="max-lg:hidden">{attendeeView}</span>
+        {t('conference.sharing.attendeeView')}
       </ConferenceAction>
       <ConferenceShareMenu
         key={conference.conference_id}

@@ -162,7 +162,7 @@ export function SuggestionRow({
         />
         <Button
           size="sm"
-          variant={compact ? 'ghost' : 'primary'}
+          variant={compact ? 'ghost' : 'secondary'}
           tooltip={accept}
           loading={busy}
           onClick={onAccept}

@@ -12,9 +12,13 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
-import { lookupResumableRecording } from '../recovery/resumableRecording.ts';
+import {
+  finishInterruptedRecording,
+  lookupResumableRecording,
+} from '../recovery/resumableRecording.ts';
 import { runningTake } from '../take/take.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl, resume } from '#features/continuity/steps/controls.ts';
@@ -196,6 +200,16 @@ test.each([
     await expect.poll(() => recorder().lastSavedMomentId).toBe(managed.kept.momentId);
   },
 );
+
+test('who chooses a recording that another window has ended is told that a new one begins', async () => {
+  const { managed } = await loseRecording();
+  await finishInterruptedRecording(useAuthStore.getState().user!.id, managed.id);
+  await recorder().startRecording({ continuedId: managed.id });
+  const told = t('errors.earlierRecordingEnded');
+  expect(recorder()).toMatchObject({ phase: 'recording', error: told });
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
 
 test('who ends an earlier recording without another word has it saved', async () => {
   const device = await loseRecording();

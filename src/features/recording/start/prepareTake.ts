@@ -123,6 +123,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   writeRecorder({ recordingKey: identity.idempotencyKey });
+  if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingEnded'));
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)

@@ -58,7 +58,7 @@ export default function SchedulesPage() {
   }
 
   const createButton = (
-    <Button onClick={() => edit()}>
+    <Button variant={edited ? 'secondary' : 'primary'} onClick={() => edit()}>
       <PlusIcon size={16} />
       {t('schedule.new')}
     </Button>

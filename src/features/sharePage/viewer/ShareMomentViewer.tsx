@@ -152,11 +152,6 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             )}
           </dl>
         )}
-        {referral && (
-          <Notice className="print:hidden" action={<JoinLink referral={referral} />}>
-            {t('share.joinVorlane')}
-          </Notice>
-        )}
         {props.recording && (
           // In reach wherever the reader is.
           <div className="sticky top-2 z-10 print:hidden">{props.recording}</div>
@@ -173,6 +168,11 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             onTabChange={props.onTabChange}
             placeRef={props.placeRef}
           />
+        )}
+        {referral && (
+          <Notice className="print:hidden" action={<JoinLink referral={referral} />}>
+            {t('share.joinVorlane')}
+          </Notice>
         )}
         {props.footer}
       </PageFrame>

@@ -68,7 +68,7 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
       )}
     >
       {(isWorkspace || title) && (
-        <header className="flex items-center gap-3 px-4 py-3">
+        <header className="flex flex-wrap items-center gap-3 px-4 py-3">
           <span
             aria-hidden
             className={cn('size-2 rounded-full', attention ? 'bg-warn' : 'bg-accent')}

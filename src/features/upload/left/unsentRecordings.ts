@@ -4,7 +4,7 @@ import { isCapturedElsewhere, untilCaptureEnds } from '../record/captureClaim.ts
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { forgetRecordings, heldFiles, recordingsAtHand } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { recordings } from '../record/journal.ts';
+import { onAddedElsewhere, recordings } from '../record/journal.ts';
 import { storeFilesAgain } from '../record/keepFile.ts';
 import {
   beginPeriod,
@@ -135,3 +135,5 @@ function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
 onFocusOrReconnect(() => {
   if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });
+
+onAddedElsewhere(() => lookAgainForUnsentRecordings(0));

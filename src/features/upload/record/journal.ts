@@ -1,3 +1,4 @@
+import { openChannel } from '#base/openChannel.ts';
 import { busyRecordings, heldFiles, loseSight, recordingsAtHand, see, tellSafe } from './atHand.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
@@ -5,6 +6,12 @@ import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
+
+const windows = openChannel('vorlane-recording-added');
+
+/** Calls back whenever another window has begun to keep a recording, which may lose its page. */
+export const onAddedElsewhere = (listener: () => void): void =>
+  windows?.addEventListener('message', listener);
 
 /** What the disk has refused to note of recordings, by id. It counts for this page, until there is room. */
 const unwritten = new Map<string, Partial<Copy>>();
@@ -71,6 +78,7 @@ export const recordings = {
     });
     refused.delete(copy.localId);
     see(copy);
+    windows?.postMessage(copy.localId);
   },
   /** The same, but what the disk does not take counts for this page. */
   async keep(copy: Copy): Promise<Copy> {

@@ -26,6 +26,13 @@ test.each([
   ['one that refuses leaves it to the user', answer(400), true, 'ACTION_REQUIRED', false],
   ['a lost network needs no word', new Error('Failed to fetch'), true, 'WAITING_FOR_NETWORK', true],
   ['nor does a device without one', answer(400), false, 'WAITING_FOR_NETWORK', true],
+  [
+    'nor do databases that have broken off',
+    new DOMException('Connection lost', 'UnknownError'),
+    true,
+    'WAITING_FOR_NETWORK',
+    true,
+  ],
 ])('%s', (_, failure, isOnline, state, goesOn) => {
   const noted = afterFailure(file, failure, isOnline);
   expect(stateOf({ ...file, ...noted })).toBe(state);

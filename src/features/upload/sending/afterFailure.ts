@@ -11,9 +11,14 @@ import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.t
 /** In milliseconds. Each try may send the whole file several times. */
 const firstPause = 30_000;
 
-/** Whether the device keeps the pieces to itself, or takes no notes of them. It can do without them. */
+/** WebKit says so when its databases have broken off. */
+const isUnknown = (failure: unknown): boolean =>
+  failure instanceof DOMException && failure.name === 'UnknownError';
+
+/** Whether the device keeps the sound to itself, or takes no notes of it. A whole file can do without them. */
 const isOfDevice = (failure: unknown): boolean =>
   isDiskFull(failure) ||
+  isUnknown(failure) ||
   failure instanceof SilentDatabaseError ||
   failure instanceof DatabaseInUseError;
 
@@ -21,9 +26,9 @@ const isOfDevice = (failure: unknown): boolean =>
 function maySendPiecesAgain(copy: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
   const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
-  // The whole file is there only when nothing more is recorded, whatever could be noted of that.
-  const goesOn = isBeingCaptured(copy) && !hasWholeFile(copy);
-  return goesOn || !(isRefused || isOfDevice(failure));
+  if (hasWholeFile(copy)) return !(isRefused || isOfDevice(failure));
+  // Nothing else can go. While more is recorded, the service may still take that.
+  return isBeingCaptured(copy) || !isRefused;
 }
 
 /**

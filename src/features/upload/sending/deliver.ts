@@ -10,7 +10,7 @@ import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
-import type { Copy } from '../record/copy.ts';
+import { isBeingCaptured, type Copy } from '../record/copy.ts';
 import { asWhole, goesInPieces } from '../record/road.ts';
 import { stateOf } from '../record/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -101,7 +101,8 @@ async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown
   const noted = await work.update((latest) =>
     isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
   );
-  if (noted.phase === 'FAILED' && isDiskFull(failure)) await keepPiecesAsFile(noted);
+  // A page that still records goes on with the pieces.
+  if (!isBeingCaptured(noted) && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
 function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Delivery {

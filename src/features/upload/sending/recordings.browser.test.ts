@@ -14,7 +14,7 @@ import type { SegmentedRecordingFinish } from '../capture/captureFinish.ts';
 import { closePage, startRecording, type TestRecording } from '../capture/testRecording.ts';
 import { sealLeftRecording } from '../left/sealLeft.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import { SegmentedRecordingCaptureError } from '../record/failures.ts';
+import { SegmentedRecordingCaptureError, SilentDatabaseError } from '../record/failures.ts';
 import { storedFiles } from '../record/fileDatabase.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { recordings } from '../record/journal.ts';
@@ -22,7 +22,7 @@ import { keepFile } from '../record/keepFile.ts';
 import { partSizeBytes } from '../record/limits.ts';
 import { syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
-import { currentPeriod } from '../record/period.ts';
+import { beginPeriod, currentPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
 import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
 import { cutFile } from './cutFile.ts';
@@ -277,6 +277,23 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
+test('a window that was open before a recording began in another one sends what that leaves', async () => {
+  const { id } = await momentsApi.createMoment({ title: 'Side by side' });
+  const windows = new BroadcastChannel('vorlane-recording-added');
+  const told = new Promise((resolve) => (windows.onmessage = resolve));
+  const recording = await startRecording({ ownerId: me, target: { momentId: id } });
+  await abortableDelay(500);
+  const recorded = await recording.stop();
+  await recording.capture.primary.settle();
+  resetSession();
+  beginPeriod(me);
+  windows.postMessage(((await told) as MessageEvent).data);
+  await expect.poll(() => currentPeriod().elsewhere.size).toBe(1);
+  await recording.capture.claim.release();
+  await expect.poll(() => recordings.getAll()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
 /** Lets the half minute pass after which the device is looked through again. */
 async function untilNextLook(work: () => Promise<unknown>) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -290,6 +307,21 @@ test('what a lost page has recorded is sent also when the device first takes too
   const { id, recorded } = await lostRecording('Slow disk');
   vi.spyOn(recordings, 'getAll').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(activate);
+  await expect.poll(() => recordings.getAll()).toEqual([]);
+  await expectSame(await soundOf(id), recorded);
+});
+
+test('pieces that a silent device keeps to itself are sent once it answers, and nobody is asked', async () => {
+  const { id, recorded } = await lostRecording('Silent for a while');
+  const { getMultipartParts } = storedPieces;
+  const silence = vi
+    .spyOn(storedPieces, 'getMultipartParts')
+    .mockRejectedValue(new SilentDatabaseError('No answer'))
+    // Just after they were made ready.
+    .mockImplementationOnce(getMultipartParts);
+  await activate();
+  await expect.poll(() => silence.mock.calls.length).toBeGreaterThan(2);
+  silence.mockRestore();
   await expect.poll(() => recordings.getAll()).toEqual([]);
   await expectSame(await soundOf(id), recorded);
 });

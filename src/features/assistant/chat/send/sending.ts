@@ -90,12 +90,11 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     return true;
   }
 
-  /** Whether the user has a turn still before them. */
+  /** Whether a turn waits in the field of its thread. */
   function isInField(key: string, text: string, sent: NextQuestion): boolean {
-    const { key: shown, next: now } = activeThread(chat());
+    const now = threadOf(key)?.next;
     return (
-      isShown() &&
-      shown === key &&
+      now !== undefined &&
       now.text.includes(text) &&
       sent.attachments.every((file) => now.attachments.includes(file)) &&
       sent.moments.every((moment) => now.moments.includes(moment)) &&
@@ -146,9 +145,13 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     } catch (failure) {
       if (control.signal.aborted) return;
       control.abort();
-      const again = () => send(key, text, turn, sent);
-      const isOffered = threadOf(key) && !isInField(key, text, sent);
-      tellFailure(failure, isOffered ? again : undefined);
+      const waits = isInField(key, text, sent);
+      const isSeen = waits && isShown() && activeThread(chat()).key === key;
+      const again = async () => {
+        // Who has sent it from there since wants it only once.
+        if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
+      };
+      tellFailure(failure, threadOf(key) && !isSeen ? again : undefined);
     } finally {
       chat().changeNext(key, ({ preparing }) =>
         preparing === control ? { preparing: undefined } : {},

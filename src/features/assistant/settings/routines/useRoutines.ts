@@ -5,7 +5,9 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
+import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
 import type { Routine, RoutineRun } from '../records.ts';
+import { routineForm } from './routineForm.ts';
 
 export const isInProgress = ({ status }: RoutineRun): boolean =>
   status === 'queued' || status === 'running';
@@ -70,11 +72,15 @@ export function useRoutines() {
       run(
         routine,
         async () => {
+          const latest = (await loadRoutines(true)).find(
+            ({ routine_id }) => routine_id === routine.routine_id,
+          );
+          if (latest) expectSeen(routineForm(routine), routineForm(latest));
           await assistantApi.deleteRoutine(routine.routine_id).catch(ignoreNotFound);
           removeRoutine(routine.routine_id);
           show(t('assistant.settings.routines.deleted'), 'success');
         },
-        () => t('common.deleteFailed'),
+        deletionFailure,
       ),
   };
 }

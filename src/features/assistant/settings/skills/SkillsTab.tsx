@@ -10,10 +10,12 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
+import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
 import { OwnList } from '../OwnList.tsx';
 import type { Skill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 import { SkillEditor } from './SkillEditor.tsx';
+import { skillForm } from './skillForm.ts';
 import { SkillLibrary } from './SkillLibrary.tsx';
 
 interface SkillRowProps {
@@ -61,7 +63,8 @@ export function SkillsTab() {
   const changing = useSaving();
   const [busyId, setBusyId] = useState<string>();
 
-  async function remove({ skill_id: id, name, title }: Skill): Promise<void> {
+  async function remove(skill: Skill): Promise<void> {
+    const { skill_id: id, name, title } = skill;
     const wanted = await confirm({
       title: t('assistant.settings.skills.deleteTitle'),
       description: t('assistant.settings.skills.deleteDescription', { title, name }),
@@ -70,11 +73,14 @@ export function SkillsTab() {
     });
     if (!wanted) return;
     await changing.save(async () => {
+      const { loadSkills, removeSkill } = useAssistantStore.getState();
       setBusyId(id);
+      const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);
+      if (latest) expectSeen(skillForm(skill), skillForm(latest));
       await assistantApi.deleteSkill(id).catch(ignoreNotFound);
-      useAssistantStore.getState().removeSkill(id);
+      removeSkill(id);
       show(t('assistant.settings.skills.deleted'), 'success');
-    }, t('common.deleteFailed'));
+    }, deletionFailure);
   }
 
   return (

@@ -23,7 +23,7 @@ interface LiveStream {
 }
 
 interface SendingOptions extends Pick<PushClientOptions, 'retryCount' | 'retryDelay'> {
-  /** The first list has arrived: from now on there is something to play. */
+  /** The address takes what comes. On a busy device, the first piece may need many seconds. */
   onStarted: () => void;
   onFailure: (failure: unknown) => void;
 }
@@ -68,24 +68,24 @@ export async function sendLive(
   }
 
   const rootName = new URL(address).pathname.split('/').at(-1)!;
+  const beginning = `${push}.mp4`;
   const output = new Output({
     format: new HlsOutputFormat({
       segmentFormat: new CmafOutputFormat(),
       targetDuration: 1,
       live: true,
       maxLiveSegmentCount: listedPieces,
-      getInitPath: () => `${push}.mp4`,
+      getInitPath: () => beginning,
       getSegmentPath: ({ n }) => `${push}-${n % keptPieces}.m4s`,
     }),
     target: new PathedTarget(
       rootName,
-      ({ path, isRoot, mimeType }) =>
+      ({ path, mimeType }) =>
         new BufferTarget({
           // Nobody waits for the network: what is filmed meanwhile must not be lost.
           onFinalize(file) {
             if (signal.aborted) return;
-            const sent = inTurn(() => put(path, file, mimeType));
-            sent.then(() => isRoot && onStarted(), fail);
+            inTurn(() => put(path, file, mimeType)).catch(fail);
           },
         }),
     ),
@@ -109,6 +109,7 @@ export async function sendLive(
   video.errorPromise.catch(fail);
   audio.errorPromise.catch(fail);
   await output.start();
+  inTurn(() => put(beginning, new ArrayBuffer(), 'video/mp4')).then(onStarted, fail);
   return async () => {
     ended.abort();
     await output.cancel();

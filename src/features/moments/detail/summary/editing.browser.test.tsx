@@ -399,3 +399,22 @@ test('a translation has no introduction in another language', async () => {
   await expect.element(page.getByText('Bring two pairs of binoculars')).toBeVisible();
   await expect.element(introduction).not.toBeInTheDocument();
 });
+
+test('a section that was corrected in another language is reviewed as soon as its form is done', async () => {
+  const { id } = (await momentsApi.listMoments()).moments.at(-1)!;
+  const read = async () => (await momentsApi.getMoment(id, ['document'])).summary_document!;
+  const { document_id, revision, sections } = await read();
+  const [corrected] = sections;
+  await summaryDocumentsApi.updateDocumentTemplate({
+    document_id,
+    template_id: corrected!.id,
+    template: corrected!.template_json,
+    expected_document_revision: revision,
+    language: 'en',
+  });
+  open(id);
+  await expect.element(page.getByText('Needs review')).toBeVisible();
+  await page.getByRole('button', { name: `Edit ${corrected!.title}` }).click();
+  await page.getByRole('form').getByRole('button', { name: 'Done' }).click();
+  await expect.poll(async () => (await read()).sections[0]!.needs_review).toBe(false);
+});

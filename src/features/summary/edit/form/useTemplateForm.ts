@@ -1,5 +1,8 @@
 import { useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
+import {
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
 import { equals, fromJson } from '#schema/runtime.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
@@ -65,7 +68,9 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     [opened],
   );
 
-  const readValue = () => JSON.stringify(templateToJson(template, opened.template));
+  const valueOf = (edited: SummarizeTemplate) =>
+    JSON.stringify(templateToJson(edited, opened.template));
+  const readValue = () => valueOf(template);
   const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
   const { settle, onDevice, follow } = useUnsubmitted({
     place: summaryPlace(written),
@@ -92,21 +97,21 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(false)) onDevice.remove();
   }
 
-  async function send(): Promise<SaveOutcome> {
+  async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
     try {
-      return await opened.save(readValue());
+      return await opened.save(valueOf(edited));
     } catch (failure) {
       return outcomeOf(failure);
     }
   }
 
-  async function save(): Promise<boolean> {
-    if (equals(SummarizeTemplateSchema, template, opened.template)) {
+  async function save(edited: SummarizeTemplate): Promise<boolean> {
+    if (equals(SummarizeTemplateSchema, edited, opened.template)) {
       await cancel();
       return true;
     }
     setState('saving');
-    const outcome = await send();
+    const outcome = await send(edited);
     const isConflict = outcome === 'conflict';
     setState(isConflict ? 'conflict' : 'open');
     if (outcome !== 'saved') {
@@ -118,7 +123,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(true)) showToast(t('common.saved'), 'success');
     return true;
   }
-  const finish = async () => state !== 'conflict' && opened.once(save);
+  const finish = async (edited = template) =>
+    state !== 'conflict' && opened.once(() => save(edited));
 
   const finishNow = useEffectEvent(finish);
   useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
@@ -127,7 +133,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     fields,
     change,
     state,
-    finish: () => follow(finish()),
+    /** Whoever is done has looked at all of it, too. */
+    finish: () => follow(finish({ ...template, needsReview: false })),
     cancel: () => void cancel(),
     /** Shows what others have written. */
     loadLatest() {
