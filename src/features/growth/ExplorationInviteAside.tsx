@@ -40,7 +40,7 @@ export function ExplorationInviteAside() {
         className="mx-auto my-auto aspect-square w-full max-w-56 object-contain"
       />
       <div className="grid gap-2">
-        <Button disabled={!data?.accepting} onClick={() => void copy(true)}>
+        <Button variant="secondary" disabled={!data?.accepting} onClick={() => void copy(true)}>
           <LinkIcon size={16} />
           {t('ui2.exploration.copyLink')}
         </Button>

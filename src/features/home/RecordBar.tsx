@@ -11,10 +11,11 @@ import {
   type RecordingImportButtonProps,
 } from '#features/recording/dock/RecordingImportButton.tsx';
 import { MomentTypeIcon } from '#features/moments/display/MomentTypeIcon.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { hasMoments } from '#features/moments/store/state.ts';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
-import { useUnopenedRecording } from '#features/recording/unopenedRecording.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
@@ -160,8 +161,8 @@ export function RecordBar({ home }: RecordBarProps) {
   const isIdle = !recording && !preparing;
   const label = recording ? 'record.returnToLive' : 'record.preparing';
   const buttonId = useId();
-  // Whoever has just recorded needs no recommendation, and a small screen has no room for it then.
-  const hasSaved = useUnopenedRecording(({ momentId }) => momentId !== undefined);
+  // Whoever has recorded before needs no recommendation.
+  const isFirst = useMomentStore(hasMoments) === false;
   return (
     <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
       <RecordButton home={home} id={buttonId} />
@@ -171,11 +172,11 @@ export function RecordBar({ home }: RecordBarProps) {
           className="flex cursor-pointer flex-wrap items-center gap-2 text-lg font-semibold"
         >
           {t(isIdle ? 'record.startRecording' : label)}
-          {isIdle && !hasSaved && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
+          {isIdle && isFirst && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
         </label>
         {recordingProject.project && (
           <p className="text-sm wrap-anywhere text-muted">
-            {t('ui2.threadView.composer.project', { name: recordingProject.project.name })}
+            {t('record.forProject', { name: recordingProject.project.name })}
           </p>
         )}
         <StartNotice />

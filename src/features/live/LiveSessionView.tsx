@@ -37,7 +37,7 @@ function ProjectChip() {
     project && (
       <p className="flex items-center gap-1.5 self-start rounded-full bg-surface px-3 py-1 text-xs text-muted">
         <FolderIcon size={13} />
-        {t('ui2.threadView.composer.project', { name: project.name })}
+        {t('record.forProject', { name: project.name })}
       </p>
     )
   );

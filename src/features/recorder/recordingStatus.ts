@@ -6,8 +6,11 @@ import type { RecorderState } from './state.ts';
 export interface RecordingStatus {
   tone: 'live' | 'paused' | 'warning';
   labelKey: TextKey;
+}
+
+export interface HearingStatus extends RecordingStatus {
   /** Says it where there is little room. */
-  shortKey?: TextKey;
+  shortKey: TextKey;
 }
 
 /** Whether the recording holds silence, whoever has muted its microphone. */
@@ -28,12 +31,12 @@ const hasAudience = ({
   sessionPage?.isPublic !== false;
 
 /** What becomes of what is said now. */
-export function hearingStatus(recorder: RecorderState): RecordingStatus {
+export function hearingStatus(recorder: RecorderState): HearingStatus {
   if (isSilent(recorder))
     return { tone: 'warning', labelKey: 'microphone.muted', shortKey: 'record.dockMuted' };
   return hasAudience(recorder)
     ? { tone: 'live', labelKey: 'record.publicLive', shortKey: 'record.dockLive' }
-    : { tone: 'live', labelKey: 'record.dockRecording' };
+    : { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' };
 }
 
 /** How the recording is doing, in one word. */

@@ -21,7 +21,7 @@ export function SavedRecordingNotice() {
     <div className="flex items-center gap-1.5 text-sm font-medium">
       <CheckIcon size={16} className="shrink-0 text-accent" />
       <span className="min-w-0">{t('record.savedToast')}</span>
-      <Button size="sm" className="ml-1.5 shrink-0" onClick={open}>
+      <Button variant="secondary" size="sm" className="ml-1.5 shrink-0" onClick={open}>
         {t('common.view')}
       </Button>
     </div>

@@ -565,8 +565,8 @@ test('a laptop that is opened hours later asks before it records on', async () =
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** As after two minutes in which nobody speaks. */
-async function pauseAtService(): Promise<void> {
+/** By default as after two minutes in which nobody speaks. */
+async function pauseAtService(pauseReason = RecordingPauseReason.SILENCE): Promise<void> {
   const { id, generation, snapshot, kept } = managedRecording()!;
   const control = create(RecordingControlSchema, {
     recording: { recordingId: id },
@@ -575,7 +575,7 @@ async function pauseAtService(): Promise<void> {
     generation,
     action: RecordingControlAction.PAUSE,
     phase: RecordingControlPhase.REQUEST,
-    pauseReason: RecordingPauseReason.SILENCE,
+    pauseReason,
   });
   await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
 }
@@ -619,6 +619,19 @@ test('who goes on is recorded although the service pauses in the silence before 
   await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  recorder().stopRecording();
+  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+});
+
+test('who speaks on while the service misses their connection is recorded, and transcribed again', async () => {
+  await begin();
+  await recordUntil(1);
+  await pauseAtService(RecordingPauseReason.TRANSPORT_UNAVAILABLE);
+  await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
+  recorder().retryRealtimeTranscription();
+  await expect.poll(() => recorder().transcribeStatus).toBe('live');
+  expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });

@@ -1,3 +1,5 @@
+import { isPaused } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';
@@ -14,9 +16,27 @@ const sharedWidth = 'grid-cols-[repeat(2,minmax(min-content,1fr))]';
 interface WorkspaceModeSwitchProps {
   mode: WorkspaceMode;
   collapsed?: boolean;
-  /** A recording runs. */
+  /** A recording runs, or is paused. */
   capturing: boolean;
   onChange: (mode: WorkspaceMode) => void;
+}
+
+/** Tells from every page that a recording runs, or is paused. */
+function RecordingMark() {
+  const { t } = useTranslation();
+  const paused = useRecorderStore(isPaused);
+  return (
+    <span
+      className={cn(
+        'absolute top-0.5 right-0.5 size-1.5 rounded-full',
+        paused ? 'bg-faint' : 'bg-danger',
+      )}
+    >
+      <span className="sr-only">
+        {t(paused ? 'record.titlePaused' : 'ui2.shell.sidebar.recording')}
+      </span>
+    </span>
+  );
 }
 
 /** Changes between the two sides of the workspace. */
@@ -48,11 +68,7 @@ export function WorkspaceModeSwitch({
           >
             <Icon size={16} strokeWidth={1.8} className="shrink-0" />
             <span className={collapsed ? 'sr-only' : 'truncate @max-[18rem]:sr-only'}>{label}</span>
-            {mode === 'record' && capturing && (
-              <span className="absolute top-0.5 right-0.5 size-1.5 rounded-full bg-danger">
-                <span className="sr-only">{t('ui2.shell.sidebar.recording')}</span>
-              </span>
-            )}
+            {mode === 'record' && capturing && <RecordingMark />}
           </button>
         );
       })}

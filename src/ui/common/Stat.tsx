@@ -2,7 +2,8 @@ import type { ReactNode } from 'react';
 
 interface StatProps {
   label: ReactNode;
-  value: ReactNode;
+  /** Absent where there is nothing to count yet, which `unit` then says. */
+  value?: ReactNode;
   unit?: ReactNode;
   extra?: ReactNode;
 }
@@ -17,7 +18,7 @@ export function Stat({ label, value, unit, extra }: StatProps) {
     <div className="vl-u2-stat">
       <dt className="vl-u2-stat__label">{label}</dt>
       <dd className="vl-u2-stat__value">
-        <strong>{value}</strong>
+        {value !== undefined && <strong>{value}</strong>}
         {unit && <span className="vl-u2-stat__unit">{unit}</span>}
         {extra}
       </dd>

@@ -28,16 +28,19 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
   const change = (changed: Partial<InvitationChoice>) => setChoice({ ...choice, ...changed });
   return (
     <div className="grid gap-3">
-      <div className="grid gap-3 sm:grid-cols-3">
-        <SelectField
-          label={t('projects.members.inviteRole')}
-          value={choice.role}
-          options={assignableRoles.map((role) => ({
-            value: role,
-            label: t(`projects.roles.${role}`),
-          }))}
-          onChange={(role) => change({ role })}
-        />
+      <div className="grid items-start gap-3 sm:grid-cols-3">
+        <div className="grid gap-1.5">
+          <SelectField
+            label={t('projects.members.inviteRole')}
+            value={choice.role}
+            options={assignableRoles.map((role) => ({
+              value: role,
+              label: t(`projects.roles.${role}`),
+            }))}
+            onChange={(role) => change({ role })}
+          />
+          <p className="text-xs text-muted">{t(`projects.roleHints.${choice.role}`)}</p>
+        </div>
         <SelectField
           label={t('projects.members.inviteExpiry')}
           value={`${choice.days}`}
@@ -57,13 +60,10 @@ export function InvitationForm({ creating, onCreate }: InvitationFormProps) {
           onChange={(uses) => change({ maxUses: Number(uses) })}
         />
       </div>
-      <div className="flex flex-wrap items-center justify-between gap-3">
-        <p className="text-xs text-muted">{t(`projects.roleHints.${choice.role}`)}</p>
-        <Button loading={creating} onClick={() => onCreate(choice)}>
-          <LinkIcon size={16} />
-          {t('projects.members.invite')}
-        </Button>
-      </div>
+      <Button className="justify-self-end" loading={creating} onClick={() => onCreate(choice)}>
+        <LinkIcon size={16} />
+        {t('projects.members.invite')}
+      </Button>
     </div>
   );
 }

@@ -27,12 +27,12 @@ export function ProjectOverviewTab({ project, reload }: ProjectTabProps) {
           <Stat label={t('projects.overview.meetings')} value={project.linked_moment_count} />
           <Stat
             label={t('projects.overview.localFiles')}
-            value={hasFolder ? usage.file_count : '—'}
+            value={hasFolder ? usage.file_count : undefined}
             unit={hasFolder ? formatBytes(usage.total_bytes) : t('projects.polish.unbound')}
           />
           <Stat
             label={t('projects.overview.archive')}
-            value={snapshot_revision > 0 ? usage.snapshot_file_count : '—'}
+            value={snapshot_revision > 0 ? usage.snapshot_file_count : undefined}
             unit={
               snapshot_revision > 0
                 ? formatBytes(usage.snapshot_bytes)

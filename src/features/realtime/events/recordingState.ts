@@ -20,6 +20,7 @@ import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionS
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
+import { goOnWithoutTranscription } from '../channel/giveUp.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
@@ -67,7 +68,10 @@ function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedR
   const { phase, pauseRecording } = useRecorderStore.getState();
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
-  else if (isPauseOfRecovery(managed)) return;
+  else if (phase !== 'recording' || isPauseOfRecovery(managed)) return;
+  // This device has recorded on meanwhile.
+  else if (pauseReason === RecordingPauseReason.TRANSPORT_UNAVAILABLE)
+    return void goOnWithoutTranscription();
   else pauseRecording(pauseReason);
   if (snapshot.pauseReason === RecordingPauseReason.SILENCE)
     showError(t('microphone.silencePaused'));

@@ -17,14 +17,8 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { isAbortError } from '#transport/failures/errors.ts';
 import { type Opening, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
-import {
-  controlErrorMessage,
-  isOpenThere,
-  isStillPaused,
-  soundStored,
-  tellInTime,
-  tellService,
-} from './tellService.ts';
+import { controlErrorMessage } from './controlMessages.ts';
+import { isOpenThere, isStillPaused, soundStored, tellInTime, tellService } from './tellService.ts';
 
 /** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {

@@ -1,5 +1,3 @@
-import { backoffDelay } from '#base/backoffDelay.ts';
-import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { isConflictError, RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
@@ -21,21 +19,18 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import { endError, showError, showPauseReason } from '#features/recorder/changes.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
-import { isPassingFailure, recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { t } from '#i18n/texts.ts';
-import {
-  RecordingControlAction,
-  RecordingPauseReason,
-} from '#schema/vorlane/recording/v1/control_pb.ts';
+import { isPassingFailure } from '#features/recorder/recorderErrorMessage.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
+import { endControlFailure, showControlFailure, showServiceReason } from './controlMessages.ts';
+import { untilNextTry } from './untilNextTry.ts';
 
 /*
  * While a recording is paused, the service is told here what its user wants, until it has heard of it. While it records,
@@ -66,27 +61,6 @@ const isUntold = (take: Take, managed: ManagedRecording): boolean =>
 /** What was heard before the pause is stored. A disk that was full then may have room now. */
 export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
   (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
-
-const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
-
-/** Those who run a conference are told what exactly has not been confirmed. */
-export function controlErrorMessage(failure: unknown): string {
-  const stage = failure instanceof RecordingControlWaitTimeout ? failure.stage : undefined;
-  return stage && hasAudience()
-    ? t(`conference.recordingControl.${stage}Timeout`)
-    : recorderErrorMessage(failure);
-}
-
-/** Who has read that this device stores nothing must not read that all is safe. */
-const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
-
-/** The service may have had a reason of its own to pause. */
-function showServiceReason({ snapshot }: ManagedRecording): void {
-  const reason = snapshot?.pauseReason;
-  if (!reason || reason === RecordingPauseReason.USER || isDeviceFull()) return;
-  showPauseReason(reason);
-  if (reason === RecordingPauseReason.SILENCE) showError(t('microphone.silencePaused'));
-}
 
 /** The service has heard of the wish. Its user may have another one since, or record already. */
 function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
@@ -139,50 +113,23 @@ async function approach(take: Take, managed: ManagedRecording): Promise<void> {
 function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
   const { control } = take;
   const { kept, liveOnly, pendingControl } = managed;
-  const isPassing = isPassingFailure(failure);
-  const isConflict = isConflictError(failure);
-  const isRefused = isRefusal(failure) && !isConflict;
+  const mayPass = isPassingFailure(failure) || isConflictError(failure);
+  const isRefused = isRefusal(failure) && !isConflictError(failure);
   // It would be refused once more.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
-    if (!isPassing && !isConflict) control.answer?.(failure);
+    if (!mayPass) control.answer?.(failure);
     else if (liveOnly) control.answer?.();
     return;
   }
   // Its user can go on all the same, and the service hears of it later.
-  const isHarmless = (isPassing || isConflict) && liveOnly && !hasAudience();
-  if (!isHarmless && !isDeviceFull()) {
-    control.failure = controlErrorMessage(failure);
-    showError(control.failure);
-  }
+  showControlFailure(take, failure, { isHarmless: mayPass && liveOnly });
   if (isRefused) rememberCaptureIntent();
 }
 
-function forgetFailures({ control }: Take): void {
-  control.failures = 0;
-  if (control.failure) endError(control.failure);
-  control.failure = undefined;
-}
-
-/** In milliseconds. */
-const firstWait = 2000;
-const longestWait = 30_000;
-
-/** Waits for a while, or until somebody presses a button, or comes back to the page, or the network does. */
-async function untilNextTry({ control }: Take): Promise<void> {
-  const waiting = new AbortController();
-  const { signal } = waiting;
-  const wake = () => waiting.abort();
-  const isOver = new Promise((resolve) => signal.addEventListener('abort', resolve));
-  control.wake = wake;
-  onFocusOrReconnect(() => navigator.onLine && wake(), signal);
-  // Without a network there is nothing to try.
-  const timer = navigator.onLine
-    ? setTimeout(wake, backoffDelay(control.failures, firstWait, longestWait))
-    : undefined;
-  control.failures += 1;
-  await isOver;
-  clearTimeout(timer);
+function forgetFailures(take: Take): void {
+  take.control.failures = 0;
+  endControlFailure(take);
 }
 
 const agree = singleFlight(

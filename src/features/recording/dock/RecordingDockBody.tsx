@@ -5,7 +5,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorder/state.ts';
-import type { RecordingStatus } from '#features/recorder/recordingStatus.ts';
+import type { HearingStatus } from '#features/recorder/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -16,7 +16,7 @@ export interface RecordingDockBodyProps {
   phase: Phase;
   resuming: boolean;
   /** What becomes of what is said now. */
-  hearing?: RecordingStatus;
+  hearing?: HearingStatus;
   /** In seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
@@ -34,7 +34,7 @@ export function RecordingDockBody({
   title,
   phase,
   resuming,
-  hearing = { tone: 'live', labelKey: 'record.dockRecording' },
+  hearing = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
   elapsed,
   waveformLevels,
   onOpen,
@@ -64,7 +64,11 @@ export function RecordingDockBody({
         {isPublic && (mobile || paused) && <RadioIcon size={14} className="text-accent" />}
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
         {!mobile && (
-          <span>{t(paused ? 'microphone.paused' : (hearing.shortKey ?? hearing.labelKey))}</span>
+          // Both take their room, so that the buttons stay where they are pressed.
+          <span className="grid *:[grid-area:1/1]">
+            <span className={cn(paused && 'invisible')}>{t(hearing.shortKey)}</span>
+            <span className={cn(!paused && 'invisible')}>{t('record.titlePaused')}</span>
+          </span>
         )}
         <span className="tabular-nums">{formatClock(elapsed)}</span>
       </IconButton>

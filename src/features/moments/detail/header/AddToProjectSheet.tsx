@@ -141,6 +141,7 @@ export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheet
       title={t('ui2.shell.meeting.addToProject')}
       width="min(26rem, 100%)"
     >
+      <p className="mb-4 text-sm text-muted">{t('detail.projectReaders')}</p>
       {open && (
         <ProjectChoice
           key={momentId}
