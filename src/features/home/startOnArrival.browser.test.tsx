@@ -1,9 +1,10 @@
 import { MemoryRouter } from 'react-router';
-import { expect, test, vi } from 'vitest';
-import { renderElement } from '#base/testing/renderElement.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useMomentStore } from '#features/moments/momentStore.ts';
 import { rememberRecordingGuide } from '#features/recording/guide/guideSeen.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { startRecordingState } from '#routing/intents.ts';
@@ -15,13 +16,10 @@ function Home() {
   return null;
 }
 
-test('who wants to record while the last recording still ends does so after it', async () => {
-  await service.reset();
-  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  rememberRecordingGuide(useAuthStore.getState().user!.id);
-  const startRecording = vi.fn(async () => {});
-  writeRecorder({ phase: 'stopping', startRecording });
-  const arrival = { pathname: appRoutes.record, state: startRecordingState() };
+const askHere = () => ({ pathname: appRoutes.record, state: startRecordingState() });
+
+function open(arrival: ReturnType<typeof askHere>): void {
+  undraw();
   renderElement(
     <ToastProvider>
       <MemoryRouter initialEntries={[arrival]}>
@@ -29,8 +27,37 @@ test('who wants to record while the last recording still ends does so after it',
       </MemoryRouter>
     </ToastProvider>,
   );
+}
+
+beforeEach(async () => {
+  await service.reset();
+  await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
+  rememberRecordingGuide(useAuthStore.getState().user!.id);
+});
+
+test('who wants to record while the last recording still ends does so after it', async () => {
+  const startRecording = vi.fn(async () => {});
+  writeRecorder({ phase: 'stopping', startRecording });
+  open(askHere());
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(startRecording).not.toHaveBeenCalled();
   writeRecorder({ phase: 'idle' });
   await expect.poll(() => startRecording.mock.calls).toHaveLength(1);
+});
+
+test('who has gone elsewhere before a recording could begin finds none at Back', async () => {
+  const atBack = vi.fn(async () => {});
+  writeRecorder({ phase: 'stopping', startRecording: atBack });
+  const left = askHere();
+  open(left);
+  undraw();
+  writeRecorder({ phase: 'idle' });
+  open(left);
+  await expect.poll(() => useMomentStore.getState().moments.length).toBeGreaterThan(0);
+
+  const atPress = vi.fn(async () => {});
+  writeRecorder({ startRecording: atPress });
+  open(askHere());
+  await expect.poll(() => atPress.mock.calls).toHaveLength(1);
+  expect(atBack).not.toHaveBeenCalled();
 });
