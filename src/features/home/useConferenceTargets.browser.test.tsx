@@ -14,7 +14,7 @@ function Home() {
 
 test.each([
   ['begun elsewhere', appRoutes.record],
-  ['that the address asks for', appRoutes.conferenceRecord('days', 2)],
+  ['that the address asks for', `${appRoutes.record}?conference=days&session=2`],
 ])('what is recorded after a talk %s belongs to the user alone', async (_, address) => {
   await service.reset();
   await service.script('GET */organizer/conferences', { held: true });
