@@ -1,4 +1,4 @@
-import { MemoryRouter } from 'react-router';
+import { MemoryRouter, useLocation } from 'react-router';
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
@@ -9,7 +9,7 @@ import { useConferenceTargets } from './useConferenceTargets.ts';
 
 function Home() {
   useConferenceTargets(1);
-  return null;
+  return useLocation().search;
 }
 
 test.each([
@@ -19,7 +19,7 @@ test.each([
   await service.reset();
   await service.script('GET */organizer/conferences', { held: true });
   writeRecorder({ phase: 'recording', conferenceTarget: testTarget });
-  renderElement(
+  const home = renderElement(
     <MemoryRouter initialEntries={[address]}>
       <Home />
     </MemoryRouter>,
@@ -28,5 +28,6 @@ test.each([
   expect(target()).toBe(testTarget);
   writeRecorder({ phase: 'idle' });
   await expect.poll(target).toBeUndefined();
+  await expect.poll(() => home.textContent).toBe('');
   await service.release();
 });
