@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { useLocation, useNavigate } from 'react-router';
 import { type ArrivedTask, readAssistantTaskState } from '#routing/assistantTask.ts';
+import { takeOnce } from '#routing/takeOnce.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { ChatThread } from '../threads/thread.ts';
@@ -12,7 +13,6 @@ import type { ChatWorkspace } from '../workspace.ts';
 export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
-  const handled = useRef<string>(undefined);
 
   /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
   function isFree({ key, next }: ChatThread): boolean {
@@ -37,11 +37,10 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
 
   const take = useEffectEvent(() => {
     const task = place.kind === 'panel' ? undefined : readAssistantTaskState(location.state);
-    if (!task || handled.current === location.key) return;
-    handled.current = location.key;
+    if (!task) return;
     // Whoever comes back or reloads the page doesn't ask again.
     void navigate(location.pathname + location.search, { replace: true, state: null });
-    void run(task);
+    if (takeOnce(task.askedAt)) void run(task);
   });
   useEffect(() => take(), [location.key]);
 }
