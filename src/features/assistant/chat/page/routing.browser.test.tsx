@@ -333,6 +333,23 @@ test('a task takes neither the words nor the files of a question that is being w
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });
 
+test('who wants a new thread gets one, however soon after the first question', async () => {
+  open('/chat', true);
+  await service.hold('POST /profile/chat:stream');
+  await field.fill('When are the tides highest?');
+  await userEvent.keyboard('{Enter}');
+  const question = page.getByRole('paragraph').getByText('When are the tides highest?');
+  await expect.element(question).toBeVisible();
+  const asked = activeThread(useChatStore.getState());
+  await page.getByRole('link', { name: 'New' }).click();
+  await expect.element(question).not.toBeInTheDocument();
+  await service.release();
+  const inStore = () => useChatStore.getState().threads.find(({ key }) => key === asked.key);
+  await expect.poll(() => inStore()!.threadId).toBeDefined();
+  await expect.element(question).not.toBeInTheDocument();
+  await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat$/);
+});
+
 test('a task stays in view, however soon the service has a thread for it', async () => {
   open('/chat', true);
   await expect.element(field).toBeVisible();

@@ -3,6 +3,7 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { useLocation, useNavigate } from 'react-router';
 import { type ArrivedTask, readAssistantTaskState } from '#routing/assistantTask.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
+import { unsentThreadPath } from '#routing/threadRoute.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
 import type { ChatThread } from '../threads/thread.ts';
@@ -22,10 +23,8 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     return !hasInput && !preparing && !hasMeeting;
   }
 
-  async function run({ prompt, moment, title, askedAt }: ArrivedTask): Promise<void> {
+  async function run(key: string, { prompt, moment, title, askedAt }: ArrivedTask): Promise<void> {
     const chat = useChatStore.getState();
-    chat.beginThread(place.projectId, title, isFree);
-    const { key } = activeThread(useChatStore.getState());
     const references = moment && { moments: [moment] };
     // What comes too late waits for another press.
     if (!isStillWanted('begin', askedAt))
@@ -37,10 +36,13 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
 
   const take = useEffectEvent(() => {
     const task = place.kind === 'panel' ? undefined : readAssistantTaskState(location.state);
-    if (!task) return;
+    if (!task || !takeOnce(task.askedAt)) return;
+    const { beginThread } = useChatStore.getState();
+    beginThread(place.projectId, task.title, isFree);
+    const { key } = activeThread(useChatStore.getState());
     // Whoever comes back or reloads the page doesn't ask again.
-    void navigate(location.pathname + location.search, { replace: true, state: null });
-    if (takeOnce(task.askedAt)) void run(task);
+    void navigate(unsentThreadPath(key, place.projectId), { replace: true, state: null });
+    void run(key, task);
   });
   useEffect(() => take(), [location.key]);
 }

@@ -3,8 +3,8 @@ import { useLocation, useNavigate } from 'react-router';
 import { threadPath, threadsHome, unsentThreadIn } from '#routing/threadRoute.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useChatStore } from '../chatStore.ts';
-import { activeThread } from '../threads/threadLists.ts';
-import { type ChatThread, isAnswering } from '../threads/thread.ts';
+import { activeThread, isUnused } from '../threads/threadLists.ts';
+import type { ChatThread } from '../threads/thread.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
 
@@ -12,10 +12,6 @@ const chat = useChatStore.getState;
 
 const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
-
-/** Whether a thread can stand for a new one: nothing was said in it, or the first words are on their way. */
-const isFresh = (thread: ChatThread): boolean =>
-  !thread.threadId && !thread.failure && (thread.messages.length === 0 || isAnswering(thread));
 
 export interface NamedThread {
   /** The thread that the address names cannot be shown. */
@@ -58,15 +54,13 @@ export function useThreadRouting(
       return;
     }
     const unsent = unsentThreadIn(location.search);
-    const asked = chat().threads.find(({ key, threadId }) => key === unsent && !threadId);
+    const asked = chat().threads.find(({ key }) => key === unsent);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
     // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
     const comesBack = !home.current || home.current.visit === location.key;
-    const isNew = comesBack || asked ? !thread.threadId : isFresh(thread);
-    // The service may have named it before this visit was drawn: it is about to get its address.
-    const isBeingNamed = thread.threadId !== undefined && thread.key === home.current?.key;
-    if (!(isNew || isBeingNamed) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
+    const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;
+    if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
     home.current = { key: activeThread(chat()).key, visit: location.key };
   }, [hasAddress, wantedId, projectId, location.key, location.search]);
 
@@ -87,7 +81,7 @@ export function useThreadRouting(
     if (path && path !== location.pathname)
       void navigate(path + (wantedId ? location.search : ''), { replace: true });
   });
-  useEffect(() => nameThread(), [key, threadId, wantedId]);
+  useEffect(() => nameThread(), [key, threadId, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
