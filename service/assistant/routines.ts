@@ -104,17 +104,19 @@ export const routines: Controller = (context) => {
 
   /** Writes what it finds into the thread of the routine. */
   async function run({ uid, params, headers }: ApiRequest) {
-    const routine = collection.get(uid, params.id!);
+    const { instructions } = collection.get(uid, params.id!);
     const startedAt = timestampNow();
-    const { answer, references } = await findAnswer(context, routine.instructions, {
+    const { answer, references } = await findAnswer(context, instructions, {
       among: ownConversations(collections, uid),
       language: languageFor(headers['accept-language']),
     });
+    // Its user may have changed or deleted it meanwhile.
+    const routine = collection.get(uid, params.id!);
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };
     const { sessionId } = openThread(state, uid, thread);
     const [user, assistant] = [ProfileChatMessageRole.USER, ProfileChatMessageRole.ASSISTANT];
-    addMessage(state, uid, sessionId, { role: user, content: routine.instructions });
+    addMessage(state, uid, sessionId, { role: user, content: instructions });
     addMessage(state, uid, sessionId, { role: assistant, content: answer, references });
     const done = { lastRunAt: startedAt, lastStatus: RoutineRunStatus.SUCCEEDED, sessionId };
     collection.put(uid, routine.routineId, { ...routine, ...done });

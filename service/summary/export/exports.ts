@@ -57,6 +57,8 @@ export const exportFiles: Controller = (context) => {
     const kind = writtenKinds[format];
     if (kind) {
       const file = await kind.write(textOf(collections, reader, momentId, contentType));
+      // Who has deleted the recording meanwhile leaves no file of it here.
+      collections.moments.get(reader.uid, momentId);
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
       await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(reader.uid, momentId) });
     }

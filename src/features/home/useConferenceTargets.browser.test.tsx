@@ -12,11 +12,15 @@ function Home() {
   return null;
 }
 
-test('what is recorded after a talk belongs to the user alone', async () => {
+test.each([
+  ['begun elsewhere', appRoutes.record],
+  ['that the address asks for', appRoutes.conferenceRecord('days', 2)],
+])('what is recorded after a talk %s belongs to the user alone', async (_, address) => {
   await service.reset();
+  await service.script('GET */organizer/conferences', { held: true });
   writeRecorder({ phase: 'recording', conferenceTarget: testTarget });
   renderElement(
-    <MemoryRouter initialEntries={[appRoutes.record]}>
+    <MemoryRouter initialEntries={[address]}>
       <Home />
     </MemoryRouter>,
   );
@@ -24,4 +28,5 @@ test('what is recorded after a talk belongs to the user alone', async () => {
   expect(target()).toBe(testTarget);
   writeRecorder({ phase: 'idle' });
   await expect.poll(target).toBeUndefined();
+  await service.release();
 });

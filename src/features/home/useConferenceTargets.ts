@@ -1,10 +1,10 @@
 import { isId } from '#base/isId.ts';
-import { useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { hasSound, isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
@@ -50,6 +50,20 @@ export function useConferenceTargets(userId?: number) {
   );
   const targets = error === undefined ? (value ?? []) : [];
 
+  const selectOrdinaryRecording = useCallback((): void => {
+    setConferenceTarget(undefined);
+    void navigate(appRoutes.record, { replace: true });
+  }, [navigate, setConferenceTarget]);
+  const isRequested = request !== undefined;
+  useEffect(() => {
+    if (!isRequested) return undefined;
+    return useRecorderStore.subscribe((recorder, before) => {
+      // Whoever has ended a talk speaks for themselves again. One that broke off may go on.
+      const hasEnded = hasSound(before) && !isRecordingUnderWay(recorder);
+      if (hasEnded && !recorder.error) selectOrdinaryRecording();
+    });
+  }, [isRequested, selectOrdinaryRecording]);
+
   return {
     conferenceSlug: query.get('conference')?.trim() ?? '',
     conferenceTarget,
@@ -58,10 +72,7 @@ export function useConferenceTargets(userId?: number) {
     /** Why the session that the address asks for cannot be recorded. */
     targetError: request && error,
     reloadTargets: reload,
-    selectOrdinaryRecording(): void {
-      setConferenceTarget(undefined);
-      void navigate(appRoutes.record, { replace: true });
-    },
+    selectOrdinaryRecording,
     /** Without one, the chosen or the first. Its recording is made in the console of the session. */
     selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
       const target = wanted ?? conferenceTarget ?? targets[0];

@@ -19,7 +19,7 @@ export function wasLostRecently(userId: number, managed: ManagedRecording): bool
   const heardAt = lastHeardAt(managed);
   return (
     isStillWanted('goOn', heardAt) &&
-    heardAt > declinedAt(userId).read() &&
+    heardAt >= declinedAt(userId).read() &&
     !isPausedByUser(managed)
   );
 }

@@ -18,12 +18,12 @@ export function newManagedRecording(
   sampleRate: number,
   capabilities: RealtimeRecordingCapabilities,
 ): ManagedRecording {
+  declineLostRecordings(ownerId);
   const managed = new ManagedRecording(ownerId, sampleRate);
   managed.note({
     liveTranscriptionOnly: supportsLiveOnly(capabilities),
     captureRolloverSupported: capabilities.captureRolloverSupported,
   });
-  declineLostRecordings(ownerId);
   return managed;
 }
 

@@ -29,6 +29,12 @@ interface StartParts {
   showTarget: (target: ConferenceRecordingTarget, change?: { stopped: boolean }) => void;
 }
 
+/** Whoever has closed their laptop in between, or waits no more, must not be on the air. */
+function expectWanted(since: number): void {
+  if (!isStillWanted('begin', since))
+    throw new DOMException('The start took too long', 'AbortError');
+}
+
 /** What is to be begun, or gone on with. Nothing if the organizer leaves that to another device, which does it now. */
 async function choose(
   { target, stopped }: { target?: ConferenceRecordingTarget; stopped: boolean },
@@ -38,7 +44,9 @@ async function choose(
   const wanted = stopped ? broadcastAfter(target!) : target!;
   // What was opened without an answer would be taken for that of another device.
   if (keyOfUnanswered(wanted)) return wanted;
+  const askedAt = Date.now();
   const other = await findOtherSender(userId, wanted);
+  expectWanted(askedAt);
   if (!other) return wanted;
   const { broadcast, number: broadcast_sequence } = other;
   if (!(await console.confirmTakeOver(broadcast.started_at))) return undefined;
@@ -78,8 +86,7 @@ async function send(
   const broadcast = { ...target, broadcast_id: await openBroadcast(wanted) };
   try {
     output.expectPage();
-    if (!isStillWanted('begin', beganAt))
-      throw new DOMException('The start took too long', 'AbortError');
+    expectWanted(beganAt);
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
     enter(broadcast, userId, showTarget);

@@ -169,19 +169,30 @@ test.each([
   expect(await asked(complete)).toHaveLength(withdrawals);
 });
 
-test('a start that is answered long after the press puts nobody on the air', async () => {
-  await service.script(prepare, { held: true, body: { broadcastId: '3', sequence: 1 } });
-  await service.script(complete, { body: { broadcastId: '3' } });
-  const { steps, publisher } = openConsole();
-  const starting = steps.begin();
-  await expect.poll(() => asked(prepare)).toHaveLength(1);
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
-  await service.release();
-  await starting;
-  clock.mockRestore();
-  expect(publisher.start).not.toHaveBeenCalled();
-  expect(await asked(complete)).toHaveLength(1);
-});
+test.each([
+  [
+    'to learn of others',
+    'GET /organizer/conferences/1/sessions/2/broadcasts',
+    { broadcasts: {} },
+    0,
+  ],
+  ['to be opened', prepare, { broadcastId: '3', sequence: 1 }, 1],
+])(
+  'a start that has waited %s for too long puts nobody on the air',
+  async (_, call, body, ends) => {
+    await service.script(call, { held: true, body });
+    await service.script(complete, { body: { broadcastId: '3' } });
+    const { steps, publisher } = openConsole();
+    const starting = steps.begin();
+    await expect.poll(() => asked(call)).toHaveLength(1);
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+    await service.release();
+    await starting;
+    clock.mockRestore();
+    expect(publisher.start).not.toHaveBeenCalled();
+    expect(await asked(complete)).toHaveLength(ends);
+  },
+);
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
   writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
