@@ -8,7 +8,7 @@ test('what users agree to can be read in French, and left with one step back', a
   await page.getByRole('tab', { name: 'Conditions' }).click();
   await expect(page).toHaveURL(/\/terms$/);
   await expect(page).toHaveTitle('Conditions d’utilisation - Vorlane');
-  await expect(page.getByText('25 août 2026')).toBeVisible();
+  await expect(page.getByText('31 décembre 2026')).toBeVisible();
   const ending = page.getByRole('heading', { name: 'Quand cela prend fin' });
   await expect(ending).not.toBeInViewport();
   await page.getByRole('link', { name: 'Quand cela prend fin' }).click();

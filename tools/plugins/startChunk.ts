@@ -4,8 +4,9 @@ import { moduleId } from './moduleId.ts';
 const bootPage = moduleId('index.html');
 /** Reads the name of a feature from the path of a file. */
 const feature = /\/src\/features\/(\w+)\//;
-const markdownPackages =
-  /node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
+const upperFloors = /\/src\/(features|shell|app)\//;
+const ofMarkdown =
+  /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
 /** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
 const readingParts = [
   'features/sharePage/readShare.ts',
@@ -51,7 +52,7 @@ const listenerParts = [
 const ofKit =
   /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
 /** Nearly all of them runs when they are loaded. */
-const runAtOnce = new Set(['react', 'wire', 'visit', 'frame', 'basis', 'home']);
+const runAtOnce = new Set(['react', 'wire', 'visit', 'ground', 'frame', 'basis', 'home']);
 /** The entry, and what the application runs on. */
 const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
 /** Shows before the rest of a shared recording has come. */
@@ -155,6 +156,11 @@ export function startChunk(): Plugin {
                   test: (id) => heard.has(id) && (framed.has(id) || home.has(id)),
                 },
                 { name: 'words', test: (id) => heard.has(id) && read.has(id) },
+                // Pages without the frame use what it is made of.
+                {
+                  name: 'ground',
+                  test: (id) => (framed.has(id) || home.has(id)) && !upperFloors.test(id),
+                },
                 { name: 'frame', test: (id) => framed.has(id) },
                 { name: 'home', test: (id) => home.has(id) },
                 { name: 'session', minShareCount: 2, test: (id) => heard.has(id) },
@@ -164,6 +170,9 @@ export function startChunk(): Plugin {
                   name: 'answers',
                   test: (id) => !read.has(id) && (asked.has(id) || ofSummaries.test(id)),
                 },
+                // Pages that read no summary use these parts, too.
+                { name: 'markdown', test: ofMarkdown },
+                { name: 'tools', test: (id) => read.has(id) && !upperFloors.test(id) },
                 { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
                 // Few pages write Markdown, and some read it.
                 {
@@ -171,9 +180,12 @@ export function startChunk(): Plugin {
                   test: /@tiptap|prosemirror|linkifyjs|\/(marked|fast-equals|rope-sequence|w3c-keyname)\//,
                 },
                 { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
-                { name: 'markdown', test: markdownPackages },
-                // Few pages change pictures.
-                { name: 'pictures', test: /\/ui\/image\/avatarImage\.|\/image-size\// },
+                // Few pages change pictures, or read the list of a conference's guests.
+                {
+                  name: 'pictures',
+                  test: /\/ui\/image\/(avatarImage|ImageCropper)\.|\/(image-size|react-easy-crop|normalize-wheel)\//,
+                },
+                { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
                 { name: 'kit', minShareCount: 5, test: ofKit },
                 // A file costs a page more than a few lines that it does not need.
                 { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },

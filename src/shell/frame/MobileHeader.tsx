@@ -27,7 +27,7 @@ function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: b
   return (
     <span
       className={cn(
-        'pointer-events-none text-base font-semibold text-ink',
+        'vl-mobile-header__title pointer-events-none text-base font-semibold text-ink',
         isAside
           ? 'min-w-0 flex-1 truncate'
           : 'absolute inset-x-11 line-clamp-2 text-center leading-tight text-balance',

@@ -37,6 +37,8 @@ async function connect(): Promise<WebSocket> {
   const { port } = server.address() as AddressInfo;
   const socket = new WebSocket(`ws://localhost:${port}`);
   socket.binaryType = 'arraybuffer';
+  // Of one that is closed before it is open, only Node throws what nobody listens to.
+  socket.addEventListener('error', () => {});
   return socket;
 }
 

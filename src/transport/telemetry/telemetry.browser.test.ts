@@ -138,7 +138,8 @@ test('the look of a signed-in user is reported once the marks have settled', asy
 
 test('a page that fails again and again reports a few of its failures', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  vi.advanceTimersByTime(60_000);
+  // Its clock begins anew, and the page may have been open for minutes.
+  vi.advanceTimersByTime(86_400_000);
   const reported = async () =>
     (await service.requests())
       .filter(({ call }) => call === 'POST /client-errors')

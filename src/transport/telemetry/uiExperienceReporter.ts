@@ -1,3 +1,4 @@
+import { untilIdle } from '#base/whenIdle.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { accessTokenUserId, getAccessToken } from '#transport/session/tokens.ts';
@@ -27,6 +28,7 @@ export function installUiExperienceReporter(user: SignedInUser): () => void {
   }
 
   async function send(report: UiExperienceReport): Promise<void> {
+    await untilIdle();
     const { sendUiExperience } = await import('./uiExperienceEvent.ts');
     const token = getAccessToken();
     if (!token || report.account !== currentAccount()) throw new Error('Session changed');

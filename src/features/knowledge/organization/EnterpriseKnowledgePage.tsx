@@ -79,15 +79,15 @@ export default function EnterpriseKnowledgePage() {
     show(t(`enterprise.${told}`), told === 'deleted' ? 'success' : 'warning');
   }
 
-  const createButton = (
-    <Button size="sm" onClick={() => setEdited({})}>
+  const create = (variant: 'primary' | 'secondary') => (
+    <Button variant={variant} size="sm" onClick={() => setEdited({})}>
       <PlusIcon size={15} />
       {t('enterprise.newEntry')}
     </Button>
   );
   return (
     <PageFrame width="wide">
-      <PageHeader title={t('enterprise.title')} actions={createButton} />
+      <PageHeader title={t('enterprise.title')} actions={create('primary')} />
       <StatList>
         <Stat label={t('enterprise.total')} value={figure(total)} />
         <Stat
@@ -141,7 +141,7 @@ export default function EnterpriseKnowledgePage() {
                 icon={query ? SearchIcon : BookOpenIcon}
                 title={t(query ? 'enterprise.noResults' : 'enterprise.emptyTitle')}
                 hint={t(query ? 'enterprise.noResultsHint' : 'enterprise.emptyHint')}
-                action={!query && createButton}
+                action={!query && create('secondary')}
               />
             ) : (
               <ul

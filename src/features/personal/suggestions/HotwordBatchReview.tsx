@@ -38,20 +38,9 @@ export function HotwordBatchReview({
 
   return (
     <section aria-labelledby={headingId} className={cn('grid', compact ? 'gap-3' : 'gap-4')}>
-      <header className="flex min-h-8 items-center gap-2">
-        <Heading id={headingId} className="text-sm font-medium">
-          {t('suggestions.hotwordBatch.title')}
-        </Heading>
-        {visible.length < items.length && (
-          <IconButton
-            aria-label={t('suggestions.hotwordBatch.restore')}
-            className="vl-reach size-8 text-muted hover:bg-surface"
-            onClick={() => setRemoved([])}
-          >
-            <Undo2Icon size={15} />
-          </IconButton>
-        )}
-      </header>
+      <Heading id={headingId} className={compact ? 'sr-only' : 'text-sm font-medium'}>
+        {t('suggestions.hotwordBatch.title')}
+      </Heading>
       {visible.length > 0 && (
         <ul className="flex flex-wrap gap-2">
           {visible.map((item) => {
@@ -83,17 +72,27 @@ export function HotwordBatchReview({
           })}
         </ul>
       )}
-      <Button
-        size={compact ? 'sm' : 'md'}
-        variant={compact ? 'secondary' : 'primary'}
-        className="justify-self-start"
-        loading={isWaiting}
-        disabled={visible.length === 0}
-        onClick={() => void run(() => onAccept(visible))}
-      >
-        <PlusIcon size={15} />
-        {t('suggestions.hotwordBatch.import', { n: visible.length })}
-      </Button>
+      <div className="flex items-center gap-2">
+        <Button
+          size={compact ? 'sm' : 'md'}
+          variant={compact ? 'secondary' : 'primary'}
+          loading={isWaiting}
+          disabled={visible.length === 0}
+          onClick={() => void run(() => onAccept(visible))}
+        >
+          <PlusIcon size={15} />
+          {t('suggestions.hotwordBatch.import', { n: visible.length })}
+        </Button>
+        {visible.length < items.length && (
+          <IconButton
+            aria-label={t('suggestions.hotwordBatch.restore')}
+            className="vl-reach size-8 text-muted hover:bg-surface"
+            onClick={() => setRemoved([])}
+          >
+            <Undo2Icon size={15} />
+          </IconButton>
+        )}
+      </div>
     </section>
   );
 }

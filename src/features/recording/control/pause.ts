@@ -18,7 +18,13 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { type Opening, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import { controlErrorMessage } from './controlMessages.ts';
-import { isOpenThere, isStillPaused, soundStored, tellInTime, tellService } from './tellService.ts';
+import {
+  hasPausedAgain,
+  isStillPaused,
+  soundStored,
+  tellInTime,
+  tellService,
+} from './tellService.ts';
 
 /** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
@@ -124,20 +130,22 @@ async function open(take: Take, opening: Opening): Promise<void> {
     assertWanted();
     if (managed) await tellInTime(take, managed);
     assertWanted();
+    if (managed?.kept.captureIntent) await goOnWithoutTranscription();
+    assertWanted();
     const { resumeMicrophone } = take.sound!.inputs;
     const microphone = resumeMicrophone
       ? await resumeMicrophone()
       : useRecorderStore.getState().microphone;
     assertWanted();
-    // It has not answered yet, or has paused again, as nobody was heard so far.
-    if (managed && !isOpenThere(managed)) await goOnWithoutTranscription();
-    assertWanted();
     goOn(take, microphone);
   } catch (failure) {
     return stayPaused(take, opening, failure);
   }
-  // The service may have answered meanwhile.
-  if (managed && !managed.kept.captureIntent) retryRealtimeTranscription();
+  if (!managed || managed.kept.captureIntent) return;
+  // The service has heard nobody while the microphone opened, and may have paused for that.
+  if (hasPausedAgain(managed)) await goOnWithoutTranscription();
+  // Or it has answered only by now.
+  retryRealtimeTranscription();
 }
 
 /**

@@ -39,7 +39,7 @@ import { untilNextTry } from './untilNextTry.ts';
 
 type Wish = 'paused' | 'active';
 
-const { ACTIVE, PAUSED } = RecordingState;
+const { PAUSING, PAUSED } = RecordingState;
 
 /** Whether nobody has gone on with the paused recording, or ended it. */
 export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =>
@@ -48,9 +48,9 @@ export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =
   managedRecording() === managed &&
   !managed?.stopping;
 
-/** Whether the service takes in what is said from now on. */
-export const isOpenThere = ({ kept, resuming, snapshot }: ManagedRecording): boolean =>
-  !kept.captureIntent && (resuming || snapshot?.state === ACTIVE);
+/** Whether the service, which has let a recording go on, takes in nothing any more. */
+export const hasPausedAgain = ({ snapshot }: ManagedRecording): boolean =>
+  snapshot?.state === PAUSING || snapshot?.state === PAUSED;
 
 const isUntold = (take: Take, managed: ManagedRecording): boolean =>
   managed.kept.captureIntent !== undefined &&

@@ -57,8 +57,8 @@ export default function SchedulesPage() {
     if (isSure) await remove(event);
   }
 
-  const createButton = (
-    <Button variant={edited ? 'secondary' : 'primary'} onClick={() => edit()}>
+  const create = (variant: 'primary' | 'secondary') => (
+    <Button variant={variant} onClick={() => edit()}>
       <PlusIcon size={16} />
       {t('schedule.new')}
     </Button>
@@ -73,7 +73,7 @@ export default function SchedulesPage() {
         actions={
           <>
             <NotificationSwitch />
-            {createButton}
+            {create(edited ? 'secondary' : 'primary')}
           </>
         }
       />
@@ -113,7 +113,7 @@ export default function SchedulesPage() {
                 icon={CalendarIcon}
                 title={t('schedule.empty')}
                 hint={t(inShell ? 'schedule.emptyHint' : 'schedule.emptyHintInBrowser')}
-                action={createButton}
+                action={create('secondary')}
               />
             )
           )

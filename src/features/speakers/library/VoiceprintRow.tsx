@@ -51,14 +51,17 @@ export function VoiceprintRow({
   const { feature_id: id, display_name, subject, sample_count } = voiceprint;
   const isOwn = subject === 'self';
 
+  /** The name that others have given is shown first. */
+  async function expectName(...known: string[]): Promise<void> {
+    const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
+    if (!known.includes(latest)) throw new ReportedFailure('Renamed elsewhere', undefined, 409);
+  }
+
   async function rename(name: string): Promise<boolean> {
     const saved =
       name === display_name ||
       (await change(async (keep) => {
-        const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
-        // The name that others have given is shown first.
-        if (latest !== display_name && latest !== name)
-          throw new ReportedFailure('Renamed elsewhere', undefined, 409);
+        await expectName(display_name, name);
         await keep(voiceprintApi.setVoiceprintDisplayName(id, name));
       }, t('common.saved')));
     if (saved) setRenaming(false);
@@ -85,7 +88,9 @@ export function VoiceprintRow({
     if (!(await confirmDeletion(t('settings.vpDeleteConfirm')))) return;
     if (preview.played?.featureId === id) preview.stop();
     await change(async () => {
-      await voiceprintApi.deleteVoiceprint(id).catch(ignoreNotFound);
+      await expectName(display_name)
+        .then(() => voiceprintApi.deleteVoiceprint(id))
+        .catch(ignoreNotFound);
       useVoiceprintStore.getState().remove(id);
     }, t('common.saved'));
   }

@@ -211,6 +211,16 @@ test('a name that others have given a voice is shown before it gives way', async
   await expect.element(row('Agnès')).toBeVisible();
 });
 
+test('a voice that others have named anew is shown so, and not deleted as the one that it was', async () => {
+  open();
+  await actions('Agnes').click();
+  await choose('Delete');
+  const agnes = (await voiceprintApi.listVoiceprints()).find(({ subject }) => subject === 'other')!;
+  await voiceprintApi.setVoiceprintDisplayName(agnes.feature_id, 'Dr. Bell');
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect.element(row('Dr. Bell')).toBeVisible();
+});
+
 test('a list that was asked for before a voice was renamed does not bring the old name back', async () => {
   const { load, upsert } = useVoiceprintStore.getState();
   const items = await voiceprintApi.listVoiceprints();
