@@ -10,7 +10,7 @@ import { shows, takesTyping, visit } from './visit.ts';
 
 const runs = 7;
 /** Parts of the client that are made for whoever has an account. */
-const forUsers = /\/(frame|home|kit)-/;
+const forUsers = /\/(frame|ground|home|kit)-/;
 
 /** 400 kbit/s, as on a train. */
 const slowLine = {

@@ -35,6 +35,9 @@ interface Search {
   language: LanguageCode;
 }
 
+/** A line as an answer quotes it. */
+export const quoted = (line: string) => `“${withoutMark(line)}”`;
+
 /** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
 export async function findAnswer(
   { collections, search }: Pick<Store, 'collections' | 'search'>,
@@ -85,7 +88,7 @@ export async function findAnswer(
     });
   }
   const quotes = references.map(
-    ({ title, content }, place) => `- **${title}**: “${withoutMark(content!)}” [${place + 1}]`,
+    ({ title, content }, place) => `- **${title}**: ${quoted(content!)} [${place + 1}]`,
   );
   const { found: before, notFound } = assistantTexts[language];
   const answer = quotes.length > 0 ? `${before}\n\n${quotes.join('\n')}` : notFound;

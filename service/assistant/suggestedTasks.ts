@@ -55,7 +55,7 @@ function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: Moment
   const owner = collections.moments.ownerOf(id)!;
   const documentId = collections.runs.find(owner, summaryRunId)?.documentId;
   const summary = documentId && collections.documents.find(owner, documentId);
-  return summary ? reviewed(collections, summary) : undefined;
+  return summary ? reviewed(collections, owner, summary) : undefined;
 }
 
 /** What a meeting has left to do, with whoever does it as the user calls them now. */

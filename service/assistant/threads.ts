@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { timestampNow } from '@bufbuild/protobuf/wkt';
+import { EvidenceRefSource } from '#schema/common/v1/evidence_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -27,6 +28,7 @@ import {
   SetProfileChatSessionArchivedResponseSchema,
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
+import type { ProfileChatReference } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
@@ -43,6 +45,7 @@ import { proposalsOf } from './proposals.ts';
 import { askedIn } from './askedIn.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
+import { quoted } from './findAnswer.ts';
 
 /** Each thread with the assistant and all its messages. */
 export const threadsOf = (state: State) =>
@@ -143,6 +146,30 @@ function deleteThread(store: Store, uid: number, sessionId: string) {
 export function deleteThreadsOf(store: Store, { projectId }: Project) {
   for (const { uid, item } of threadsOf(store.state).with({ session: { projectId } }))
     deleteThread(store, uid, item.session!.sessionId);
+}
+
+/** Takes the words of recordings that are deleted out of all answers that quote them, whoever has asked. */
+export function forgetCited(state: State, momentIds: string[]) {
+  const collection = threadsOf(state);
+  const gone = new Set(momentIds);
+  const isGone = ({ source, externalId }: ProfileChatReference) =>
+    source === EvidenceRefSource.VORLANE_MOMENT && gone.has(externalId);
+  for (const { uid, item } of collection.all()) {
+    if (!item.messages.some(({ references }) => references.some(isGone))) continue;
+    const messages = item.messages.map((message) => ({
+      ...message,
+      content: message.references
+        .filter(isGone)
+        .reduce(
+          (text, { content }) => text.replaceAll(quoted(content), quoted('…')),
+          message.content,
+        ),
+      references: message.references.map((each) =>
+        isGone(each) ? { ...each, content: '' } : each,
+      ),
+    }));
+    collection.put(uid, item.session!.sessionId, { ...item, messages });
+  }
 }
 
 /** A message as it stands in a note, without the lines that tell the client what was attached. */

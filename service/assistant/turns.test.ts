@@ -444,3 +444,17 @@ test('a note is proposed as soon as it has words, and can be found once it is sa
   await note.resolve('APPROVE');
   await expect.poll(async () => wordsOf(await chat('Where is the heron?'))).toContain('[1]');
 });
+
+test('an answer no longer quotes a recording that is deleted', async () => {
+  const content = [{ inputText: 'What changes?' }, { momentReference: { momentId: 5 } }];
+  const [first] = await follow('/profile/chat:stream', { content });
+  const answer = async () => {
+    const { body } = await ask(`GET /profile/chat/sessions/${first!.sessionId}/messages`);
+    return (body.messages as { content: string; references: { content?: string }[] }[])[1]!;
+  };
+  const said = (await answer()).references[0]!.content!;
+  expect((await answer()).content).toContain(said);
+  await ask('DELETE /moments/5');
+  expect(JSON.stringify(await answer())).not.toContain(said);
+  expect((await answer()).content).toMatch(/“…” \[1\]$/);
+});

@@ -12,7 +12,7 @@ import {
 } from '#schema/agent/summary/v1/transcript_pb.ts';
 import type { Store } from '../store.ts';
 import { redactForGuests } from '../summary/redactForGuests.ts';
-import { templatesOf, translationKey } from '../summary/results.ts';
+import { reviewed, templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { type Aired, airedOf, type Stretch, wordsOf } from './stretches.ts';
@@ -48,7 +48,11 @@ function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocu
   const { documentId = '', outputLanguages = [], title = '' } = runs.find(uid, runId) ?? {};
   const isOriginal = language === undefined || language === outputLanguages[0];
   const isCut = cutMs !== undefined;
-  const whole = documents.find(uid, isOriginal ? documentId : translationKey(documentId, language));
+  const written = documents.find(
+    uid,
+    isOriginal ? documentId : translationKey(documentId, language),
+  );
+  const whole = written && reviewed(store.collections, uid, written);
   const told = whole && isCut ? summaryUntil(whole, cutMs) : whole;
   // Nobody translates what is written anew.
   const minutes = told ?? (isCut && isOriginal ? summarizeAired(store, aired) : undefined);

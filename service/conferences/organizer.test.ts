@@ -131,6 +131,36 @@ test('a recording becomes what the audience reads and hears, until it is taken a
   expect(await said()).toEqual(['Xylophones?', noAnswer]);
 });
 
+test('the audience reads the minutes as they were corrected, in whatever language', async () => {
+  const { session, path } = await newSession('Herons');
+  await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
+  const { moments } = await ask<{ moments: { id: string; title: string }[] }>(
+    'GET /moments?limit=50',
+  );
+  const { id } = moments.find(({ title }) => title === '周六去湿地观鸟')!;
+  await ask(`POST ${path}:attach-moment`, { momentId: id });
+  const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
+  for (const [language, title] of [
+    ['en', 'Grey herons'],
+    ['', '苍鹭'],
+  ]) {
+    const { document } = await ask<{
+      document: { documentId: string; revision: string; templates: { templateId: string }[] };
+    }>(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`);
+    const section = document.templates.at(language ? 0 : 1)!;
+    await ask(`PUT /summary/documents/${document.documentId}/templates/${section.templateId}`, {
+      expected_document_revision: document.revision,
+      language,
+      template: { ...section, title },
+    });
+    const { detail } = await ask<{ detail: { document: object; documents: object[] } }>(
+      `${shown}?languages=en`,
+    );
+    for (const minutes of [detail.document, detail.documents[0]])
+      expect(JSON.stringify(minutes)).toContain(title);
+  }
+});
+
 test('whoever asks about a talk is no longer told what was said in a recording that is deleted', async () => {
   const { session, path } = await newSession('Oars');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });

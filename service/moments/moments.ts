@@ -25,6 +25,7 @@ import { offsetPage } from '../core/pagination.ts';
 import { forgetAnswers } from '../core/api.ts';
 import { yieldRegularly } from '../core/patience.ts';
 import { broadcastsWith, forgetFilmed } from '../conferences/broadcastRecording.ts';
+import { forgetCited } from '../assistant/threads.ts';
 import { forgetQuotesOf } from '../conferences/chat.ts';
 import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
@@ -208,6 +209,7 @@ export const moments: Controller = (context) => {
     for (const { assetId } of sources) releaseFile(context, uid, assetId);
     forgetAnswers(state, uid, `/moments/${id}`);
     forgetQuotes(state, uid, id);
+    forgetCited(state, [String(id)]);
     forgetQuotesOf(context, broadcasts);
     for (const tell of context.processor.whenGone) tell(uid, id);
   }

@@ -36,7 +36,7 @@ function finished(store: Store, link: OpenLink) {
   const transcript = collections.transcripts.find(uid, id);
   const document =
     written &&
-    summaryForGuests(reviewed(collections, written), {
+    summaryForGuests(reviewed(collections, uid, written), {
       title: nameOfMoment(title, written.title),
       segments: transcript?.segments ?? [],
       speakers: collections.speakerMaps.find(uid, summaryRunId),

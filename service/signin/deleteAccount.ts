@@ -1,4 +1,5 @@
 import { broadcastsWith } from '../conferences/broadcastRecording.ts';
+import { forgetCited } from '../assistant/threads.ts';
 import { forgetConversationsOf, forgetQuotesOf } from '../conferences/chat.ts';
 import { endSending } from '../conferences/endBroadcast.ts';
 import { removeConferenceSession } from '../conferences/removeConferenceSession.ts';
@@ -51,6 +52,7 @@ async function forgetEverything(store: Store, uid: number) {
   endSending(store, uid, broadcasts);
   forgetConversationsOf(store, uid);
   for (const folder of [`${uid}/`, `public/${uid}/`]) await objects.forget(folder);
+  forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
   forgetQuotesOf(store, broadcasts);
   await search.forgetAll(uid);

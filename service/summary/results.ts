@@ -71,9 +71,10 @@ export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => 
 ];
 
 /** The summary for those who read nothing but it: what waits there for a look reads as it was corrected elsewhere. */
-export function reviewed({ documents }: Collections, written: SummarizeDocument) {
-  const corrections = documents
-    .under(translationKey(written.documentId, ''))
+export function reviewed({ documents }: Collections, uid: number, written: SummarizeDocument) {
+  const { documentId } = written;
+  const translations = documents.under(translationKey(documentId, ''));
+  const corrections = [documents.get(uid, documentId), ...translations]
     .flatMap(({ templates }) => templates)
     .filter(({ origin, needsReview }) => origin === TemplateOrigin.USER_EDITED && !needsReview);
   const templates = written.templates.map(

@@ -69,7 +69,7 @@ export const runs: Controller = (context) => {
         case: 'executiveBrief' as const,
         value: executiveBrief(
           run,
-          reviewed(collections, document),
+          reviewed(collections, uid, document),
           momentOfRun(context, runId)?.title,
         ),
       },

@@ -22,7 +22,8 @@ test('what was said in a deleted conversation is quoted nowhere, suggests nothin
     const edits = [{ upsert: { text: `Met ${id} in Quill Yard` } }];
     await ask(`PATCH /moments/${id}/transcript`, { edits, expectedTranscriptRevision: 1 });
   }
-  expect(await suggested()).toHaveLength(2);
+  // To read a whole year, a busy machine takes longer than an answer waits.
+  await expect.poll(suggested).toHaveLength(2);
 
   const { messages, send, close } = await client.connect(
     '/ws/suggestions/events',

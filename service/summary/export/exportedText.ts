@@ -133,7 +133,7 @@ export function textOf(
     return { markdown, forPaper: markdown, flowcharts: [] };
   }
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
-  const document = reviewed(collections, collections.documents.get(uid, documentId));
+  const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(moment, document, speakerMap);
   const day = formatDate(timestampMs(moment.occurredAt!));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${day}\n`);

@@ -24,12 +24,10 @@ import { useConferenceTargets } from './useConferenceTargets.ts';
 import { useSubmitCompose } from './useSubmitCompose.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { startRecordingAskedAt } from '#routing/intents.ts';
+import { takeOnce } from '#routing/takeOnce.ts';
 
 /** In milliseconds. Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
 const quietStart = 300;
-
-/** When each press was that some home has taken up. Whoever goes on at once leaves it in the history, and finds it at Back. */
-const takenUp = new Set<number>();
 
 /** Starts the recording that another page has sent the user here for, as soon as all is known for it. */
 function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: () => void): void {
@@ -40,8 +38,7 @@ function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: 
   useEffect(() => {
     const askedAt = startRecordingAskedAt(state);
     if (askedAt !== undefined) {
-      if (!takenUp.has(askedAt)) waiting.current = { projectId, askedAt };
-      takenUp.add(askedAt);
+      if (takeOnce(askedAt)) waiting.current = { projectId, askedAt };
       // Whoever comes back here later doesn't ask again.
       void navigate({ pathname, search }, { replace: true });
       return;

@@ -119,6 +119,15 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(async () => (await audioOf(momentId)).audio).toHaveLength(1);
 });
 
+test('a recording that is deleted elsewhere goes on here, and its user reads that', async () => {
+  await begin();
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  await momentsApi.deleteMoment(recorder().activeMomentId!);
+  await expect.poll(() => recorder().error).toBe(t('errors.recordingDeleted'));
+  expect(recorder().phase).toBe('recording');
+  await useAuthStore.getState().signOut();
+});
+
 test('whose account is still loading records as themselves', async () => {
   const { user, loadMe } = useAuthStore.getState();
   useAuthStore.setState({ user: null });

@@ -86,6 +86,8 @@ export async function openShare(
       (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
     showFirstWords(readAnswer(answer, (json) => firstWords(readPlainReply<ShareReply>(json))));
     await nextFrame();
+    // What shows it arrives along with it. A failure is told where it is shown.
+    import('./viewer/SharedContent.tsx').catch(() => {});
     const { readShare } = await import('./readShare.ts');
     return readAnswer(answer, readShare);
   } catch (failure) {

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { MemoryRouter } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
@@ -126,6 +126,22 @@ test('a turn that is stopped before it went out leaves everything in its place',
   await stop.click();
   await service.release();
   await expect.element(send).toBeEnabled();
+  await expect.element(chip('plan.txt')).toBeVisible();
+  await expect.element(field).toHaveValue('What does this say?');
+  const calls = (await service.requests()).map(({ call }) => call);
+  expect(calls).not.toContain('POST /profile/chat:stream');
+});
+
+test('a question that was on its way with its file before a long sleep waits for another press', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+  await service.release();
+  await expect.element(page.getByText('Couldn’t send. Please try again.')).toBeVisible();
+  clock.mockRestore();
   await expect.element(chip('plan.txt')).toBeVisible();
   await expect.element(field).toHaveValue('What does this say?');
   const calls = (await service.requests()).map(({ call }) => call);

@@ -50,7 +50,7 @@ export function createChatSlice(
     get().threads.forEach(stopThread);
     forgetAllTurns();
   });
-  const { resumeTurn, ...turns } = turnActions(threads, beginLearning);
+  const { resumeTurn, ...turns } = turnActions(threads, signal, beginLearning);
   const { resumeFirstQuestions, ...history } = openingActions(threads, resumeTurn);
   const { loadThreads, ...list } = threadListActions(threads, signal);
 

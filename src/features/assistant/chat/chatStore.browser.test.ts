@@ -229,6 +229,19 @@ test('a question that may have been stopped is not asked twice either', async ()
   expect(said()).toEqual(await kept());
 });
 
+test('an answer is stopped although the line breaks at that moment', async () => {
+  await service.holdProcessing();
+  const asked = store().ask(question);
+  await untilItSpeaks();
+  await service.script(stopping, { drop: 'request' });
+  store().cancelChat();
+  await asked;
+  await expect.poll(() => thread().stopping).toBeUndefined();
+  await service.release();
+  const { messages } = await loadThread(thread().threadId!);
+  expect(messages.at(-1)).toMatchObject({ status: 'stopped' });
+});
+
 test('what was heard of an answer stays while the service stops it', async () => {
   await stopSlowly();
   const heard = said();

@@ -9,7 +9,7 @@ import { VideoOffIcon } from '#ui/icons/icons.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { ConferenceVideoGrid } from '../feeds/ConferenceVideoGrid.tsx';
-import { watchSleep } from '../watchSleep.ts';
+import { watchSleep } from '#base/watchSleep.ts';
 import { keepSources } from './keptSources.ts';
 import { PublisherBar } from './PublisherBar.tsx';
 import { PublisherFrame, StartBroadcastButton } from './PublisherFrame.tsx';

@@ -1,4 +1,4 @@
-import { type Ref, useState } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { hearAlone } from '#base/hearAlone.ts';
 import { RecordingPlayerControls } from '#features/moments/playback/RecordingPlayerControls.tsx';
 import { usePlayerHandle } from '#features/moments/playback/usePlayerHandle.ts';
@@ -55,6 +55,7 @@ export function ConferenceAudioReplayPlayer({
   const replay = useReplayParts({ element: audio, play, status, loadAccess, onPlaybackError });
   const { access, part, index, playing, loading, error, setPlaying, seekTo } = replay;
   const toggleRef = usePlayerHandle(ref, seekTo);
+  const hasRenewed = useRef(false);
 
   function play(): void {
     audio?.play().catch((failure: unknown) => {
@@ -62,6 +63,19 @@ export function ConferenceAudioReplayPlayer({
       setPlaying(false);
       show(t('share.recordingFailed'), 'error');
     });
+  }
+
+  /** After a broadcast, its whole sound takes the place of what was heard live. */
+  function renewOnce(): void {
+    const wantsPlay = playing || replay.isAboutToPlay();
+    setPlaying(false);
+    if (!hasRenewed.current) {
+      hasRenewed.current = true;
+      void replay.renew(wantsPlay);
+      return;
+    }
+    replay.savePosition(wantsPlay);
+    replay.fail(t('common.loadFailed'));
   }
 
   function goOn(): void {
@@ -88,11 +102,7 @@ export function ConferenceAudioReplayPlayer({
           onLoadedMetadata={replay.onLoadedMetadata}
           onTimeUpdate={replay.onTimeUpdate}
           onEnded={goOn}
-          onError={() => {
-            replay.savePosition(playing || replay.isAboutToPlay());
-            setPlaying(false);
-            replay.fail(t('common.loadFailed'));
-          }}
+          onError={renewOnce}
         />
       )}
       {error ? (

@@ -90,18 +90,26 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   const loadVideo = () => Promise.reject(new Error('gone'));
   const expires_at = new Date(0).toISOString();
   // An address that has run out is not used again: the sound gets another one.
-  const loadAudio = async () => ({ ...(await readAccess('audio')()), expires_at });
+  let answers = 0;
+  const loadAudio = async () => {
+    answers += 1;
+    const { parts, ...access } = await readAccess('audio')();
+    const sign = (url: string) => `${url}&answer=${answers}`;
+    const signed = parts.map((part) => ({ ...part, playback_url: sign(part.playback_url) }));
+    return { ...access, parts: signed, expires_at };
+  };
   show({ loadVideo, loadAudio, audioStatus: 'partial' });
   await page.getByRole('button', { name: 'Play audio' }).click();
   handle.current!.seekTo(15_000, { play: true });
   await expectPlace(15);
-  const { src } = player();
-  await new Promise((resolve) => setTimeout(resolve, 1000));
   show({ loadVideo, loadAudio, audioStatus: 'ready' });
-  await expect.poll(() => player().src).not.toBe(src);
+  await expect.poll(() => player().src).toContain('answer=2');
   await expectPlace(15);
 
-  // A file that fails stops playing.
+  // Another file may have taken its place. One that fails again stops playing.
+  player().dispatchEvent(new Event('error'));
+  await expect.poll(() => player().src).toContain('answer=3');
+  await expectPlace(15);
   player().dispatchEvent(new Event('error'));
   player().pause();
   await page.getByRole('button', { name: 'Retry' }).click();

@@ -2,7 +2,7 @@ import { createStore } from 'zustand';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneCaptureError } from '#features/broadcast/mediaErrors.ts';
 import { keepSources } from '#features/broadcast/publisher/keptSources.ts';
-import { watchSleep } from '#features/broadcast/watchSleep.ts';
+import { watchSleep } from '#base/watchSleep.ts';
 import { readConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';

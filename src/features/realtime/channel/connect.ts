@@ -1,3 +1,7 @@
+import { isRecording } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { t } from '#i18n/texts.ts';
+import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { handleRealtimeServerMessage } from '../events/handleServerMessage.ts';
@@ -5,6 +9,7 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
+import { endRealtimeTranscription } from './giveUp.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
@@ -24,6 +29,10 @@ export async function connectRealtime(): Promise<void> {
   } catch (failure) {
     if (!isCurrent()) return;
     reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
+    // The recording goes on alone: no other attempt would help.
+    const isDeleted = channel.managed !== undefined && isNotFoundError(failure);
+    if (isDeleted && isRecording(useRecorderStore.getState()))
+      return endRealtimeTranscription(t('errors.recordingDeleted'));
     planRealtimeReconnect(CONNECTION_LOST);
   }
 }

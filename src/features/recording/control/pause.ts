@@ -142,9 +142,9 @@ async function open(take: Take, opening: Opening): Promise<void> {
     return stayPaused(take, opening, failure);
   }
   if (!managed || managed.kept.captureIntent) return;
-  // It has heard nobody while the microphone opened, and may have paused for that.
+  // The service has heard nobody while the microphone opened, and may have paused for that.
   if (hasPausedAgain(managed)) await goOnWithoutTranscription();
-  // Or it has answered only then.
+  // Or it has answered only by now.
   retryRealtimeTranscription();
 }
 

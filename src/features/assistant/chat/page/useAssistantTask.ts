@@ -1,7 +1,8 @@
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { useLocation, useNavigate } from 'react-router';
 import { type ArrivedTask, readAssistantTaskState } from '#routing/assistantTask.ts';
+import { takeOnce } from '#routing/takeOnce.ts';
 import { unsentThreadPath } from '#routing/threadRoute.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from '../chatStore.ts';
@@ -13,7 +14,6 @@ import type { ChatWorkspace } from '../workspace.ts';
 export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
-  const handled = useRef<string>(undefined);
 
   /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
   function isFree({ key, next }: ChatThread): boolean {
@@ -36,8 +36,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
 
   const take = useEffectEvent(() => {
     const task = place.kind === 'panel' ? undefined : readAssistantTaskState(location.state);
-    if (!task || handled.current === location.key) return;
-    handled.current = location.key;
+    if (!task || !takeOnce(task.askedAt)) return;
     const { beginThread } = useChatStore.getState();
     beginThread(place.projectId, task.title, isFree);
     const { key } = activeThread(useChatStore.getState());

@@ -1,11 +1,12 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
+import { watchSleep } from '#base/watchSleep.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import type { Translate } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { isAbortError, isNotFoundError } from '#transport/failures/errors.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
@@ -130,20 +131,30 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     const control = new AbortController();
     chat().changeNext(key, { preparing: control });
     try {
-      const prepare = () => prepareTurn(turn, control.signal);
+      const prepare = async () => {
+        const endWatch = watchSleep(() => control.abort(new Error('The device has slept')));
+        try {
+          const input = await prepareTurn(turn, control.signal);
+          // The service takes no question before it has stopped the last answer: until then, this one stays with its writer.
+          await waitUnlessAborted(Promise.allSettled([threadOf(key)?.stopping]), control.signal);
+          return input;
+        } finally {
+          endWatch();
+        }
+      };
       // A page that is loaded again would have to send its files anew.
       const chatInput = await (turn.attachments.length > 0
         ? withUnloadWarning(prepare)
         : prepare());
-      // The service takes no question before it has stopped the last answer: until then, this one stays with its writer.
-      await waitUnlessAborted(Promise.allSettled([threadOf(key)?.stopping]), control.signal);
+      control.signal.throwIfAborted();
       // The user has approved or continued something meanwhile: the words wait in their place.
       const now = threadOf(key);
       if (now && isAnswering(now)) return;
       clearInput(key, text, turn, sent);
       await chat().ask(chatInput, key);
     } catch (failure) {
-      if (control.signal.aborted) return;
+      // Its writer has thought better of it.
+      if (isAbortError(control.signal.reason)) return;
       control.abort();
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;

@@ -1,4 +1,6 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
+import { retry } from '#base/retry.ts';
+import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import { cutWords } from '#base/truncate.ts';
 import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
@@ -47,6 +49,7 @@ const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView
 /** The turns of the threads: to ask, to stop, to go on. */
 export function turnActions(
   threads: Threads,
+  signal: AbortSignal,
   /** Taken when a turn begins, called when it has been answered. */
   beginLearning: () => () => void,
 ) {
@@ -54,7 +57,9 @@ export function turnActions(
   /** Tells whether the service had the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
-    const sessionId = await chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
+    // Where the line has just broken, the assistant would go on with what its user has stopped.
+    const stop = () => chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
+    const sessionId = await retry(stop, retryDelayAfter, signal);
     if (sessionId && !threadId) name(key, sessionId);
     return sessionId !== undefined;
   };
