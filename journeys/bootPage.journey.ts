@@ -128,7 +128,7 @@ test('a page that a deployment took away reloads once, then says so', async ({ p
   await expect(async () => {
     // It may be there by itself before the button is pressed.
     if (await retry.isVisible()) await retry.click({ timeout: 1000 });
-    await expect(page.getByRole('heading', { name: 'Recordings' })).toBeVisible();
+    await expect(page.getByRole('heading', { name: 'Recordings', exact: true })).toBeVisible();
   }).toPass();
 
   // The next deployment may take it away again.

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { cpSync, existsSync, readdirSync, readFileSync } from 'node:fs';
+import { cpSync, existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
@@ -9,6 +9,17 @@ import { wavHeaderBytes } from './upload/wav.ts';
 
 /** It holds nothing. */
 const isNoReserve = (file: string) => !file.endsWith('.reserve');
+
+/** Copies what a kill would leave now. The thread that renews the copy of all items may remove a file meanwhile: then anew. */
+function copyFolder(folder: string, left: string) {
+  try {
+    cpSync(folder, left, { recursive: true, filter: isNoReserve });
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code !== 'ENOENT') throw failure;
+    rmSync(left, { recursive: true, force: true });
+    copyFolder(folder, left);
+  }
+}
 
 /** Does the work, and looks at what kills in between would have left: the database writes more often than can be tried. */
 async function afterEachKill(
@@ -23,7 +34,7 @@ async function afterEachKill(
     changes += 1;
     if (changes % every) return;
     left.push(`${client.folder}-${changes}`);
-    cpSync(client.folder, left.at(-1)!, { recursive: true, filter: isNoReserve });
+    copyFolder(client.folder, left.at(-1)!);
   }, work);
   await client.stop();
   expect(left.length).toBeGreaterThan(3);
