@@ -125,6 +125,10 @@ test('a recording that is deleted elsewhere goes on here, and its user reads tha
   await momentsApi.deleteMoment(recorder().activeMomentId!);
   await expect.poll(() => recorder().error).toBe(t('errors.recordingDeleted'));
   expect(recorder().phase).toBe('recording');
+  recorder().pauseRecording();
+  await expect.poll(() => recorder().phase).toBe('paused');
+  await recorder().resumeRecording();
+  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await useAuthStore.getState().signOut();
 });
 

@@ -27,7 +27,7 @@ import {
   type RealtimeRecordingSnapshot,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { isRefusal } from '#transport/failures/errors.ts';
+import { isNotFoundError, isRefusal } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
 import { endControlFailure, showControlFailure, showServiceReason } from './controlMessages.ts';
 import { untilNextTry } from './untilNextTry.ts';
@@ -113,17 +113,19 @@ async function approach(take: Take, managed: ManagedRecording): Promise<void> {
 function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
   const { control } = take;
   const { kept, liveOnly, pendingControl } = managed;
-  const mayPass = isPassingFailure(failure) || isConflictError(failure);
+  // A recording that was deleted elsewhere goes on here alone.
+  const isHarmless =
+    isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
   const isRefused = isRefusal(failure) && !isConflictError(failure);
   // It would be refused once more.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
-    if (!mayPass) control.answer?.(failure);
+    if (!isHarmless) control.answer?.(failure);
     else if (liveOnly) control.answer?.();
     return;
   }
   // Its user can go on all the same, and the service hears of it later.
-  showControlFailure(take, failure, { isHarmless: mayPass && liveOnly });
+  showControlFailure(take, failure, { isHarmless: isHarmless && liveOnly });
   if (isRefused) rememberCaptureIntent();
 }
 
