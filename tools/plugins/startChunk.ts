@@ -109,6 +109,8 @@ export function startChunk(): Plugin {
               : needed.filter((file) => !ofStart.test(file)),
         },
         rolldownOptions: {
+          // It would warn of a file that the first page fetches later, as others import it at once.
+          checks: { ineffectiveDynamicImport: false },
           // What strangers see first counts as a start of its own: what it shares with others comes with the application.
           input: [
             'index.html',
