@@ -1,16 +1,17 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { MemoryRouter } from 'react-router';
+import { MemoryRouter, Route, Routes } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { forgetDraftFiles, readDraftFiles } from '#transport/session/draftFiles.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
+import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useChatStore } from './chatStore.ts';
-import ProfileChatPage from './ProfileChatPage.tsx';
+import ChatThreadPage from './ChatThreadPage.tsx';
 import { activeThread } from './threads/threadLists.ts';
 
 const field = page.getByRole('textbox', { name: 'Message to the assistant' });
@@ -32,11 +33,15 @@ async function attach(file: File): Promise<void> {
 function drawChat(): void {
   renderElement(
     <MemoryRouter initialEntries={['/chat']}>
-      <ToastProvider>
-        <div style={{ height: 700, display: 'flex' }}>
-          <ProfileChatPage kind="thread" />
-        </div>
-      </ToastProvider>
+      <FrameContext value={{ framed: true, inWorkspace: true }}>
+        <ToastProvider>
+          <div style={{ height: 700, display: 'flex' }}>
+            <Routes>
+              <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
+            </Routes>
+          </div>
+        </ToastProvider>
+      </FrameContext>
     </MemoryRouter>,
   );
 }
