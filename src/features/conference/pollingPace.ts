@@ -2,7 +2,7 @@ import { sessionEnd } from '#models/conferences/target.ts';
 import type { ScheduledSession } from './schedule.ts';
 
 /** So long before and after a session something may happen at any moment; in milliseconds. */
-export const nearness = 10 * 60_000;
+const nearness = 10 * 60_000;
 
 /** How far a session is from now, before it or after it; nothing while it takes place. */
 export function timeAwayFrom(session: ScheduledSession, now = Date.now()): number {

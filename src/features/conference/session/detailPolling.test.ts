@@ -44,7 +44,7 @@ test.each([
   ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
-  ['with all there is', detailOf(true, video('partial', 3)), {}, minute],
+  ['with all there is', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
   ['that nobody knows yet', undefined, {}, undefined],
 ])('a session %s is looked at in time', (_, detail, state, interval) => {
   const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };

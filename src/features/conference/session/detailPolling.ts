@@ -1,5 +1,5 @@
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { nearness, pollingPace, timeAwayFrom } from '../pollingPace.ts';
+import { pollingPace, timeAwayFrom } from '../pollingPace.ts';
 import type { ScheduledSession } from '../schedule.ts';
 
 /** The service still makes the minutes. */
@@ -28,6 +28,9 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
+/** In milliseconds. However old the minutes are, their organizers may correct them, or take them back. */
+const readingInterval = 60_000;
+
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
   /** The same session in the programme, which may know first that it has begun, long before its time or after it. */
@@ -47,9 +50,7 @@ export function detailPollingInterval(
   if (!detail) return undefined;
   const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
   if (streaming || hasEnded) return quick;
-  // Its organizers may correct it, or take it back.
-  if (isSettled(detail))
-    return pollingPace(quick, Math.max(nearness, timeAwayFrom(detail.session, now)));
+  if (isSettled(detail)) return readingInterval;
   const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));
