@@ -28,9 +28,6 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
-/** In milliseconds. However old the minutes are, their organizers may correct them, or take them back. */
-const readingInterval = 60_000;
-
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
   /** The same session in the programme, which may know first that it has begun, long before its time or after it. */
@@ -50,7 +47,7 @@ export function detailPollingInterval(
   if (!detail) return undefined;
   const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
   if (streaming || hasEnded) return quick;
-  if (isSettled(detail)) return readingInterval;
+  if (isSettled(detail)) return pollingPace(quick, Infinity);
   const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));
