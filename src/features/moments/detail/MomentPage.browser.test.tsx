@@ -470,7 +470,7 @@ test('prints the whole text, also what the window does not show', async () => {
 
 test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {
   open('Car park');
-  await expect.element(page.getByText('Nobody spoke in this recording')).toBeVisible();
+  await expect.element(page.getByText('No speech detected')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Export' })).not.toBeInTheDocument();
   ids.set('gone', 9999);
   open('gone');

@@ -258,7 +258,7 @@ test('a timeline that could not be read offers another try, and goes on where it
 test('a failed moment is tried again once that is confirmed', async () => {
   await service.holdProcessing();
   open('/timeline?q=car%20park');
-  const retry = button('Nobody spoke in this recording · Retry');
+  const retry = button('No speech detected · Retry');
   await retry.click();
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
   await expect.element(page.getByText('Processing')).toBeInTheDocument();
