@@ -386,7 +386,7 @@ test('whoever has lost their audience to a colleague, and comes to the console, 
   confirmTakeOver.mockResolvedValue(false);
   await scriptBroadcasts([theirs]);
   await steps.begin();
-  writeRecorder({ phase: 'idle' });
+  writeRecorder({ phase: 'idle', conferenceLoss: undefined });
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
   expect(await asked(complete)).toEqual([]);
 });
