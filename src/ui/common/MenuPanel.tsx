@@ -9,11 +9,6 @@ import { type MenuState, MenuPartsContext } from './menuState.ts';
 // The window around the menu would close too.
 const keepEscape = (event: KeyboardEvent) => event.stopPropagation();
 
-/** The second press of a double click still means the button. */
-function keepForDoubleClick(press: CustomEvent<{ originalEvent: PointerEvent }>): void {
-  if (isSecondPress(press.detail.originalEvent)) press.preventDefault();
-}
-
 interface StandInProps {
   button: RefObject<HTMLElement | null>;
   ref?: Ref<HTMLElement>;
@@ -26,6 +21,16 @@ function ButtonStandIn({ button, ref }: StandInProps) {
     else if (ref) ref.current = button.current;
   });
   return null;
+}
+
+/** What a press on the button does, or the second one of a double click, is up to the button. */
+function leaveToButton(
+  button: HTMLElement | null,
+  press: CustomEvent<{ originalEvent: PointerEvent }>,
+): void {
+  const { originalEvent } = press.detail;
+  const isOnButton = button?.contains(originalEvent.target as Node);
+  if (isOnButton || isSecondPress(originalEvent)) press.preventDefault();
 }
 
 interface MenuPanelProps extends ComponentProps<typeof Panel.Content> {
@@ -46,7 +51,7 @@ export const MenuPanel = ({ menu, className, children, ...attributes }: MenuPane
         sideOffset={6}
         collisionPadding={12}
         onEscapeKeyDown={keepEscape}
-        onPointerDownOutside={keepForDoubleClick}
+        onPointerDownOutside={(press) => leaveToButton(menu.button.current, press)}
         {...attributes}
         data-slot="dropdown-menu-content"
         className={cn(

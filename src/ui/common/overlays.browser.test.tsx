@@ -67,3 +67,27 @@ test('a toast can be used without losing the dialog', async () => {
   expect(undo).toHaveBeenCalledOnce();
   await expect.element(editor).toBeVisible();
 });
+
+test('a button opens its menu while that is still fading away', async () => {
+  renderElement(
+    <>
+      <style>{`
+        @keyframes fade { to { opacity: 0.5 } }
+        [role='menu'][data-state='closed'] { animation: fade 1s paused !important }
+      `}</style>
+      <DropdownMenu.Root modal={false}>
+        <DropdownMenu.Trigger>More</DropdownMenu.Trigger>
+        <DropdownMenu.Content>
+          <DropdownMenu.Item>Delete</DropdownMenu.Item>
+        </DropdownMenu.Content>
+      </DropdownMenu.Root>
+    </>,
+  );
+  const button = page.getByRole('button', { name: 'More' });
+  await button.click();
+  await expect.element(page.getByRole('menuitem')).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  await expect.element(button).toHaveAttribute('aria-expanded', 'false');
+  await button.click();
+  await expect.element(button).toHaveAttribute('aria-expanded', 'true');
+});

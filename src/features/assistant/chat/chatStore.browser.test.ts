@@ -671,6 +671,22 @@ test('what is said while a thread is being loaded comes after what was said befo
   expect(said()).toEqual(await kept());
 });
 
+test('a thread whose messages cannot be loaded still tells why its question has no answer', async () => {
+  const history = 'GET /profile/chat/sessions/*/messages';
+  await store().loadThreads();
+  const { key } = store().threads.find(isTides)!;
+  await service.script(history, { status: 400 }, 2);
+  store().showThread(key);
+  await expect.poll(() => thread().historyError).toBeDefined();
+  await service.script(stream, { status: 400 });
+  await store().ask(question);
+  const { failure } = thread();
+  store().showThread(key);
+  await expect.poll(() => thread().historyError).toBeDefined();
+  expect(failure).toBeDefined();
+  expect(thread().failure).toBe(failure);
+});
+
 test('a question that was asked before is shown again while its thread is being loaded', async () => {
   await store().ask('Continue');
   const { threadId } = thread();

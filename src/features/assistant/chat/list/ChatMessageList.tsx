@@ -9,6 +9,7 @@ import { useChatStore } from '../chatStore.ts';
 import { nothingNext } from '../threads/nextQuestion.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatThread } from '../threads/thread.ts';
+import { chatErrorMessage } from '../turns/turnFailures.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { Conversation } from './Conversation.tsx';
 import { ThreadFailure } from './ThreadFailure.tsx';
@@ -22,7 +23,7 @@ interface ChatMessageListProps {
 
 /** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
 function AbsentMessages({ thread }: { thread: ChatThread }) {
-  const { key, historyError, failure } = thread;
+  const { key, historyError } = thread;
   const hasFailed = historyError !== undefined;
   // Nobody has chosen a thread that takes the place of a deleted one.
   useEffect(() => {
@@ -31,7 +32,7 @@ function AbsentMessages({ thread }: { thread: ChatThread }) {
   return (
     <ChatStandIn
       failure={historyError}
-      message={hasFailed ? failure?.message : undefined}
+      message={hasFailed ? chatErrorMessage(historyError) : undefined}
       onRetry={() => useChatStore.getState().showThread(key)}
     />
   );
@@ -72,7 +73,7 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
         onWheelCapture={follow.onWheelCapture}
       >
         <div ref={content} className="vl-chat-list__content" data-empty={isEmpty || undefined}>
-          {isEmpty && !thread.historyLoaded && <AbsentMessages thread={thread} />}
+          {!thread.historyLoaded && <AbsentMessages thread={thread} />}
           {isEmpty && thread.historyLoaded && (
             <>
               <ThreadFailure thread={thread} />

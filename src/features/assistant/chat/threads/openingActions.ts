@@ -8,7 +8,6 @@ import { type ChatMessageView, type ChatThread, isAnswering, newChatThread } fro
 import { keptMessageViews, recoverTurnState } from './keptMessages.ts';
 import { withListed, withListedSince } from './threadListActions.ts';
 import type { Threads } from './threads.ts';
-import { chatFailureOf } from '../turns/turnFailures.ts';
 import {
   firstTurnsUnderWay,
   forgetTurn,
@@ -85,14 +84,14 @@ export function openingActions(
 
   const loadHistory = singleFlight(
     async (key: string, threadId: string): Promise<void> => {
-      if (find(key)?.historyError) change(key, { historyError: undefined, failure: undefined });
+      if (find(key)?.historyError) change(key, { historyError: undefined });
       try {
         const history = await loadThread(threadId);
         change(key, (thread) => withHistory(thread, history));
         const thread = find(key);
         if (thread) resume(thread);
       } catch (failure) {
-        change(key, { failure: chatFailureOf(failure), historyError: failure });
+        change(key, { historyError: failure });
       }
     },
     (key) => key,

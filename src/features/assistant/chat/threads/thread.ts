@@ -83,7 +83,7 @@ export interface ChatThread {
   next: NextQuestion;
   /** Absent before the first question, and once the last one is answered. */
   turn?: Turn;
-  /** Why the last turn failed, or what was said before could not be loaded. */
+  /** Why the last turn failed. */
   failure?: ChatFailure;
   /** The service has not confirmed yet that it has stopped the last turn. */
   stopping?: Promise<unknown>;

@@ -30,8 +30,8 @@ export function failureOfEvent(detail?: ErrorDetail): Error {
   return failure;
 }
 
-/** What to tell the user about a turn that failed. */
-function chatErrorMessage(failure: unknown): string {
+/** What to tell the user about a turn that failed, or a thread that could not be loaded. */
+export function chatErrorMessage(failure: unknown): string {
   if (failure instanceof ProfileChatClientError) return failure.message;
   const code = errorCode(failure);
   if (code === 'CONNECTOR_NOT_CONNECTED') return t('assistant.failure.notConnected');

@@ -167,6 +167,23 @@ test('a service that is busy again after it has answered is asked for another mi
   await expect(chat.chatWithProfileStream({ input })).resolves.toMatchObject({ answer: 'Yes' });
 });
 
+test('after a long sleep goes on what the service has taken, and nothing else is sent', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const sleepAnd = (part: (reply: ServerResponse) => void) => (reply: ServerResponse) => {
+    vi.setSystemTime(Date.now() + 11 * 60_000);
+    part(reply);
+  };
+  parts = [sleepAnd(breakOff({ sessionId: 's1', sequence: 1 })), answer];
+  await expect(chat.chatWithProfileStream({ input })).resolves.toMatchObject({ answer: 'Yes' });
+
+  requests = [];
+  parts = [sleepAnd(refuse(503)), answer];
+  await expect(chat.chatWithProfileStream({ input: withPicture })).rejects.toMatchObject({
+    name: 'ProfileChatClientError',
+  });
+  expect(requests).toHaveLength(1);
+});
+
 test('who aborts a turn gets back the own reason', async () => {
   parts = [(reply) => void tell(reply, { delta: { text: 'a' } })];
   const control = new AbortController();

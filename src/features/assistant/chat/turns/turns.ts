@@ -6,6 +6,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import { ProfileChatRequestSchema } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import { ProfileChatExecutionMode } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { retry } from '#base/retry.ts';
 import { messageBody, path } from '#transport/calls/apiCall.ts';
 import { apiClient } from '#transport/calls/clients.ts';
@@ -70,7 +71,13 @@ const runTurn = (
 ): Promise<ChatTurnResult> =>
   withWatchdog(callerSignal, (signal, onActivity) => {
     const cursor = { sessionId: '', sequence: 0 };
-    const attempt = () => attemptTurn(call, cursor, listeners, signal, onActivity);
+    let triedAt = Date.now();
+    const attempt = () => {
+      // The device has slept: what the service has not taken by now waits for another press.
+      if (!cursor.sessionId && !isStillWanted('goOn', triedAt)) throw turnInterrupted();
+      triedAt = Date.now();
+      return attemptTurn(call, cursor, listeners, signal, onActivity);
+    };
     return retry(attempt, call.delayAfter, signal);
   });
 
