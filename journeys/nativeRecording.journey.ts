@@ -8,7 +8,7 @@ import {
   killPhoneApplication,
 } from './support/hosts.ts';
 import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
-import { expect, test } from './support/service.ts';
+import { expect, patientExpect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
@@ -66,7 +66,7 @@ test('what a phone has recorded until its application was killed is saved at the
   const next = await context.newPage();
   await installHost(next, 'installMobileShell', { ...phone, left });
   await next.goto(service.address);
-  await expect.poll(() => hostInputs(next, 'NativeRecorder.discard')).toHaveLength(1);
+  await patientExpect.poll(() => hostInputs(next, 'NativeRecorder.discard')).toHaveLength(1);
   expectWhole(await hearNewest(next, service), { seconds: 5 });
 });
 

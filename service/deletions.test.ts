@@ -17,12 +17,12 @@ async function ask<Answer = Record<string, string>>(call: string, body?: object)
   return answer.body as Answer;
 }
 
-/** Where the word is found once the service has stopped. */
+/** Where the word is found once the service has stopped. A file that ends so is going. */
 async function findWord() {
   let found: string[] = [];
   await client.restart(() => {
     const files = readdirSync(client.folder, { recursive: true, withFileTypes: true })
-      .filter((file) => file.isFile())
+      .filter((file) => file.isFile() && !file.name.endsWith('.part'))
       .map((file) => join(file.parentPath, file.name));
     found = files.filter((file) => readFileSync(file).includes(word));
   });

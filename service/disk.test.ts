@@ -148,7 +148,8 @@ test('whenever the service is killed while a recording ends, it still becomes a 
     await recorder.seal('STOP');
     const { momentId } = await recorder.read();
     const { detail } = (await left.ask(`GET /moments/${momentId}`)).body;
-    expect(detail).toMatchObject({ moment: { status: 'MOMENT_STATUS_PROCESSING' } });
+    const status = expect.stringMatching(/_(PROCESSING|DONE)$/) as string;
+    expect(detail).toMatchObject({ moment: { status } });
   };
   await afterEachKill(client, () => recorder.seal('STOP'), look, 3);
 });

@@ -1,7 +1,7 @@
-import { readdirSync, readFileSync } from 'node:fs';
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs';
 import { Agent, request as sendRequest } from 'node:http';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SentCode } from './core/oneTimeCodes.ts';
 import { startService } from './service.ts';
 import type { Tokens } from './client.ts';
@@ -132,15 +132,17 @@ test('asked to, the service takes every refresh token once only', async () => {
 });
 
 test('with hot reload, the client’s sources are served and nothing else of their folder', async () => {
-  const service = await startService({ data: `${client.folder}/dev`, port: 0, dev: true });
+  const data = mkdtempSync(join(client.folder, 'dev-'));
+  const service = await startService({ data, port: 0, dev: true });
+  onTestFinished(() => service.close());
   const status = async (path: string) =>
     (await fetch(`http://localhost:${service.port}${path}`)).status;
-  expect(await status('/src/app/entry.ts')).toBe(200);
+  // It imports nothing: others wait until all packages are prepared.
+  expect(await status('/src/base/baseMimeType.ts')).toBe(200);
   const hidden = ['/package.json', '/package.json?import&raw', `/@fs${process.cwd()}/package.json`];
   expect(await Promise.all(hidden.map(status))).toEqual([403, 403, 403]);
   const answer = await fetch(`http://localhost:${service.port}/`, {
     headers: { Origin: 'http://localhost:1' },
   });
   expect(answer.headers.get('access-control-allow-origin')).toBeNull();
-  await service.close();
 });

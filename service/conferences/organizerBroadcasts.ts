@@ -25,7 +25,8 @@ import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
 import { isStillMade } from '../moments/playback.ts';
 import { broadcastRecordingOf, forgetBroadcast, putOnAir } from './broadcastRecording.ts';
-import { broadcastsOf, chosenBroadcast, presentBroadcast } from './broadcasts.ts';
+import { withReplay } from './broadcastReplay.ts';
+import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { forgetQuotesOf } from './chat.ts';
 import { endBroadcast } from './endBroadcast.ts';
 import { organizedSession } from './organizerAccess.ts';
@@ -61,7 +62,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { owner, session } = organizedSession(context, call);
     const all = broadcastsOf(context, owner, session.sessionId);
     const { page, pageInfo } = cursorPage(all, wantedPage(call));
-    const broadcasts = page.map((broadcast) => presentBroadcast(context, broadcast));
+    const broadcasts = page.map((broadcast) => withReplay(context, broadcast));
     return reply(ListOrganizerConferenceSessionBroadcastsResponseSchema, {
       broadcasts: { broadcasts, pageInfo },
     });
@@ -97,7 +98,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { broadcast: id } = call.params;
     const broadcast = chosenBroadcast(context, owner, session.sessionId, id)!;
     const ended = endBroadcast(context, owner, broadcast);
-    const { broadcastId, replay } = presentBroadcast(context, ended);
+    const { broadcastId, replay } = withReplay(context, ended);
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
 

@@ -251,7 +251,7 @@ test('a colleague who goes on with a broadcast may say what they record after al
   await ask(`POST ${upload}:complete`, told);
   const seen = async () => (await ask<{ replayUpload: object }>(`GET ${upload}`)).replayUpload;
   const status = 'CONFERENCE_REPLAY_UPLOAD_STATUS_COMPLETED';
-  await expect.poll(seen, { timeout: 9000 }).toMatchObject({ status, durationMs: '80' });
+  await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
 test('a video belongs to the recording of its device, however late the service hears of it, and goes with it', async () => {
@@ -303,7 +303,7 @@ test('a video whose broadcast is deleted while it is finished does not come back
   await ask(`POST ${own}:detach-moment`, { broadcastId });
   await ask('POST /__local/release', {});
   await ask(`GET ${upload}`, undefined, 404);
-  expect(files()).toEqual([]);
+  await expect.poll(files).toEqual([]);
 });
 
 test('a lost video is no replay, and what is there of others goes with the account', async () => {
@@ -319,7 +319,8 @@ test('a lost video is no replay, and what is there of others goes with the accou
   };
   await finish();
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
-  for (const file of files()) rmSync(file);
+  // Its parts may still be going.
+  for (const file of files()) rmSync(file, { force: true });
   await client.restart();
   const replay = `${shown}/broadcasts/${broadcastId}/replay-access`;
   await ask(`GET ${replay}?kind=CONFERENCE_REPLAY_MEDIA_KIND_VIDEO`, undefined, 404);
@@ -335,7 +336,8 @@ test('a lost video is no replay, and what is there of others goes with the accou
     readdirSync(client.folder, { withFileTypes: true })
       .filter((file) => file.isFile())
       .some(({ name }) => readFileSync(join(client.folder, name)).includes('Who pilots here?'));
-  expect([files().length, isKept()]).toEqual([4, true]);
+  const kept = () => [files().length, isKept()];
+  await expect.poll(kept).toEqual([4, true]);
   await ask('DELETE /users/me');
-  expect([files().length, isKept()]).toEqual([0, false]);
+  await expect.poll(kept).toEqual([0, false]);
 });

@@ -20,7 +20,8 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
-import { broadcastsOf, chosenBroadcast, isForGuests, presentBroadcast } from './broadcasts.ts';
+import { withReplay } from './broadcastReplay.ts';
+import { broadcastsOf, chosenBroadcast, isForGuests } from './broadcasts.ts';
 import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
@@ -36,7 +37,7 @@ function detailOf(
   languages: string[],
 ): MessageInitShape<typeof ConferenceSessionDetailSchema> {
   const recording = broadcast && broadcastRecordingOf(store, broadcast);
-  if (!recording) return { session, broadcast: broadcast && presentBroadcast(store, broadcast) };
+  if (!recording) return { session, broadcast: broadcast && withReplay(store, broadcast) };
   const { stretches, bindings } = recording;
   // While it runs, its audience follows the lines.
   const aired = broadcast.live ? [] : airedOf(store, stretches);
@@ -50,7 +51,7 @@ function detailOf(
   const isMissing = !broadcast.live && !broadcast.hasMinutes && aired.length > 0;
   return {
     session,
-    broadcast: presentBroadcast(store, broadcast),
+    broadcast: withReplay(store, broadcast),
     document,
     documents: languages.flatMap(documentIn),
     availableLanguages: document ? [...new Set(aired.flatMap(languagesOf))] : [],
@@ -85,7 +86,7 @@ export const conferenceSessions: Controller = (context) => {
       isForGuests(context, session, broadcast),
     );
     const { page, pageInfo } = cursorPage(all, wantedPage(call));
-    const shown = page.map((broadcast) => presentBroadcast(context, broadcast));
+    const shown = page.map((broadcast) => withReplay(context, broadcast));
     return reply(ListConferenceSessionBroadcastsResponseSchema, {
       broadcasts: { broadcasts: shown, pageInfo },
     });

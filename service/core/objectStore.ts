@@ -107,7 +107,7 @@ export class ObjectStore {
     for (const arriving of readdirSync(this.#folder).filter((file) => file.endsWith(ending))) {
       const file = arriving.slice(0, -ending.length);
       if (this.#objects.with('file', file).length > 0) this.#moveIntoPlace(file);
-      else rmSync(join(this.#folder, arriving));
+      else rmSync(join(this.#folder, arriving), { force: true });
     }
   }
 

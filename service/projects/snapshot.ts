@@ -43,13 +43,9 @@ const sizeOf = (files: SnapshotFile[]) => ({
   totalBytes: files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n),
 });
 
-/** The files of a project in the cloud as they are now. Earlier versions took some that are for one computer only. */
-export function projectSnapshot(state: State, { project, owner }: OpenProject) {
-  const copy = copiesIn(state).find(owner, project.projectId);
-  const files = copy?.files.filter(({ path }) => !isLocalFile(path));
-  if (!files || files.length === copy!.files.length) return copy;
-  return { ...copy!, files, state: { ...copy!.state!, ...sizeOf(files) } };
-}
+/** The files of a project in the cloud as they are now. */
+export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
+  copiesIn(state).find(owner, project.projectId);
 
 const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
 

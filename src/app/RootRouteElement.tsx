@@ -48,7 +48,8 @@ function ReloadQuestion() {
 
 const DesktopWechatLinks = lazyPart(
   'desktop-wechat-links',
-  async () => (await import('./DesktopWechatLinks.tsx')).DesktopWechatLinks,
+  async () =>
+    (await import('#features/account/signin/handoff/useDesktopWechatLinks.ts')).DesktopWechatLinks,
 );
 
 const UnframedRecording = lazyPart(

@@ -10,7 +10,7 @@ import { scrollRegions } from '#ui/page/scrollRegions.ts';
 const mostEntries = 50;
 /** In milliseconds. */
 const restsAfter = 150;
-const patience = 10_000;
+const patience = 60_000;
 
 /** By entry of the history and by region. */
 type Places = Record<string, Record<string, ScrollPosition>>;

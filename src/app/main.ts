@@ -5,6 +5,8 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
+// It hears of a press before the code comes that asks for the last one.
+import '#ui/dialogQueue/lastTouch.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
 import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';

@@ -9,7 +9,7 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useConfirmedLogout } from '#features/account/session/useConfirmedLogout.ts';
 import { recordingLock } from '#transport/session/runningRecording.ts';
-import { useDesktopWechatLinks } from '#features/account/externalSignIn/useDesktopWechatLinks.ts';
+import { useDesktopWechatLinks } from '#features/account/signin/handoff/useDesktopWechatLinks.ts';
 import {
   buildDesktopWechatLink,
   createDesktopWechatState,

@@ -15,6 +15,8 @@ export interface Page {
    * or only for whoever came from within the application.
    */
   frame?: 'app' | 'conference';
+  /** On phones, the header of the classic frame shows its title. Other pages begin with a title of their own. */
+  namedByFrame?: boolean;
   /** Only for whoever is signed in, as every page of the application frame is. */
   signedIn?: boolean;
   /** Only for organizations that look after knowledge of their own. */

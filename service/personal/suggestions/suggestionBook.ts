@@ -42,7 +42,7 @@ interface Reading {
 /** So often something is counted, and no more: its reasons would fill the disk. */
 const mostMentions = 100;
 
-/** What the service suggests to its users, and what they have decided about it. */
+/** What the service suggests to its users, until they have decided about it. */
 export class SuggestionBook {
   readonly log;
   readonly #collection;

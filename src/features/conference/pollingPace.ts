@@ -2,7 +2,7 @@ import { sessionEnd } from '#models/conferences/target.ts';
 import type { ScheduledSession } from './schedule.ts';
 
 /** So long before and after a session something may happen at any moment; in milliseconds. */
-export const nearness = 10 * 60_000;
+const nearness = 10 * 60_000;
 
 /** How far a session is from now, before it or after it; nothing while it takes place. */
 export function timeAwayFrom(session: ScheduledSession, now = Date.now()): number {
@@ -11,9 +11,9 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
   return Number.isNaN(start) ? Infinity : Math.max(start - now, now - sessionEnd(session), 0);
 }
 
-/**
- * After how many milliseconds to look again at what is so far from now: quickly while something happens, else each
- * minute, and the more slowly the farther it is.
- */
+/** In milliseconds. However old it is what somebody reads, its organizers may correct it, or take it back. */
+const readingInterval = 60_000;
+
+/** After how many milliseconds to look again at what is so far from now: quickly while something happens. */
 export const pollingPace = (quick: number, away: number): number =>
-  away < nearness ? quick : Math.min(away / 10, nearness);
+  away < nearness ? quick : readingInterval;

@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import type { ReactNode } from 'react';
 import { MemoryRouter } from 'react-router';
@@ -128,6 +129,7 @@ test('a todo that is done leaves after a moment, and comes back when that is und
   await service.script('PUT /todos/*', { status: 503 });
   await button('Mark “Soon” as done').click();
   await expect.element(page.getByRole('alert')).toBeVisible();
+  keepToasts();
   await button('Mark “Soon” as done').click();
   await expect.element(page.getByText('Done: Soon')).toBeVisible();
   await expect.element(rows.first()).toHaveTextContent('Later');

@@ -1,6 +1,7 @@
 import { MemoryRouter, useLocation } from 'react-router';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
@@ -63,6 +64,7 @@ test('a goal that is reached can be taken back, until it changes elsewhere', asy
   const row = page.getByRole('listitem').filter({ hasText: 'Learn to row' });
   const status = async () => (await profileApi.getProfileGoal(goal_id)).status;
 
+  keepToasts();
   await row.getByRole('button', { name: 'Mark as reached' }).click();
   await button('Undo').click();
   await expect.element(page.getByText('Learn to row: Active')).toBeVisible();
@@ -209,6 +211,7 @@ test('a todo is written, done, found among what is done, and taken back', async 
   await expect.element(button('Save')).toBeDisabled();
   await title.fill(' Call the harbour ');
   await userEvent.keyboard('{Enter}');
+  keepToasts();
   await button('Mark “Call the harbour” as done').click();
   await button(/^Done \(/).click();
   await expect.element(button('Mark “Call the harbour” as to do')).toBeVisible();

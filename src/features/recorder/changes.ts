@@ -100,7 +100,7 @@ export function showConferenceAttachment(
     writeRecorder({ conferenceAttachStatus, conferenceAttachError });
 }
 
-export const showConferenceLoss = (conferenceLoss?: ConferenceLoss): void =>
+export const showConferenceLoss = (conferenceLoss: ConferenceLoss): void =>
   writeRecorder({ conferenceLoss });
 
 export const showSessionPage = (page: SessionPage): void =>

@@ -2,7 +2,6 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { onRecordingSafe } from '#features/upload/record/atHand.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { showConferenceLoss } from '#features/recorder/changes.ts';
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
 import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
@@ -34,8 +33,6 @@ export const recorderActions: RecorderActions = {
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
     await attachConferenceMoment(momentId, conferenceTarget);
-    // Whoever was shut out has been let in again.
-    if (useRecorderStore.getState().conferenceAttachStatus === 'attached') showConferenceLoss();
   },
 };
 

@@ -119,7 +119,7 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(async () => (await audioOf(momentId)).audio).toHaveLength(1);
 });
 
-test('a recording that is deleted elsewhere goes on here, and its user reads that', async () => {
+test('a recording that is deleted elsewhere goes on here, and its user reads that, also at its end', async () => {
   await begin();
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   await momentsApi.deleteMoment(recorder().activeMomentId!);
@@ -129,7 +129,10 @@ test('a recording that is deleted elsewhere goes on here, and its user reads tha
   await expect.poll(() => recorder().phase).toBe('paused');
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  await useAuthStore.getState().signOut();
+  recorder().stopRecording();
+  // Its user can save it as a new one by now.
+  const finishError = t('recordingRecovery.attachmentUnavailable');
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false, finishError });
 });
 
 test('whose account is still loading records as themselves', async () => {
@@ -613,28 +616,45 @@ test('whoever has gone on is heard until the service pauses by itself, and goes 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('who goes on is recorded although the service pauses in the silence before the microphone is open', async () => {
-  await begin();
-  await recordUntil(1);
-  recorder().pauseRecording();
-  await expect.poll(() => recorder().pausing).toBe(false);
-  const { opening, allow } = holdMicrophone();
-  const going = recorder().resumeRecording();
-  await expect.poll(() => opening.mock.calls).toHaveLength(1);
-  const stateThere = () => managedRecording()!.snapshot!.state;
-  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
-  await pauseAtService();
-  await expect.poll(stateThere).toBe(RecordingState.PAUSING);
-  allow();
-  await going;
-  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  await recordUntil(recorder().elapsed + 2);
-  await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
-  expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  await expect.poll(() => recorder().transcribeStatus).toBe('live');
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
-});
+/** The service does not do with what is said now: it wants all of the live sound. */
+async function needEveryFrame(): Promise<void> {
+  const body = {
+    protocolVersion: 1,
+    durableRecoverySupported: true,
+    captureRolloverSupported: true,
+  };
+  await service.script('GET /realtime/recordings:capabilities', { body }, 9);
+}
+
+test.each([
+  ['what is said now', async () => {}],
+  ['every frame', needEveryFrame],
+])(
+  'who goes on is recorded although a service that needs %s pauses before the microphone is open',
+  async (_, prepare) => {
+    await prepare();
+    await begin();
+    await recordUntil(1);
+    recorder().pauseRecording();
+    await expect.poll(() => recorder().pausing).toBe(false);
+    const { opening, allow } = holdMicrophone();
+    const going = recorder().resumeRecording();
+    await expect.poll(() => opening.mock.calls).toHaveLength(1);
+    const stateThere = () => managedRecording()!.snapshot!.state;
+    await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
+    await pauseAtService();
+    await expect.poll(stateThere).toBe(RecordingState.PAUSING);
+    allow();
+    await going;
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+    await recordUntil(recorder().elapsed + 2);
+    await expect.poll(stateThere).toBe(RecordingState.ACTIVE);
+    expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
+    await expect.poll(() => recorder().transcribeStatus).toBe('live');
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+  },
+);
 
 test('who speaks on while the service misses their connection is recorded, and transcribed again', async () => {
   await begin();
@@ -704,15 +724,9 @@ test.each([
 );
 
 test('a recording is saved although the last of its live sound cannot be stored', async () => {
-  const body = {
-    protocolVersion: 1,
-    durableRecoverySupported: true,
-    captureRolloverSupported: true,
-  };
-  await service.script('GET /realtime/recordings:capabilities', { body }, 9);
+  await needEveryFrame();
   await begin();
   await recordUntil(1);
-  expect(managedRecording()!.liveOnly).toBe(false);
   const release = await keepStoreBusy();
   try {
     recorder().stopRecording();

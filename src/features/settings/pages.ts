@@ -2,13 +2,16 @@ import { appRoutes, settingsSections } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-const SettingsPage = lazyPage('settings', () => import('./SettingsPage.tsx'));
+const framed = {
+  frame: 'app',
+  namedByFrame: true,
+  without: ['assistant'],
+} satisfies Partial<Page>;
 
 /** The settings are one page, which shows the section that the address names. */
 const settings = {
-  component: SettingsPage,
-  frame: 'app',
-  without: ['assistant'],
+  ...framed,
+  component: lazyPage('settings', () => import('./SettingsPage.tsx')),
   key: appRoutes.settings,
 } satisfies Partial<Page>;
 
@@ -23,19 +26,17 @@ export const settingsPages: Page[] = [
     parent: appRoutes.settings,
   })),
   {
+    ...framed,
     path: appRoutes.microphoneSettings,
     title: 'microphone.settings',
     component: lazyPage('microphone-settings', () => import('./MicrophoneSettingsPage.tsx')),
-    frame: 'app',
     parent: appRoutes.settingsRecording,
-    without: ['assistant'],
   },
   {
+    ...framed,
     path: appRoutes.voiceprintDetail,
     title: 'settings.voiceprint',
     component: lazyPage('voiceprint-detail', () => import('./VoiceprintDetailPage.tsx')),
-    frame: 'app',
     parent: appRoutes.settingsRecording,
-    without: ['assistant'],
   },
 ];

@@ -21,19 +21,13 @@ import { hasMobileHeader, parentPath } from './backTargets.ts';
 import { isSettingsPath } from './tabMemory.ts';
 import './mobileHeader.css';
 
-/** In the middle, unless much can be done beside it. */
-function PageTitle({ page: { title, frame }, isAside }: { page: Page; isAside: boolean }) {
+/** A page that begins with its own title is not named twice. */
+function PageTitle({ page: { title, frame, namedByFrame } }: { page: Page }) {
   const { t } = useTranslation();
   return (
-    <span
-      className={cn(
-        'vl-mobile-header__title pointer-events-none text-base font-semibold text-ink',
-        isAside
-          ? 'min-w-0 flex-1 truncate'
-          : 'absolute inset-x-11 line-clamp-2 text-center leading-tight text-balance',
-      )}
-    >
-      {title && frame === 'app' ? t(title) : <BrandWord />}
+    <span className="pointer-events-none absolute inset-x-11 line-clamp-2 text-center text-base leading-tight font-semibold text-balance text-ink">
+      {frame === 'conference' && <BrandWord />}
+      {namedByFrame && title && t(title)}
     </span>
   );
 }
@@ -79,8 +73,8 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
   const path = useCurrentPath();
   const page = useCurrentPage();
   const inWorkspace = useShellLayoutStore(({ active }) => active);
-  const settings = isSettingsPath(path);
-  if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !settings)) return null;
+  if (!hasMobileHeader(path) || inWorkspace || (isDesktopHost() && !isSettingsPath(path)))
+    return null;
 
   const parent = parentPath(path, settingsParentTab);
   const conference = needsConferenceChrome(path);
@@ -91,9 +85,6 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
     undefined;
   return (
     <header
-      data-conference={conference || undefined}
-      data-settings={settings || undefined}
-      data-detail={detail || undefined}
       className={cn(
         'vl-mobile-header sticky top-0 z-30 shrink-0 overflow-x-clip px-3 max-md:pt-[var(--vl-native-safe-top,env(safe-area-inset-top))]',
         detail ? 'lg:hidden' : 'md:hidden',
@@ -113,7 +104,7 @@ export function MobileHeader({ settingsParentTab = appRoutes.profile as string }
         {page && parent ? (
           <>
             <WayBack to={parent} page={page} conference={conference} />
-            <PageTitle page={page} isAside={detail} />
+            <PageTitle page={page} />
           </>
         ) : (
           <Brand />

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { registerPendingDialog } from './comingWindows.ts';
+import { registerPendingDialog } from './registerPendingDialog.ts';
 import { PendingDialog } from './PendingDialog.tsx';
 
 const NameWindow: FunctionComponent<{ onClose: () => void }> = () => (

@@ -1,5 +1,5 @@
 import { useEffectEvent, useLayoutEffect } from 'react';
-import { registerPendingDialog } from './comingWindows.ts';
+import { registerPendingDialog } from './registerPendingDialog.ts';
 
 interface PendingDialogProps {
   open?: boolean;

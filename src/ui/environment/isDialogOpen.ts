@@ -1,4 +1,4 @@
-import { isWindowComing } from '#ui/dialogQueue/comingWindows.ts';
+import { comingWindows } from '#ui/dialogQueue/comingWindows.ts';
 
 const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role="${role}"]`);
 const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
@@ -8,5 +8,5 @@ const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
  * is closing.
  */
 export const isDialogOpen = (): boolean =>
-  isWindowComing() ||
+  comingWindows.size > 0 ||
   [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));

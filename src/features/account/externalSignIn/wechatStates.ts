@@ -1,9 +1,8 @@
 import { randomBytes, toHex } from '#base/random.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { isMiniProgram } from '#hosts/miniProgram.ts';
 import { schemeLinkAddress } from '#hosts/schemeLink.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { storedRecord, storedText } from '#base/stored.ts';
+import { storedRecord } from '#base/stored.ts';
 
 const lifetime = 10 * 60_000;
 
@@ -110,13 +109,4 @@ export function buildWechatAuthorizeUrl(
     state,
   }).toString();
   return url.href;
-}
-
-/** Whether the browser can go to WeChat and be recognised when it comes back. */
-export function canUseWechatWebSignIn(): boolean {
-  const probe = storedText('vorlane.wechat.probe');
-  probe.write('kept');
-  const keeps = probe.read() === 'kept';
-  probe.remove();
-  return keeps && !isMiniProgram();
 }

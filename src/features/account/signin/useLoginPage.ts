@@ -14,7 +14,7 @@ import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
 } from '#features/account/externalSignIn/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/externalSignIn/wechatStates.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
 import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';

@@ -1,6 +1,10 @@
+import { abortableDelay } from '#base/abortable.ts';
 import { createAudioContext } from '#features/microphone/audio/context.ts';
 
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
+
+/** In milliseconds. What is silent for so long, as a microphone that is turned off, has nothing to miss. */
+const soundPatience = 2000;
 
 /** Mixes the sound of several tracks into one. */
 export class SoundMixer {
@@ -35,13 +39,28 @@ export class SoundMixer {
       input.disconnect();
       this.#inputs.delete(track);
     }
-    for (const track of tracks) {
-      if (this.#inputs.has(track)) continue;
-      const input = this.context.createMediaStreamSource(new MediaStream([track]));
-      input.connect(this.#output);
-      this.#inputs.set(track, input);
-    }
+    for (const track of tracks) this.#inputOf(track).connect(this.#output);
     this.wake();
+  }
+
+  #inputOf(track: MediaStreamAudioTrack): MediaStreamAudioSourceNode {
+    const known = this.#inputs.get(track);
+    if (known) return known;
+    const input = this.context.createMediaStreamSource(new MediaStream([track]));
+    this.#inputs.set(track, input);
+    return input;
+  }
+
+  /** Resolves once there is sound in a stream that is to be mixed next: the busier the device, the later it comes. */
+  async untilHeard(stream: MediaStream): Promise<void> {
+    const analyser = new AnalyserNode(this.context);
+    for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);
+    const samples = new Float32Array(analyser.fftSize);
+    const askedAt = Date.now();
+    while (samples.every((sample) => sample === 0) && Date.now() - askedAt < soundPatience) {
+      await abortableDelay(20);
+      analyser.getFloatTimeDomainData(samples);
+    }
   }
 
   /** Browsers let sound sleep whenever they see a reason. */

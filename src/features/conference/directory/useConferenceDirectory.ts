@@ -43,7 +43,7 @@ export function useConferenceDirectory() {
   const list = useLoadedList('conferences', load, ({ conference_id }) => conference_id);
 
   useNotedPages(list.value?.pages);
-  useRevalidation(list.refresh);
+  useRevalidation(list.refresh, { always: true });
 
   const search = query.get('q') ?? '';
   const wanted = normalizeSearchText(search);

@@ -20,23 +20,31 @@ import { GuestDetails } from './GuestDetails.tsx';
 import { GuestSessions } from './GuestSessions.tsx';
 import { readConferenceParticipants } from './participants.ts';
 
+/** Its organizers may take it back while somebody reads of its guests. */
+function nothingIfGone(failure: unknown): null {
+  if (isNotFoundError(failure)) return null;
+  throw failure;
+}
+
 /** One guest of a conference, as its description introduces them. */
 export default function ConferenceGuestPage() {
   const { t } = useTranslation();
   const { slug = '', guestName = '' } = useParams();
   const linkTo = useConferenceLink();
   const { value, error, reload, refresh } = useLoaded(`${slug}/${guestName}`, async () => {
-    const { conference, venues } = await conferenceApi.getConference(slug);
+    const found = await conferenceApi.getConference(slug).catch(nothingIfGone);
+    if (!found) return null;
+    const { conference, venues } = found;
     const { participants } = readConferenceParticipants(conference.description);
     return { conference, venues, guest: participants.find(({ name }) => name === guestName) };
   });
-  useRevalidation(refresh);
+  useRevalidation(refresh, { always: true });
   const conferenceName = value?.conference.name || t('conference.listTitle');
   const guest = value?.guest;
   usePageTitle(guest?.name);
 
   function content() {
-    if (isNotFoundError(error)) return <ConferenceNotFound />;
+    if (value === null) return <ConferenceNotFound />;
     if (error !== undefined)
       return <LoadFailedView message={errorMessage(error)} cause={error} onRetry={reload} />;
     if (!value) return <Skeleton className="h-48" />;
@@ -64,7 +72,7 @@ export default function ConferenceGuestPage() {
   return (
     <ConferenceShell wide flow kicker={value?.conference.name}>
       <PageFrame width="read">
-        {!value && error === undefined && (
+        {value === undefined && error === undefined && (
           <PageHeader titleSlot={<Skeleton className="h-14 w-64" />} />
         )}
         {value && (

@@ -2,6 +2,7 @@ import { conferenceApi } from '#models/conferences/api.ts';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { collectPages } from '#transport/calls/pages.ts';
+import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -20,13 +21,14 @@ const mostPages = 10;
 /** Where and when a guest speaks. */
 export function GuestSessions({ slug, venues, guest }: GuestSessionsProps) {
   const { t } = useTranslation();
-  const { value, error, reload } = useLoaded(`${slug}/${guest}`, async () => {
+  const { value, error, reload, refresh } = useLoaded(`${slug}/${guest}`, async () => {
     const { items } = await collectPages(
       (page_token) => conferenceApi.listConferenceSessions(slug, { limit: 100, page_token }),
       mostPages,
     );
     return items.filter(({ speakers }) => speakers.some(({ name }) => name === guest));
   });
+  useRevalidation(refresh, { always: true });
   if (error === undefined && !value?.length) return null;
   return (
     <PageSection title={t('conference.scheduleTitle')}>

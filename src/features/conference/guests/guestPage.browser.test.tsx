@@ -1,6 +1,6 @@
 import { service } from '#base/testing/service.ts';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { pathPattern } from '#routing/pages.ts';
@@ -49,6 +49,20 @@ test('a guest has a page for as long as the conference names them', async () => 
 
   open('Grace Hopper');
   await expect.element(page.getByText('doesn’t mention a guest of that name')).toBeVisible();
+});
+
+test('a guest leaves the open page with their conference', async () => {
+  const conference = { conferenceId: '1', slug: 'looms', name: 'Loom days', description };
+  await service.script('GET /conferences/looms', { status: 200, body: { conference } });
+  await service.script('GET /conferences/looms', { status: 404, body: { code: 'NOT_FOUND' } });
+  open('Ada Lovelace');
+  const guest = page.getByRole('heading', { name: 'Ada Lovelace' });
+  await expect.element(guest).toBeVisible();
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  window.dispatchEvent(new Event('focus'));
+  await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+  await expect.element(guest).not.toBeInTheDocument();
 });
 
 test('a conference that nobody knows leads to those that there are', async () => {

@@ -26,14 +26,14 @@ const video = (status: string, ready_part_count: number) =>
 
 test.each([
   ['that is about to begin', detailOf(false, undefined, { startsIn: 9 }), {}, 3000],
-  ['that begins in an hour', detailOf(false, undefined, { startsIn: 60 }), {}, 6 * minute],
+  ['that begins in an hour', detailOf(false, undefined, { startsIn: 60 }), {}, minute],
   [
     'that has begun an hour early, as the programme knows',
     detailOf(false, undefined, { startsIn: 60 }),
     { listed: { live: true } },
     3000,
   ],
-  ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, 10 * minute],
+  ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, minute],
   ['that runs', detailOf(false, { current: true }), { streaming: true }, 10_000],
   [
     'that has said that it is over',
@@ -44,7 +44,7 @@ test.each([
   ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
-  ['with all there is', detailOf(true, video('partial', 3)), {}, minute],
+  ['with all there is', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
   ['that nobody knows yet', undefined, {}, undefined],
 ])('a session %s is looked at in time', (_, detail, state, interval) => {
   const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };

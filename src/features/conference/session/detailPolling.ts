@@ -1,5 +1,5 @@
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
-import { nearness, pollingPace, timeAwayFrom } from '../pollingPace.ts';
+import { pollingPace, timeAwayFrom } from '../pollingPace.ts';
 import type { ScheduledSession } from '../schedule.ts';
 
 /** The service still makes the minutes. */
@@ -47,9 +47,7 @@ export function detailPollingInterval(
   if (!detail) return undefined;
   const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
   if (streaming || hasEnded) return quick;
-  // Its organizers may correct it, or take it back.
-  if (isSettled(detail))
-    return pollingPace(quick, Math.max(nearness, timeAwayFrom(detail.session, now)));
+  if (isSettled(detail)) return pollingPace(quick, Infinity);
   const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));

@@ -53,12 +53,15 @@ test.each([
 test('a session that was taken back stays away while the service does not answer', async () => {
   const session = await openEnded(1);
   const { session_id } = session().detail!.session;
-  for (const status of [404, 503]) {
+  for (const [status, isOpen] of [
+    [404, true],
+    [503, false],
+  ] as const) {
     await service.script(`GET *sessions/${session_id}`, { status });
     await expect(session().refresh()).rejects.toThrow();
     // Drawn together with what the failure has changed.
-    session().setDocumentLanguage(String(status));
-    await expect.poll(() => session().documentLanguage).toBe(String(status));
+    session().assistant.setOpen(isOpen);
+    await expect.poll(() => session().assistant.open).toBe(isOpen);
     expect(session().isGone).toBe(true);
   }
 });

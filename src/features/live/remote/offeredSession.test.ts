@@ -50,6 +50,11 @@ test.each<[string, Parameters<typeof offer>[0], ReturnType<typeof offer>]>([
     { listed: [one, two], held: one, dismissedRunIds: ['run-1', 'run-2'] },
     [undefined, 1, false],
   ],
+  [
+    'only a way to one where another has just ended',
+    { listed: [one], hasJustRecorded: true },
+    [undefined, 1, false],
+  ],
 ])('offers %s', (_, offers, expected) => {
   expect(offer(offers)).toEqual(expected);
 });

@@ -10,6 +10,8 @@ interface Offers {
   dismissedRunIds: readonly string[];
   /** The runs whose end the user has seen. */
   finishedRunIds: readonly string[];
+  /** Whoever has just ended a recording here would take another one for it. */
+  hasJustRecorded?: boolean;
 }
 
 export const runIdOf = ({ summary_run }: ActiveRecordingSession): string => summary_run.run_id;
@@ -24,6 +26,7 @@ export function offeredSession({
   localMomentIds,
   dismissedRunIds,
   finishedRunIds,
+  hasJustRecorded = false,
 }: Offers) {
   const isOffered = (session: ActiveRecordingSession) =>
     !localMomentIds.has(session.moment.id) && !finishedRunIds.includes(runIdOf(session));
@@ -34,11 +37,12 @@ export function offeredSession({
   const running = candidates.filter(isRunning);
   // What is on the screen stays there until its summary is finished, though nobody lists it any more.
   const isHeld = held && isOffered(held) && !isDismissed(held);
-  const session = isHeld ? held : running.find((each) => !isDismissed(each));
+  const mustAsk = (each: ActiveRecordingSession) => hasJustRecorded || isDismissed(each);
+  const session = isHeld ? held : running.find((each) => !mustAsk(each));
   return {
     candidates,
     session,
-    dismissedSession: running.find(isDismissed),
+    dismissedSession: running.find(mustAsk),
     /** The service no longer hears of the device that records. */
     producerMissing:
       session !== undefined &&

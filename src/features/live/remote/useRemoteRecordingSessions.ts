@@ -87,6 +87,7 @@ export function useRemoteRecordingSessions({
     localMomentIds,
     dismissedRunIds: dismissed.runIds,
     finishedRunIds,
+    hasJustRecorded: lastSavedMomentId !== undefined,
   });
   if (session && session !== held.session) setHeld({ userId, session });
 
@@ -125,6 +126,7 @@ export function useRemoteRecordingSessions({
     reopen(): void {
       if (!dismissedSession) return;
       keepDismissed(dismissed.runIds.filter((id) => id !== runIdOf(dismissedSession)));
+      setHeld({ userId, session: dismissedSession });
       setShown({ userId, session: dismissedSession });
     },
     /** Its end was seen: it is not offered again. */

@@ -1,9 +1,11 @@
+import { Link } from 'react-router';
 import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isPaused } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { ExternalLinkIcon, MicIcon, RadioIcon } from '#ui/icons/icons.ts';
@@ -73,13 +75,15 @@ export function ConferencePublishingBanner({ target }: { target: ConferenceRecor
         sessionId={session_id}
         sessionTitle={title}
       />
-      {(status === 'failed' || isShutOut) && (
-        <Button
-          variant="ghost"
-          size="sm"
-          loading={status === 'attaching'}
-          onClick={retryConferenceAttachment}
-        >
+      {isShutOut && (
+        <Button asChild variant="outline" size="sm">
+          <Link to={appRoutes.conferenceRecord(conference_slug, session_id)}>
+            {t('conference.manage.startAnotherLive')}
+          </Link>
+        </Button>
+      )}
+      {status === 'failed' && !isShutOut && (
+        <Button variant="ghost" size="sm" onClick={retryConferenceAttachment}>
           {t('common.retry')}
         </Button>
       )}

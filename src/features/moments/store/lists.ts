@@ -83,6 +83,8 @@ export function momentLists(store: MomentStoreHandle) {
       };
     });
     loadRowTitles(get().moments);
+    if (get().moments.some(({ status }) => status === 'pending'))
+      loadRecordingRuns().catch(() => {});
   }
 
   /** Begins among the rows that are known: what was deleted elsewhere has moved the others up. */
@@ -122,7 +124,6 @@ export function momentLists(store: MomentStoreHandle) {
     loadMoments: singleFlight(async () => {
       firstPages += 1;
       set({ listingMore: { loading: get().listingMore.loading } });
-      loadRecordingRuns().catch(() => {});
       await tellOf('listing', readFirstPage);
     }),
 

@@ -4,6 +4,7 @@ import { isBroadcastRecorded } from '#features/continuity/opening/recordedElsewh
 import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
 import { removeStopMarker } from '#features/recorder/conference/broadcastMarkers.ts';
 import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -49,7 +50,9 @@ async function choose(
   expectWanted(askedAt);
   if (!other) return wanted;
   const { broadcast, number: broadcast_sequence } = other;
-  if (!(await console.confirmTakeOver(broadcast.started_at))) return undefined;
+  // This device was shut out, and nobody has taken its place.
+  const isOwn = stopped && broadcast.broadcast_id === target!.broadcast_id;
+  if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   await takeOver(userId, theirs, output.expectPage);
   showTarget(theirs, { stopped: true });
@@ -70,6 +73,12 @@ function enter(
   if (!saving && !localCommitPending) clearFinishError();
 }
 
+/** What was recorded without its audience belongs to its user alone. */
+async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
+  useRecorderStore.getState().stopRecording('console');
+  await output.stop();
+}
+
 /** Has the service open the broadcast, or go on with it, and sends it. */
 async function send(
   wanted: ConferenceRecordingTarget,
@@ -87,6 +96,7 @@ async function send(
   try {
     output.expectPage();
     expectWanted(beganAt);
+    if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
     // Until now another window may have needed what is left of the one before.
     if (isNew) await beginNewBroadcast(wanted, userId);
     enter(broadcast, userId, showTarget);

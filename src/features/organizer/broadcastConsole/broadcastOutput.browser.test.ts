@@ -1,6 +1,9 @@
 import { service } from '#base/testing/service.ts';
+import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
+import { loudness, playingStream } from '#features/microphone/sources/testSound.ts';
 import { programDelayMs } from '#features/broadcast/programBehind.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -66,6 +69,31 @@ test.each([
   output.enter();
   await output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
   expect(resumeRecording).toHaveBeenCalledTimes(times);
+  writeRecorder({ phase: 'idle' });
+});
+
+test('a recording that goes on after a sleep hears the microphone until the programme is there', async () => {
+  // Browsers play nothing before the user has done something.
+  await userEvent.click(document.body);
+  const { output } = await film();
+  const program = playingStream();
+  const [voice] = program.getAudioTracks();
+  voice!.enabled = false;
+  output.publisher!.recordingStream = () => program;
+  const microphone = playingStream();
+  const sound = openBroadcastSound(microphone);
+  sound.play(microphone);
+  const play = vi.spyOn(sound, 'play');
+  // It waits for the sound, and not for a time.
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+  skipWaits(programDelayMs);
+  const coming = output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
+  await loudness(sound.stream);
+  expect(play).not.toHaveBeenCalled();
+  clock.mockRestore();
+  voice!.enabled = true;
+  await coming;
+  expect(play).toHaveBeenCalledTimes(1);
   writeRecorder({ phase: 'idle' });
 });
 

@@ -203,8 +203,8 @@ export class BroadcastOutput {
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();
-      // The recorder hears the microphone until the first sound has come through.
-      if (recorder().phase === 'recording') await abortableDelay(programDelayMs);
+      // Until then the recorder hears the microphone.
+      if (program && recorder().phase === 'recording') await sound?.untilHeard(program);
       if (program?.active && !this.isLeft) sound?.play(program);
     } finally {
       const { phase, resumeRecording } = recorder();

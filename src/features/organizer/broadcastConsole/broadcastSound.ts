@@ -10,6 +10,8 @@ interface BroadcastSound {
   readonly stream: MediaStream;
   /** Fires once the recorder hears nothing more. */
   readonly signal: AbortSignal;
+  /** Resolves once the programme can take the place of what is heard now. */
+  untilHeard(program: MediaStream): Promise<void>;
   /** From now on the programme is heard. */
   play(program: MediaStream): void;
   /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
@@ -36,6 +38,7 @@ export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
     microphone,
     stream: new MediaStream([mixer.track]),
     signal: closing.signal,
+    untilHeard: (program) => mixer.untilHeard(program),
     play(program) {
       isMicrophoneNext = false;
       mixer.mix([program]);

@@ -9,6 +9,7 @@ import { writeConferenceTranslationLanguages } from '#features/conference/transl
 import { loudness } from '#features/microphone/sources/testSound.ts';
 import { showConferenceLoss } from '#features/recorder/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
+import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
@@ -352,6 +353,31 @@ test('who is taken over records on, and does not come back to the audience', asy
   await back.steps.end();
   expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toEqual([]);
+});
+
+test('whoever was shut out goes live again with one press once they are let in, and records until then', async () => {
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+  const { steps, confirmTakeOver } = openConsole();
+  await steps.begin();
+  // Two looks, a start, and the question what others have done.
+  await service.script('GET *sessions/2/broadcasts', { status: 404 }, 4);
+  const look = () => {
+    mediaLosses.tell();
+    return recorder().conferenceLoss;
+  };
+  await expect.poll(look).toBe('shutOut');
+  await steps.begin();
+  expect(steps.store.getState().lifecycleError).toBe(t('conference.manage.notOrganizer'));
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
+
+  await scriptBroadcasts([theirs]);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  expect(confirmTakeOver).not.toHaveBeenCalled();
+  const heard = { phase: 'recording', conferenceLoss: undefined };
+  expect(recorder()).toMatchObject({ ...heard, conferenceTarget: { broadcast_id: 4 } });
 });
 
 test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {

@@ -19,6 +19,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
+import { isShutOut } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
@@ -48,6 +49,9 @@ const idle: BroadcastState = { stopped: false };
 
 const recorder = () => useRecorderStore.getState();
 
+/** Whoever has lost their audience may go live again while they record. */
+const isOnAir = (): boolean => isRecordingUnderWay(recorder()) && !recorder().conferenceLoss;
+
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
 
 function senderId(): number {
@@ -67,6 +71,8 @@ function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): 
 
 function startFailure(failure: unknown): string | undefined {
   if (isGivenUp(failure)) return undefined;
+  if (recorder().conferenceLoss === 'shutOut' && isShutOut(failure))
+    return t('conference.manage.notOrganizer');
   if (failure instanceof MicrophoneCaptureError) return t('conference.media.deviceFailed');
   return captureErrorMessage(failure);
 }
@@ -120,14 +126,13 @@ export class BroadcastSteps {
 
   /** Begins the broadcast, or goes on with it. The camera was turned on for what is over. */
   begin = async (): Promise<void> => {
-    if (!isRecordingUnderWay(recorder()))
-      keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
+    if (!isOnAir()) keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
     await this.#goOn();
   };
 
   #goOn = async (): Promise<void> => {
     const { target, busy } = this.store.getState();
-    if (!target || busy || isRecordingUnderWay(recorder())) return;
+    if (!target || busy || isOnAir()) return;
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
     await this.#alone('preparing', async () => {
       try {

@@ -7,7 +7,12 @@ const mimeTypes = [
   'video/mp4',
 ];
 
-const quality = { videoBitsPerSecond: 2_500_000, audioBitsPerSecond: 96_000 };
+const quality = {
+  videoBitsPerSecond: 2_500_000,
+  audioBitsPerSecond: 96_000,
+  // In milliseconds. A part of a video plays from its first whole group of pictures, however few come in a second.
+  videoKeyFrameIntervalDuration: 4000,
+};
 
 /** A recorder for the programme, in the first form that this browser can write. */
 export function chooseReplayRecorder(stream: MediaStream): {

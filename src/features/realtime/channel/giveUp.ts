@@ -61,7 +61,7 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
     return;
   }
   const { managed } = channel;
-  if (managed?.liveOnly && !managed.stopping) channel.slowRecovery ??= newSlowRecovery();
+  if (managed && !managed.stopping) channel.slowRecovery ??= newSlowRecovery();
   const recovery = channel.slowRecovery;
   if (recovery) endAttempt(recovery);
 

@@ -77,8 +77,10 @@ async function reconnect(recovery: SlowRecovery): Promise<void> {
   assertConnected(recovery);
   rememberCaptureIntent();
 
-  channel.isClockPending = true;
-  managed.liveEdgeRequired = true;
+  if (managed.liveOnly) {
+    channel.isClockPending = true;
+    managed.liveEdgeRequired = true;
+  } else recovery.onLiveEdge();
   startRealtimeCapture();
   startRealtimeHealthMonitor();
   showConnectingAgain();

@@ -4,7 +4,7 @@ import { decodeRealtimeMessage, encodeRealtimeMessage } from '#features/continui
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { isRetryableError } from '#transport/failures/errors.ts';
+import { isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { type FinishCallbacks, FinishedSession, type FinishOptions } from './finishedSession.ts';
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
@@ -127,9 +127,12 @@ export function createRealtimeFinishHandle(
 
   const isListening = () => socket?.readyState === WebSocket.OPEN;
 
+  /** Nothing more is to come of a recording that was deleted elsewhere. */
   const isDone = (): Promise<boolean> =>
     managed
-      ? checkManagedFinish(session, managed, isListening() ? socket : undefined).catch(() => false)
+      ? checkManagedFinish(session, managed, isListening() ? socket : undefined).catch(
+          isNotFoundError,
+        )
       : checkPlainFinish(session, isListening());
 
   async function check(): Promise<void> {

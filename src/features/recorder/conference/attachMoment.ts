@@ -4,7 +4,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
-/** The session whose audience follows what is recorded now. Whoever was shut out stays off the air until they ask for it. */
+/** The session whose audience follows what is recorded now. Whoever was shut out records for themselves. */
 export const followedBy = (
   target: ConferenceRecordingTarget | undefined,
 ): ConferenceRecordingTarget | undefined =>

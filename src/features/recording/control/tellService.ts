@@ -21,7 +21,7 @@ import {
 } from '#features/realtime/transcription.ts';
 import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
 import { isPassingFailure } from '#features/recorder/recorderErrorMessage.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,
@@ -178,7 +178,10 @@ export function tellService(take: Take, wish: Wish): void {
   void tell();
 }
 
-/** In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait. */
+/**
+ * In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait, and
+ * only while it gets them.
+ */
 const patience = { live: 1000, everyFrame: 10_000 };
 
 /** Waits until the service has let the recording go on, but not for long. Fails where it refuses. */
@@ -188,6 +191,7 @@ export async function tellInTime(take: Take, managed: ManagedRecording): Promise
     control.answer = (refusal) => (refusal ? reject(refusal) : resolve());
   });
   tellService(take, 'active');
-  const ms = managed.liveOnly ? patience.live : patience.everyFrame;
+  const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
+  const ms = managed.liveOnly || isCutOff ? patience.live : patience.everyFrame;
   await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
 }

@@ -97,7 +97,7 @@ export async function watchAudience(take: Take): Promise<void> {
   for (;;) {
     await untilNextLook(take.hearing);
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
-    // That stays as it is, until its user asks to be heard again.
+    // What is recorded now stays its user's, also once they go live again.
     if (known && known !== 'ended') continue;
     const reading = readPage(target);
     const broadcast = await findBroadcast(target).catch(() => undefined);

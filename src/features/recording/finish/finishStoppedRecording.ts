@@ -6,7 +6,7 @@ import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommit
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
 import { followedBy } from '#features/recorder/conference/attachMoment.ts';
 import { forgetTake } from '#features/recorder/currentTake.ts';
-import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/keepAlive.ts';
+import { resetKeepAliveAfterNativeRecorder } from '../lifecycle/shellKeepAlive.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { showFinishError, showSound } from '#features/recorder/changes.ts';
 import { writeRecorder } from '#features/recorder/recorderStore.ts';

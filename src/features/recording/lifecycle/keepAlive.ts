@@ -1,6 +1,6 @@
 import { isHarmonyHost } from '#hosts/harmonyHost.ts';
 import { type Lease, requestHarmonyLease } from './harmonyLease.ts';
-import { keepShellAlive, restartShellKeepAlive } from './shellKeepAlive.ts';
+import { keepShellAlive } from './shellKeepAlive.ts';
 import { keepScreenAwake } from './wakeLock.ts';
 import { currentTake } from '#features/recorder/currentTake.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
@@ -17,9 +17,6 @@ export function setRecordingKeepAlive(lease: Lease): void {
   if (active !== wasActive) keepScreenAwake(active);
   wasActive = active;
 }
-
-/** The phone's own recorder takes the service that keeps the page alive down with itself. */
-export const resetKeepAliveAfterNativeRecorder = (): void => restartShellKeepAlive();
 
 /** Tells the device what would be lost if it put the page to sleep now. */
 export function applyRecordingKeepAlive(): void {

@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { installMobileShell, type MobileDouble } from '#hosts/doubles/mobile.ts';
 
 let phone: MobileDouble = installMobileShell();
-const { resetKeepAliveAfterNativeRecorder, setRecordingKeepAlive } = await import('./keepAlive.ts');
+const { setRecordingKeepAlive } = await import('./keepAlive.ts');
+const { resetKeepAliveAfterNativeRecorder } = await import('./shellKeepAlive.ts');
 const { createNativeLocalRecordingFile } = await import('#features/microphone/native/localFile.ts');
 
 let isHidden = false;

@@ -77,8 +77,8 @@ export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
   void synchronize();
 }
 
-/** For whoever knows that the service has ended. */
-export function restartShellKeepAlive(): void {
+/** The phone's own recorder takes the service that keeps the page alive down with itself. */
+export function resetKeepAliveAfterNativeRecorder(): void {
   service.running = false;
   service.needsRestart = service.wanted;
   void synchronize();

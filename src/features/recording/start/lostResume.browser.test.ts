@@ -205,7 +205,7 @@ test('who chooses a recording that another window has ended is told that a new o
   const { managed } = await loseRecording();
   await finishInterruptedRecording(useAuthStore.getState().user!.id, managed.id);
   await recorder().startRecording({ continuedId: managed.id });
-  const told = t('errors.earlierRecordingEnded');
+  const told = t('errors.earlierRecordingLeft');
   expect(recorder()).toMatchObject({ phase: 'recording', error: told });
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });

@@ -123,7 +123,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   take.assertGoesOn();
   const { identity, isRestored } = session ?? { identity: proposed, isRestored: false };
   writeRecorder({ recordingKey: identity.idempotencyKey });
-  if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingEnded'));
+  if (request.continuedId && !isRestored) showError(t('errors.earlierRecordingLeft'));
   const startedAt = (isRestored && managedRecording()?.ownTime) || now;
   const sessionId = sound.phone?.sessionId;
   if (sessionId)

@@ -15,7 +15,7 @@ import {
   useAppleSignInAvailable,
   useWechatAuthAvailable,
 } from '#features/account/externalSignIn/useNativeSignIn.ts';
-import { canUseWechatWebSignIn } from '#features/account/externalSignIn/wechatStates.ts';
+import { canUseWechatWebSignIn } from '#features/account/externalSignIn/canUseWechatWebSignIn.ts';
 import { AppleAccountActions } from '#features/account/signin/binding/AppleAccountActions.tsx';
 import { useAppleBinding } from '#features/account/signin/binding/useAppleBinding.ts';
 import { useWechatBinding } from '#features/account/signin/binding/useWechatBinding.ts';

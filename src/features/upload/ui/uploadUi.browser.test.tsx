@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
@@ -48,6 +49,7 @@ beforeEach(async () => {
 afterEach(() => vi.useRealTimers());
 
 test('the notice sends all that failed at one press, and leaves with the last', async () => {
+  keepToasts();
   await Promise.all([leaveBehind('First talk'), leaveBehind('Second talk')]);
   renderElement(
     <ToastProvider>
@@ -75,6 +77,7 @@ test('the notice tells of a recording that waits for a minute, though the browse
 });
 
 test('the notice offers a file of the desktop that could not be sent, too', async () => {
+  keepToasts();
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   await enqueue('Refused once');
   renderElement(

@@ -135,14 +135,25 @@ test('a first question that could not be sent has an address of its own until it
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat\/.+/);
 });
 
-test('a thread whose saving failed is saved once, also after a look at another', async () => {
-  open('/chat', false);
-  const send = page.getByRole('button', { name: 'Send', exact: true });
-  const save = page.getByRole('button', { name: 'Save as note' });
-  await field.fill('Who carries the lathe?');
+async function askNext(question: string, answers: number): Promise<void> {
+  await field.fill(question);
   await userEvent.keyboard('{Enter}');
-  await expect.element(page.getByText('Sources (')).toBeVisible();
-  await expect.element(send).toBeVisible();
+  await expect.poll(() => page.getByText('Sources (').elements()).toHaveLength(answers);
+  await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
+}
+
+async function lookAtAnother(): Promise<void> {
+  await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
+  await page.getByRole('button', { name: /^Who carries/ }).click();
+}
+
+test.each([
+  ['once, also after a look at another', lookAtAnother, 1],
+  ['anew with what was said since', () => askNext('Who lends tools?', 2), 2],
+])('a thread whose saving failed is saved %s', async (_, meanwhile, notes) => {
+  open('/chat', false);
+  const save = page.getByRole('button', { name: 'Save as note' });
+  await askNext('Who carries the lathe?', 1);
   const call = 'POST /profile/chat/sessions/*:create-moment';
   await service.script(call, { status: 500 });
   await save.click();
@@ -151,14 +162,14 @@ test('a thread whose saving failed is saved once, also after a look at another',
   const notices = page.getByRole('region', { name: 'Notifications' });
   await notices.getByRole('button', { name: 'Close' }).click();
 
-  await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
-  await page.getByRole('button', { name: /^Who carries/ }).click();
+  await meanwhile();
   await save.click();
   await expect.element(field).not.toBeInTheDocument();
   const keys = (await service.requests())
     .filter(({ path }) => path.endsWith(':create-moment'))
     .map(({ body }) => (body as { idempotency: { key: string } }).idempotency.key);
-  expect(keys).toEqual([keys[1], keys[0]]);
+  expect(keys).toHaveLength(2);
+  expect(new Set(keys).size).toBe(notes);
 });
 
 test('a question whose file did not arrive waits with it, also after a look at another thread', async () => {

@@ -42,23 +42,25 @@ export function useSaveAsMoment() {
     }));
   }
 
-  const forgetKey = (threadId: string): void =>
-    useThreadActivity.setState(({ exportKeys: { [threadId]: _used, ...others } }) => ({
+  const forgetKey = (said: string): void =>
+    useThreadActivity.setState(({ exportKeys: { [said]: _used, ...others } }) => ({
       exportKeys: others,
     }));
 
   async function save(): Promise<void> {
     if (!threadId || saving || waits) return;
-    const { [threadId]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
+    // Under the same key the service would answer with a note that lacks what was said since.
+    const said = `${threadId} ${activeThread(useChatStore.getState()).messages.length}`;
+    const { [said]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
     const idempotency_key = keptKey ?? randomUuid();
-    useThreadActivity.setState({ exportKeys: { ...otherKeys, [threadId]: idempotency_key } });
+    useThreadActivity.setState({ exportKeys: { ...otherKeys, [said]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
       const { moment } = await chatSessionsApi.createMomentFromChatSession(threadId, {
         idempotency_key,
       });
-      forgetKey(threadId);
+      forgetKey(said);
       const outcome = await outcomeOf(moment.id);
       await useMomentStore.getState().loadMoments();
       if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');

@@ -41,6 +41,7 @@ export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
   const { target, onStartRecording, onStopRecording } = props;
   const isBusy = isBroadcastBusy(props);
+  const isLost = props.conferenceLoss !== undefined;
   const { status, actions } = broadcastLook(props);
   const stop = t('conference.media.stopBroadcast');
   const start = (label: string) => (
@@ -60,9 +61,15 @@ export function BroadcastActions(props: ActionProps) {
     return (
       <>
         <PauseButton {...props} />
-        <Button variant="danger" loading={isBusy} disabled={isBusy} onClick={onStopRecording}>
+        {isLost && start(t('conference.manage.startAnotherLive'))}
+        <Button
+          variant="danger"
+          loading={isBusy && !isLost}
+          disabled={isBusy}
+          onClick={onStopRecording}
+        >
           <SquareIcon size={14} />
-          {props.conferenceLoss ? t('record.stopRecording') : stop}
+          {isLost ? t('record.stopRecording') : stop}
         </Button>
       </>
     );

@@ -38,10 +38,10 @@ function useDescription(props: BroadcastWorkspaceProps): string {
 }
 
 /** What becomes of the recording of a broadcast that has just ended. */
-function SavingNote({ saving, localCommitPending, finishStage }: BroadcastWorkspaceProps) {
+function SavingNote({ phase, saving, localCommitPending, finishStage }: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   if ((!saving && !localCommitPending) || finishStage) return null;
-  const isStuck = localCommitPending && !saving;
+  const isStuck = localCommitPending && !saving && phase !== 'stopping';
   return (
     <output className="text-xs text-muted">
       {t(isStuck ? 'errors.recordingRecoveryStorageFailed' : 'conference.media.recordingSaving')}

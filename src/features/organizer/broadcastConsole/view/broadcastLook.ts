@@ -15,6 +15,16 @@ interface BroadcastLook {
 export const isBroadcastBusy = ({ phase, busy }: BroadcastPhase): boolean =>
   busy !== undefined || phase === 'starting' || phase === 'stopping';
 
+const live = 'conference.liveBadge';
+
+/** How a session is doing whose audience no longer follows this device. */
+const withoutAudience = {
+  ended: 'conference.phase.ended',
+  takenOver: live,
+  // Nobody tells its organizer more.
+  shutOut: 'record.dockRunning',
+} as const;
+
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere } = broadcast;
@@ -25,9 +35,8 @@ export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   }
   const isEndedElsewhere = loss === 'ended';
   const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
-  const live = 'conference.liveBadge';
   if (!hasSound(broadcast)) {
-    if (stopped && loss === 'takenOver')
+    if (stopped && loss && !isEndedElsewhere)
       return { status: live, description: 'conference.takeOver.elsewhere', actions: 'finished' };
     if (stopped) return { status: 'conference.phase.ended', description: end, actions: 'finished' };
     return {
@@ -39,10 +48,9 @@ export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const pause = isPaused(broadcast)
     ? (`conference.recordingControl.${resuming ? 'resuming' : 'paused'}` as const)
     : undefined;
-  const isLive = !loss || loss === 'takenOver';
   const recorded = stopped ? end : pause;
   return {
-    status: pause ?? (isLive ? live : 'conference.phase.ended'),
+    status: pause ?? (loss ? withoutAudience[loss] : live),
     description: loss ? `conference.takeOver.${isEndedElsewhere ? 'ending' : loss}` : recorded,
     actions: 'active',
   };

@@ -49,7 +49,7 @@ export function buildBroadcastWorkspaceModel(
         ref={model.publisherRef}
         target={target}
         controlled
-        ended={stopped && recorder.conferenceLoss !== 'takenOver'}
+        ended={stopped && (recorder.conferenceLoss ?? 'ended') === 'ended'}
         onSendAgain={isRecording(recorder) ? () => void model.sendAgain() : undefined}
       />
     ),

@@ -3,15 +3,15 @@ import { useLocation, useNavigate } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { appLinkPath } from '#hosts/appLinks.ts';
 import { getDeepLinkAdapter } from '#hosts/desktop/deepLink.ts';
-import { bindingFailureText } from '#features/account/signin/binding/bindingFailure.ts';
-import { refusedByWechat, signInFailureText } from '#features/account/signin/signInFailure.ts';
+import { bindingFailureText } from '../binding/bindingFailure.ts';
+import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
 import { t } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useAuthStore } from '../session/authStore.ts';
-import { afterSignInHandoff } from '../session/referral.ts';
-import { readReturnTo, takeWechatReturnTo } from '../session/returnPath.ts';
-import { takeDesktopWechatReturn } from './wechatStates.ts';
+import { useAuthStore } from '../../session/authStore.ts';
+import { afterSignInHandoff } from '../../session/referral.ts';
+import { readReturnTo, takeWechatReturnTo } from '../../session/returnPath.ts';
+import { takeDesktopWechatReturn } from '../../externalSignIn/wechatStates.ts';
 
 /**
  * Follows the links that the desktop application is given: to a page, or back from a WeChat sign-in or binding, which is
@@ -73,4 +73,9 @@ export function useDesktopWechatLinks(): void {
     take();
     return links.onPending(take);
   }, [navigate, state, showToast, showFailure]);
+}
+
+export function DesktopWechatLinks(): null {
+  useDesktopWechatLinks();
+  return null;
 }
