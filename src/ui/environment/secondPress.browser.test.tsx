@@ -105,6 +105,15 @@ test('a link opens once', async () => {
   expect(open).toHaveBeenCalledOnce();
 });
 
+test('a button that leads to another page does so once, however long that takes to be drawn', async () => {
+  const { href } = window.location;
+  const open = vi.fn<() => void>(() => window.history.replaceState(null, '', '/car-park'));
+  renderElement(<Button onClick={open}>Car park</Button>);
+  await button('Car park').dblClick(likePeople);
+  window.history.replaceState(null, '', href);
+  expect(open).toHaveBeenCalledOnce();
+});
+
 test('what a double click opens stays open', async () => {
   await Promise.all([preloadWindows(), DropdownMenu.preload()]);
   function Page() {

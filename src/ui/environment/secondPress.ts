@@ -29,6 +29,8 @@ const lookOf = (control: Element) =>
     control.ariaPressed,
     control.closest('details')?.open,
     control.closest('[data-subject]')?.getAttribute('data-subject'),
+    // What it opens takes its time to be drawn.
+    control.ownerDocument.location.pathname,
   ].join('\n');
 
 /** Whether a press follows another at the same place, as with a double click. */
