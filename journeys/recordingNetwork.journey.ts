@@ -1,13 +1,15 @@
-import type { BrowserContext } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expectWhole, hearNewest, record, RecordingUser } from './support/recordingUser.ts';
 import { expect, type JourneyService, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 test.use(toneMicrophone);
 
 /** Takes the network away. The browser alone would let open websockets live on. */
-async function goOffline(context: BrowserContext, service: JourneyService) {
-  await context.setOffline(true);
+async function goOffline(page: Page, service: JourneyService) {
+  await untilFetchedAhead(page);
+  await page.context().setOffline(true);
   await service.cut();
 }
 
@@ -17,7 +19,7 @@ test('a recording goes on while the network is away for half a minute', async ({
   service,
 }) => {
   const recorder = await record(page, service, 4);
-  await goOffline(context, service);
+  await goOffline(page, service);
   // The recording stays at hand where a page cannot be fetched now.
   await page.getByRole('link', { name: 'All recordings' }).click();
   await expect(page.getByRole('button', { name: 'Stop recording' })).toBeVisible();
@@ -59,8 +61,8 @@ test('a recording that ends without a network waits on the device, says so, and 
   service,
 }) => {
   const recorder = await record(page, service, 3);
-  await goOffline(context, service);
-  await recorder.reach(6);
+  await goOffline(page, service);
+  await recorder.reach((await recorder.length()) + 3);
   const stopped = recorder.stop();
   const waiting = page.getByText('Recordings not uploaded yet: 1');
   await expect(waiting).toBeVisible();

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { countStored } from './support/recordingUser.ts';
 import { expect, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
+import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
 const stranger = 'new@example.com';
 const settings = (page: Page) => page.getByRole('button', { name: /^Personal settings/ });
@@ -117,6 +118,7 @@ test('who signs out without a network leaves neither words nor files, whichever 
   const other = await context.newPage();
   await other.goto('/settings/about');
   await expect(settings(other)).toBeVisible();
+  await untilFetchedAhead(other);
   await context.setOffline(true);
   await signOut(other);
   // Neither can be loaded anew until the network is back.

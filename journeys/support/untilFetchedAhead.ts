@@ -6,7 +6,8 @@ export async function untilFetchedAhead(page: Page) {
     page.evaluate(async () => {
       await new Promise((resolve) => requestIdleCallback(resolve, { timeout: 5000 }));
       await new Promise((resolve) => setTimeout(resolve, 1000));
-      return performance.getEntriesByType('resource').length;
+      const fetched = performance.getEntriesByType('resource');
+      return fetched.filter(({ name }) => name.includes('/assets/')).length;
     });
   await expect(async () => {
     const before = await countFiles();

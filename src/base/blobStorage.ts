@@ -27,9 +27,16 @@ const tryBlob = (): Promise<boolean> =>
 
 let takesBlobs: Promise<boolean> | undefined;
 
-/** A record as it can be stored: with the bytes of its blob where the browser keeps no blobs. */
+/** In bytes. Of a longer record, Chromium makes a blob itself. */
+const mostInRecord = 60_000;
+
+/**
+ * A record as it can be stored: with the bytes of its blob where they are few, so that it gets there even if its page is
+ * closed, or where the browser keeps no blobs.
+ */
 export async function withStorable<Item extends { blob?: Blob }>(item: Item): Promise<Item> {
-  if (!item.blob || (await (takesBlobs ??= tryBlob()))) return item;
+  if (!item.blob) return item;
+  if (item.blob.size > mostInRecord && (await (takesBlobs ??= tryBlob()))) return item;
   const stored: StoredBytes = { bytes: await item.blob.arrayBuffer(), type: item.blob.type };
   return { ...item, blob: stored };
 }

@@ -40,8 +40,8 @@ export interface Database<Schema extends DBSchema> {
     work: Work<Schema, Names, 'readwrite', Result>,
   ): Promise<Result>;
   /**
-   * Resolves once the items are on the disk, all or none. They get there even if the page goes away in this moment:
-   * nothing of it waits for an answer.
+   * Resolves once the items are on the disk, all or none. Those without a blob get there even if the page goes away in this
+   * moment: nothing of it waits for an answer.
    */
   put<Name extends StoreNames<Schema>>(
     store: Name,
@@ -116,6 +116,9 @@ export const openUnblocked = <Schema extends DBSchema>(
     );
     void ask();
   });
+
+const holdsBlob = (item: object): boolean =>
+  Object.values(item).some((value) => value instanceof Blob);
 
 /**
  * A database of this device. It opens at its first use, and again after the browser has closed it.
@@ -202,7 +205,8 @@ export function createDatabase<Schema extends DBSchema>({
       done.catch(() => {});
       const store = transaction.objectStore(name);
       const asked = items.map((item) => store.put(item));
-      transaction.commit();
+      // Committed by a page that is closed just then, Chromium may keep a blob that nobody can ever read.
+      if (!items.some(holdsBlob)) transaction.commit();
       // Of an item that finds the disk full, Chromium may never answer the request itself.
       await Promise.all([...asked, done]);
     },

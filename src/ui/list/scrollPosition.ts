@@ -39,11 +39,14 @@ export function readScrollPosition(scroller: Element): ScrollPosition {
   return { top: scroller.scrollTop };
 }
 
-/** Where a row begins. What has not been loaded yet comes when its reader comes near the end. */
-function topOfRow(scroller: Element, list: Element, row: number): number {
-  const drawn = list.hasAttribute('data-windowed-list')
+const drawnRow = (list: Element, row: number): Element | null | undefined =>
+  list.hasAttribute('data-windowed-list')
     ? list.querySelector(`:scope > [data-index="${row}"]`)
     : list.children[row];
+
+/** Where a row begins. What has not been loaded yet comes when its reader comes near the end. */
+function topOfRow(scroller: Element, list: Element, row: number): number {
+  const drawn = drawnRow(list, row);
   if (!drawn) return rowTops.get(list)?.(row) ?? scroller.scrollHeight;
   return scroller.scrollTop + drawn.getBoundingClientRect().top - edgeOf(scroller);
 }
@@ -53,7 +56,8 @@ export function approachPlace(scroller: Element, { top, row, list = 0 }: ScrollP
   const holder = row === undefined ? undefined : longListsIn(scroller)[list];
   if (row !== undefined && !holder) return false;
   const target = top + (holder ? topOfRow(scroller, holder, row!) : 0);
-  if (Math.abs(scroller.scrollTop - target) < 2) return true;
+  // Where a row begins is a guess until it is drawn.
+  if (Math.abs(scroller.scrollTop - target) < 2) return !holder || Boolean(drawnRow(holder, row!));
   scroller.scrollTop = target;
   return false;
 }

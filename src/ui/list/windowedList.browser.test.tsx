@@ -233,6 +233,9 @@ test('a list that is opened again leads to the row that was read, whatever is kn
   const place = readScrollPosition(around());
   renderElement(null);
   show({ around: scroller, above: 100 });
+  await expect.element(row(0)).toBeVisible();
+  approachPlace(around(), place);
+  expect(approachPlace(around(), place), 'before the row is drawn').toBe(false);
   await expect.poll(() => approachPlace(around(), place)).toBe(true);
   await settled();
   expect(readScrollPosition(around())).toEqual({ ...place, top: expect.closeTo(place.top, 0) });

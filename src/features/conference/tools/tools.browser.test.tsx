@@ -35,7 +35,7 @@ test('a speaker is told of while the pointer rests on them, and for as long as w
   await expect.element(card).toBeVisible();
   await userEvent.keyboard('{Escape}');
   await expect.element(card).not.toBeInTheDocument();
-  expect(document.activeElement).toBe(button('Ada').element());
+  await expect.element(button('Ada')).toHaveFocus();
 });
 
 const detail = {

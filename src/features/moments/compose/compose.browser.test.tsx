@@ -120,6 +120,7 @@ test('a note that is still being saved when the user comes back is not saved aga
   arrival = new Promise((resolve) => (arrive = resolve));
   drawNote();
   await start.click();
+  await expect.element(note).toHaveFocus();
   await userEvent.keyboard('Ask Mei{Control>}{Enter}{/Control}');
   await expect.poll(() => sent).toHaveLength(1);
   undraw();

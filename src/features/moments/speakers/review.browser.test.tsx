@@ -164,6 +164,8 @@ test('a name is saved over what others have changed, and the user is told when t
 test('a name that somebody else has given meanwhile is replaced only by who has seen it', async () => {
   recordMoment();
   await name.fill('Agnes');
+  // Else a page on a busy machine finds before the next press that there is nothing to ask any more.
+  await service.script(`GET /moments/${momentId}/speaker-review`, { held: true }, 99);
   const map = await mapNow();
   const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
   await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);

@@ -50,8 +50,9 @@ async function choose(
   expectWanted(askedAt);
   if (!other) return wanted;
   const { broadcast, number: broadcast_sequence } = other;
-  // This device was shut out, and nobody has taken its place.
-  const isOwn = stopped && broadcast.broadcast_id === target!.broadcast_id;
+  // This device was shut out, and nobody has taken its place. The console may show what a colleague sends by now.
+  const recorded = useRecorderStore.getState().conferenceTarget;
+  const isOwn = stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   await takeOver(userId, theirs, output.expectPage);

@@ -380,6 +380,17 @@ test('whoever was shut out goes live again with one press once they are let in, 
   expect(recorder()).toMatchObject({ ...heard, conferenceTarget: { broadcast_id: 4 } });
 });
 
+test('whoever has lost their audience to a colleague, and comes to the console, takes over only if they say so', async () => {
+  writeRecorder({ phase: 'recording', conferenceTarget: testTarget, conferenceLoss: 'takenOver' });
+  const { steps, confirmTakeOver } = openConsole({ broadcast_id: 3 });
+  confirmTakeOver.mockResolvedValue(false);
+  await scriptBroadcasts([theirs]);
+  await steps.begin();
+  writeRecorder({ phase: 'idle', conferenceLoss: undefined });
+  expect(confirmTakeOver).toHaveBeenCalledTimes(1);
+  expect(await asked(complete)).toEqual([]);
+});
+
 test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {
   const { steps, publisher } = openConsole();
   vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));

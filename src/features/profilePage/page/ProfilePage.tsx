@@ -21,7 +21,7 @@ import { PortraitSheet } from './PortraitSheet.tsx';
 import { ProfileActivityTab } from './ProfileActivityTab.tsx';
 import { ProfileTabs } from './ProfileTabs.tsx';
 import { useColdStart } from './useColdStart.ts';
-import { useProfileTab } from './useProfileTab.ts';
+import { type ProfileTab, useProfileTab } from './useProfileTab.ts';
 
 const Placeholder = () => (
   <div className="grid gap-6">
@@ -60,19 +60,25 @@ function Profile() {
   useEffect(() => {
     if (isKnown) recordProfileAction('viewed');
   }, [isKnown]);
-  const shownTab = useRef(tab);
+  const chosenTab = useRef(tab);
   const showTop = useEffectEvent(() => {
-    shownTab.current = tab;
+    chosenTab.current = tab;
     void top.current?.closest('[data-scroll-region]')?.scrollTo(0, 0);
   });
   useEffect(() => showTop(), [tab]);
+
+  /** It may take a moment until the other tab shows. */
+  function chooseTab(next: ProfileTab) {
+    chosenTab.current = next;
+    selectTab(next);
+  }
 
   const lifeSignal = useUnmountSignal();
   async function share() {
     const signal = lifeSignal();
     const { status } = onboarding ?? (await loadOnboarding()) ?? {};
     // The user has gone on meanwhile.
-    if (signal.aborted || shownTab.current !== tab) return;
+    if (signal.aborted || chosenTab.current !== tab) return;
     if (status === 'completed') setSharing(true);
     else if (status) setHinting(!isHinting);
     // There it says why nothing is known, and how to try again.
@@ -114,7 +120,7 @@ function Profile() {
           )}
           <LoadedView loaded={{ value: profile, error, reload }} placeholder={<Placeholder />}>
             {() => (
-              <ProfileTabs tab={tab} onTab={selectTab}>
+              <ProfileTabs tab={tab} onTab={chooseTab}>
                 <ProfileActivityTab
                   isColdStart={isColdStart}
                   onColdStart={setColdStart}
