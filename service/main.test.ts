@@ -22,7 +22,7 @@ test('ends in order when it is told to twice', async () => {
 
 test.each([
   ['a newer', 'format', '3'],
-  ['an earlier', 'vorlane.db', 'kept'],
+  ['an earlier', 'moment.jsonl', 'kept'],
 ])('leaves a folder alone that %s version has written', async (version, file, content) => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));
