@@ -202,7 +202,7 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
 });
 
 test('undo brings back words that a choice or a question has taken out of the field', async () => {
-  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  const undo = () => userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
   await field.fill('See 🌊 @tides');
   await expect.element(page.getByRole('option').first()).toBeVisible();
   await userEvent.keyboard('{ArrowDown}{Enter}');
