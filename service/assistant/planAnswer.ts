@@ -21,6 +21,7 @@ import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { QuestionContext } from './questionContext.ts';
+import { orderIn } from './orderIn.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
@@ -141,7 +142,7 @@ export async function planAnswer(
     return whole(quotes ?? texts.noFiles, []);
   }
 
-  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
+  const [, kind, subject = kind] = (mayAct && orderIn(question, documentAsked)) || [];
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);
