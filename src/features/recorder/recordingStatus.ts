@@ -30,6 +30,10 @@ const hasAudience = ({
   !conferenceLoss &&
   sessionPage?.isPublic !== false;
 
+/** Whether others hear at once what is said. */
+export const isHeardByAudience = (recorder: RecorderState): boolean =>
+  hasAudience(recorder) && !isSilent(recorder);
+
 /** What the recording no longer gets, though its user wants it to. */
 function lostSound({ standsStill, restoreSystemAudio }: RecorderState): HearingStatus | undefined {
   if (standsStill)

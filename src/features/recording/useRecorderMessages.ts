@@ -59,7 +59,7 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     return showToast(message, error ? 'error' : 'warning', {
       persistent: true,
       action: canChoose ? { label: t('microphone.choose'), onClick: openSettings } : undefined,
-      onClose: isUnderWay ? undefined : clearError,
+      onClose: error ? clearError : undefined,
     });
   });
   const told = error ?? missingTold;

@@ -8,11 +8,13 @@ import { isPaused, isRecording } from '#features/recorder/phase.ts';
 /** Shows whoever looks at another tab that the recording runs, or has paused, or lacks something. */
 export function useRecordingTitle(): void {
   const { t } = useTranslation();
-  const key = useRecorderStore((recorder) =>
-    isPaused(recorder) ? 'record.titlePaused' : hearingStatus(recorder).shortKey,
-  );
-  const isUnderWay = useRecorderStore(isRecording);
-  const activity = isUnderWay ? t(key) : '';
+  const key = useRecorderStore((recorder) => {
+    if (!isRecording(recorder)) return undefined;
+    if (isPaused(recorder)) return 'record.titlePaused';
+    const { tone, shortKey } = hearingStatus(recorder);
+    return tone === 'warning' ? shortKey : 'record.dockRecording';
+  });
+  const activity = key ? t(key) : '';
   useEffect(() => {
     usePageNameStore.setState({ activity });
     return () => usePageNameStore.setState({ activity: '' });

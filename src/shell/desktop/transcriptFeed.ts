@@ -105,7 +105,8 @@ export function linkFloatingTranscriptFeed(
 
   function follow(recorder: RecorderState, before: RecorderState): void {
     refresh({ always: false });
-    const hasJustLost = missingSound(recorder) && !missingSound(before);
+    const missing = missingSound(recorder);
+    const hasJustLost = missing !== undefined && missing !== missingSound(before);
     // Whoever closed the window did so while the recording was whole.
     if (hasJustLost && !document.hasFocus()) void open({ userInitiated: true });
   }

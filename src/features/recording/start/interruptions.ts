@@ -42,6 +42,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   async function restoreSystemAudio(): Promise<void> {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
+    showError();
     try {
       await restore();
     } catch (failure) {
