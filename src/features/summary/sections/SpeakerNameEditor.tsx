@@ -3,7 +3,7 @@ import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
-import { whenLeft } from '#ui/environment/whenLeft.ts';
+import { hasLeftField } from '#ui/environment/hasLeftField.ts';
 import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { RenameSpeaker } from '../card/contexts.ts';
@@ -66,7 +66,7 @@ export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditor
       readOnly={saving}
       onChange={(event) => setText(event.target.value)}
       onKeyDown={handleKey}
-      onBlur={whenLeft(() => void finish(false))}
+      onBlur={(event) => void (hasLeftField(event) && finish(false))}
     />
   );
 }
