@@ -99,6 +99,8 @@ export interface LocalRecordingStore {
     options?: { manual?: boolean; permanent?: boolean },
   ): Promise<boolean>;
   setManagedMoment(id: string, momentId: number, realtimeFinalized?: boolean): Promise<boolean>;
+  /** The moment is gone. From here on the recording belongs to the one that the key makes. Older hosts cannot note that. */
+  leaveManagedMoment?(id: string, idempotencyKey: string): Promise<void>;
   setUploadCheckpoint(id: string, checkpoint: UploadCheckpoint): Promise<boolean>;
   markUploaded(id: string, momentId: number): Promise<boolean>;
   deletePending(id: string): Promise<boolean>;

@@ -63,7 +63,7 @@ test('a note that was begun is there when the user comes back, and is kept until
   await expect.element(note).not.toHaveFocus();
   answer = false;
   await note.click();
-  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   answer = true;
   (page.getByRole('button', { name: 'Save' }).element() as HTMLElement).focus();
@@ -121,7 +121,7 @@ test('a note that is still being saved when the user comes back is not saved aga
   drawNote();
   await start.click();
   await expect.element(note).toHaveFocus();
-  await userEvent.keyboard('Ask Mei{Control>}{Enter}{/Control}');
+  await userEvent.keyboard('Ask Mei{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   undraw();
 

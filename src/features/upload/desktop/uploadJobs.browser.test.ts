@@ -6,6 +6,7 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { recordings } from '../record/journal.ts';
+import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { beginPeriod } from '../record/period.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
@@ -100,6 +101,25 @@ test('a recording on its way to a moment goes with it, but not where the service
   await service.release();
   await expect.poll(() => store().jobs).toMatchObject([{ title: 'Lost', status: 'retryable' }]);
   expect(await pending()).toMatchObject([{ title: 'Lost' }]);
+});
+
+test('what is sent to a moment that was deleted elsewhere becomes another one, if its user agrees', async () => {
+  const { id: deletedId } = await momentsApi.createMoment({ title: 'Deleted on the phone' });
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await enqueue('Still wanted', me, deletedId);
+  await expect.poll(() => store().jobs[0]).toMatchObject({ status: 'processing' });
+  await momentsApi.deleteMoment(deletedId);
+  await service.release();
+  const asks = () => useRecordingUploadRecoveryNotices.getState().items;
+  await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  // The next start of the application knows it, too.
+  resetSession();
+  await store().hydrate(String(me));
+  await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  expect(await titles()).not.toContain('Still wanted');
+  store().retry(store().jobs[0]!.id);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await titles()).toContain('Still wanted');
 });
 
 test('two files of one recording both arrive in its moment', async () => {

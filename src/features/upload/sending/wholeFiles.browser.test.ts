@@ -3,6 +3,7 @@ import { holdLock } from '#base/locks.ts';
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentSourceFromAsset } from '#models/moments/moment.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
@@ -132,6 +133,24 @@ test('an imported file is sent by its page alone, or by the next one when that i
   await expect.poll(heldHere).toEqual([]);
   const { moments } = await momentsApi.listMoments();
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
+});
+
+test('an import that fails for now waits here, for all to see, and one that is refused is told of', async () => {
+  const file = new File(['an old story'], 'story.mp3', { type: 'audio/mpeg' });
+  let fail: (failure: Error) => void = () => {};
+  const send = () => new Promise((_, no) => (fail = no));
+  const sent = keepWhileSent(file, imported('Story'), send);
+  await expect.poll(items).toMatchObject([{ filename: 'story.mp3', uploading: true }]);
+  fail(new TypeError('Failed to fetch'));
+  expect(await sent).toBeUndefined();
+  await expect.poll(heldHere).toEqual([]);
+  expect(await titles()).toContain('Story');
+
+  const refused = keepWhileSent(file, imported('Refused'), send);
+  await expect.poll(items).toHaveLength(1);
+  fail(new PermanentUploadError('Too long'));
+  await expect(refused).rejects.toThrow('Too long');
+  expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
 test('an import that a sign-out cuts short goes on when its user is back at once', async () => {
