@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { confirmLosses } from '#transport/session/confirmLosses.ts';
 import { impersonatedUserId } from '#transport/session/currentUser.ts';
@@ -21,9 +22,11 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
         isUnsent && t('userMenu.logoutUnsentRecordings'),
         hasWords && t('userMenu.logoutUnsavedWords'),
       ].filter(Boolean);
+      if (notes.length === 0) notes.push(t('userMenu.logoutConfirmDescription'));
+      if (isDesktopHost()) notes.push(t('userMenu.logoutRecordingFolder'));
       return confirm({
         title: t('userMenu.logoutConfirmTitle'),
-        description: notes.join(' ') || t('userMenu.logoutConfirmDescription'),
+        description: notes.join(' '),
         confirmLabel: t('userMenu.logout'),
         danger: isRecorded || hasWords,
       });
