@@ -20,8 +20,11 @@ export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 /** "degraded": the recording goes on, but its live transcription was given up. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
-/** Another device sends in place of this one, its user no longer organizes the session, or somebody has ended it. */
-export type ConferenceLoss = 'takenOver' | 'shutOut' | 'ended';
+/**
+ * Another device sends in place of this one, or has done so and sends no more; its user no longer organizes the session; or
+ * somebody has ended the broadcast.
+ */
+export type ConferenceLoss = 'takenOver' | 'offAir' | 'shutOut' | 'ended';
 
 /** What the audience of a session finds by now: colleagues may rename it, or take it back. */
 export interface SessionPage {

@@ -82,6 +82,7 @@ const useRecording = () =>
   useRecorderStore(
     useShallow((recorder) => ({
       phase: recorder.phase,
+      pauseReason: recorder.pauseReason,
       resuming: recorder.resuming,
       saving: recorder.saving,
       localCommitPending: recorder.localCommitPending,
