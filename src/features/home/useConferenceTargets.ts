@@ -55,7 +55,7 @@ export function useConferenceTargets(userId?: number) {
     setChoosingSession(false);
     setConferenceTarget(undefined);
     void navigate(appRoutes.record, { replace: true });
-  }, [navigate, setConferenceTarget]);
+  }, [navigate, setChoosingSession, setConferenceTarget]);
   const isRequested = request !== undefined;
   useEffect(() => {
     if (!isRequested) return undefined;
