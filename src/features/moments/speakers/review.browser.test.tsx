@@ -162,13 +162,16 @@ test('a name is saved over what others have changed, and the user is told when t
 });
 
 test('a name that somebody else has given meanwhile is replaced only by who has seen it', async () => {
+  skipWaits(10_000);
   recordMoment();
   await name.fill('Agnes');
-  // Else a page on a busy machine finds before the next press that there is nothing to ask any more.
-  await service.script(`GET /moments/${momentId}/speaker-review`, { held: true }, 99);
   const map = await mapNow();
   const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
   await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);
+  // The page finds out, and the speaker under the hand stays the same.
+  const question = () => useMomentStore.getState().speakerReviews[momentId];
+  await expect.poll(question).toBeUndefined();
+  await expect.element(name).toHaveValue('Agnes');
   await confirm.click();
   await expect
     .poll(() => toasts.mock.calls)

@@ -46,7 +46,7 @@ export function SummaryDocumentView({
   readOnly,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const { updateSummaryTask, showSummary, refreshMoment } = useMomentStore.getState();
+  const { updateSummaryTask, showSummary, refreshMoment, loadBrief } = useMomentStore.getState();
   const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
@@ -74,9 +74,14 @@ export function SummaryDocumentView({
   const brief = useMemo(
     () =>
       runId && (
-        <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} corrected={corrected} />
+        <ExecutiveBriefCard
+          key={`${runId} ${moment.title}`}
+          runId={runId}
+          load={loadBrief}
+          corrected={corrected}
+        />
       ),
-    [runId, moment.title, corrected],
+    [runId, moment.title, loadBrief, corrected],
   );
 
   const noteNewer = useCallback(
