@@ -1,34 +1,29 @@
-import { Extension, InputRule } from '@tiptap/core';
+import { Extension, InputRule, wrappingInputRule } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
-import { Fragment } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
-/** What begins an item where somebody writes Markdown by hand, and the lists that write it by themselves. */
-const markers: [typed: RegExp, lists: string[]][] = [
-  [/^\s*[-+*]\s$/, ['bulletList', 'taskList']],
-  [/^\d+\.\s$/, ['orderedList']],
-];
+/** The list of the item whose first line a place is in. */
+const listAt = (place: ResolvedPos): Node | undefined =>
+  place.depth > 2 && place.index(-1) === 0 ? place.node(-2) : undefined;
 
-/** Whoever types the marker of the next item too means that item, not a list inside it. */
-const RepeatedMarkers = Extension.create({
-  name: 'repeatedMarkers',
+/** Whoever types the sign of the next item too means that item, not a list inside it. */
+const RepeatedBullets = Extension.create({
+  name: 'repeatedBullets',
   // Before the lists.
   priority: 200,
-  addInputRules: () =>
-    markers.map(
-      ([find, lists]) =>
-        new InputRule({
-          find,
-          handler({ state, range }) {
-            const place = state.doc.resolve(range.from);
-            const isFirstLine = place.depth > 2 && place.index(-1) === 0;
-            if (!isFirstLine || !lists.includes(place.node(-2).type.name)) return null;
-            state.tr.delete(range.from, range.to);
-            return undefined;
-          },
-        }),
-    ),
+  addInputRules: () => [
+    new InputRule({
+      find: /^\s*[-+*]\s$/,
+      handler({ state, range }) {
+        const place = state.doc.resolve(range.from);
+        const isItem = ['bulletList', 'taskList'].includes(listAt(place)?.type.name ?? '');
+        if (isItem) state.tr.delete(range.from, range.to);
+        return isItem ? undefined : null;
+      },
+    }),
+  ],
 });
 
 /** Makes a task of the plain item that begins at a place. The items around it stay what they are. */
@@ -66,9 +61,8 @@ const TypedTask = Extension.create({
       find: /^\s*\[([ x]?)\]\s$/,
       handler({ state: { doc, tr }, range, match }) {
         const place = doc.resolve(range.from);
-        const isFirstLine = place.depth > 2 && place.index(-1) === 0;
-        const item = isFirstLine ? place.node(-1).type.name : '';
-        if (!['listItem', 'taskItem'].includes(item)) return null;
+        const item = listAt(place) && place.node(-1).type.name;
+        if (!['listItem', 'taskItem'].includes(item ?? '')) return null;
         const checked = match[1] === 'x';
         tr.delete(range.from, range.to);
         if (item === 'listItem') makeTask(tr, range.from, checked);
@@ -82,9 +76,53 @@ const TypedTask = Extension.create({
 /** An item may begin with code. */
 const Item = ListItem.extend({ content: 'block+' });
 
-const NumberedList = OrderedList.extend({ content: '(listItem | taskItem)+' }).configure({
-  HTMLAttributes: ownDirection,
-});
+/** Makes the text of its only item of a list. */
+function takeListAway(tr: Transaction, place: number): void {
+  const at = tr.doc.resolve(place);
+  const [start, { head }] = [at.before(-2), tr.selection];
+  tr.replaceWith(start, at.after(-2), at.node(-1).content);
+  // The list and its item began before the line.
+  tr.setSelection(TextSelection.create(tr.doc, head - 2));
+}
+
+const NumberedList = OrderedList.extend({
+  content: '(listItem | taskItem)+',
+  /**
+   * Only "1." begins a list, as other numbers are those of days, clauses and sums. An item loses no number but the one
+   * that stands before it anyway.
+   */
+  addInputRules() {
+    const { type } = this;
+    const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
+    /** The line that a typed number has made an item last. */
+    let begun: number | undefined;
+    return [
+      new InputRule({
+        find: /^(\d+)\.[^\S\n]$/,
+        handler(props) {
+          const { state, range, match } = props;
+          const { doc, tr } = state;
+          const place = doc.resolve(range.from);
+          const list = listAt(place);
+          if (list?.type !== type) {
+            if (match[1] !== '1') return null;
+            begun = range.from + 2;
+            return beginList.handler(props);
+          }
+          if (begun === range.from && list.childCount === 1) {
+            // It was no item, but a date such as "1. 1. 2026".
+            tr.insertText('1. ', range.from);
+            takeListAway(tr, range.from);
+          } else if (Number(match[1]) === list.attrs.start + place.index(-2))
+            tr.delete(range.from, range.to);
+          return undefined;
+        },
+      }),
+    ];
+  },
+  // The package reads letters and a dot as Roman numbers.
+  addProseMirrorPlugins: () => [],
+}).configure({ HTMLAttributes: ownDirection });
 
 /** Whether blank lines set the items of a list apart. */
 const Spread = Extension.create({
@@ -106,6 +144,6 @@ export const lists = [
   NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,
-  RepeatedMarkers,
+  RepeatedBullets,
   TypedTask,
 ];
