@@ -8,6 +8,12 @@ import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 const listAt = (place: ResolvedPos): Node | undefined =>
   place.depth > 2 && place.index(-1) === 0 ? place.node(-2) : undefined;
 
+/** The number before the line that a place is in, if it begins a numbered item. */
+export function numberAt(place: ResolvedPos): number | undefined {
+  const list = listAt(place);
+  return list?.type.name === 'orderedList' ? list.attrs.start + place.index(-2) : undefined;
+}
+
 /** Whoever types the sign of the next item too means that item, not a list inside it. */
 const RepeatedBullets = Extension.create({
   name: 'repeatedBullets',
@@ -89,13 +95,13 @@ const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
    * Only "1." begins a list, as other numbers are those of days, clauses and sums. An item loses no number but the one
-   * that stands before it anyway.
+   * that stands before it anyway, and gets it back where another follows, as in "1. 1. 2026".
    */
   addInputRules() {
     const { type } = this;
     const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
-    /** The line that a typed number has made an item last. */
-    let begun: number | undefined;
+    /** Where a typed number was taken for that of an item last. */
+    let taken: number | undefined;
     return [
       new InputRule({
         find: /^(\d+)\.[^\S\n]$/,
@@ -103,18 +109,21 @@ const NumberedList = OrderedList.extend({
           const { state, range, match } = props;
           const { doc, tr } = state;
           const place = doc.resolve(range.from);
-          const list = listAt(place);
-          if (list?.type !== type) {
+          const number = numberAt(place);
+          if (number === undefined) {
             if (match[1] !== '1') return null;
-            begun = range.from + 2;
+            // Into the item of the list.
+            taken = range.from + 2;
             return beginList.handler(props);
           }
-          if (begun === range.from && list.childCount === 1) {
-            // It was no item, but a date such as "1. 1. 2026".
-            tr.insertText('1. ', range.from);
-            takeListAway(tr, range.from);
-          } else if (Number(match[1]) === list.attrs.start + place.index(-2))
+          if (taken === range.from) {
+            tr.insertText(`${number}. `, range.from);
+            if (listAt(place)!.childCount === 1) takeListAway(tr, range.from);
+            taken = undefined;
+          } else if (Number(match[1]) === number) {
             tr.delete(range.from, range.to);
+            taken = range.from;
+          }
           return undefined;
         },
       }),

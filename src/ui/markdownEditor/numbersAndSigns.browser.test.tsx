@@ -39,11 +39,15 @@ function paste(text: string, html = ''): void {
 /** The lines of a text as a reader sees them, with the signs that stand before items. */
 function linesIn(text: Element): string[] {
   const copy = text.cloneNode(true) as HTMLElement;
+  // What a checkbox says to a screen reader.
+  for (const label of copy.querySelectorAll('label')) label.remove();
   for (const item of copy.querySelectorAll('li')) {
     const list = item.parentElement!;
     const place = [...list.children].indexOf(item);
     const sign = list instanceof HTMLOListElement ? `${list.start + place}. ` : '• ';
-    (item.querySelector(':scope > p:first-child') ?? item).prepend(sign);
+    (item.querySelector(':scope > p:first-child, :scope > div > p:first-child') ?? item).prepend(
+      sign,
+    );
   }
   document.body.append(copy);
   const lines = copy.innerText.split('\n').map((line) => line.replaceAll(/\s+/g, ' ').trim());
@@ -71,6 +75,8 @@ test.each([
   ['1. 1. 2026 Neujahr{Enter}2. 1. 2026 Arbeit', ['1. 1. 2026 Neujahr', '2. 1. 2026 Arbeit']],
   ['1. Rent{Enter}31. 12. 2025 pay', ['1. Rent', '2. 31. 12. 2025 pay']],
   ['1. Anna{Enter}2. Ben{Enter}Carl', ['1. Anna', '2. Ben', '3. Carl']],
+  ['# 2026{Shift>}{Enter}{/Shift}{Enter}{Enter}Plan', ['2026', 'Plan']],
+  ['1. Rent{Enter}2. 12. 2025 pay', ['1. Rent', '2. 2. 12. 2025 pay']],
   ['1. Anna{Enter}1. Ben', ['1. Anna', '2. 1. Ben']],
   ['- 5 °C{Enter}24. Dezember', ['• 5 °C', '• 24. Dezember']],
   ['M. Dupont appelle', ['M. Dupont appelle']],
@@ -96,11 +102,12 @@ test.each([
     '2025. 1. 6. 회의\n2025. 1. 8. 발표\n2025. 2. 3. 마감',
     ['2025. 1. 6. 회의', '2025. 1. 8. 발표', '2025. 2. 3. 마감'],
   ],
+  ['1. Anna\n2.', '2. Ben', ['1. Anna', '2. Ben']],
   [nothing, '2. Budget\n5. Staff', ['2. Budget', '5. Staff']],
   [sentence, '2*3*4 = 24', ['Present:2*3*4 = 24']],
   [sentence, '\\\\nas01\\Projekte\\_alt', ['Present:\\\\nas01\\Projekte\\_alt']],
   [nothing, '\\\\nas01\\Projekte\\_alt', ['\\\\nas01\\Projekte\\_alt']],
-  [sentence, '> 50', ['Present:> 50']],
+  [sentence, ' > 50', ['Present: > 50']],
   [sentence, '- 5 °C', ['Present:- 5 °C']],
   [nothing, 'Kund*innen und Kolleg*innen, *so*', ['Kund*innen und Kolleg*innen, so']],
   [nothing, '很**重要**的', ['很重要的']],

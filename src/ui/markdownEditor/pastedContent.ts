@@ -1,8 +1,9 @@
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
-import type { EditorState } from '@tiptap/pm/state';
+import type { EditorState, Selection } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
+import { numberAt } from './lists.ts';
 import { withPlainSigns } from './plainSigns.ts';
 
 interface PastedText {
@@ -26,6 +27,20 @@ const isPartOfLine = (text: string, state: EditorState): boolean =>
   !lineEnd.test(text) &&
   (isInCell(state) || isBesideWords(state) || /^\s*(?!1[.)])\d+[.)]/.test(text));
 
+/** The number of an item that is pasted with its words stands before them already. */
+const withoutOwnNumber = (text: string, { $from }: Selection): string =>
+  text.replace(/^\s*(\d+)[.)]\s+(?!\d+[.)])/, (marker, number: string) =>
+    $from.parentOffset === 0 && Number(number) === numberAt($from) ? '' : marker,
+  );
+
+/** Markdown knows no blanks at the ends of a text, but they keep its words apart from those around it. */
+function partOfLine(schema: Schema, text: string): Fragment {
+  const [, before, words = '', after] = /^(\s*)(.*?)(\s*)$/s.exec(text)!;
+  const line = schema.nodeFromJSON(readDocument(withPlainSigns(words, true), 'item')).firstChild!;
+  const blanks = (found?: string) => (found ? Fragment.from(schema.text(found)) : Fragment.empty);
+  return Fragment.from(line.copy(blanks(before).append(line.content).append(blanks(after))));
+}
+
 function contentOf(
   state: EditorState,
   text: string,
@@ -38,9 +53,10 @@ function contentOf(
       .content;
   if (!isPlain) {
     const lines = text.replaceAll(/\r\n?/g, '\n').replace(/\n+$/, '');
-    const mode = inline ?? (isPartOfLine(lines, state) ? 'item' : undefined);
-    const blocks = readMarkdownBlocks(withPlainSigns(lines, mode === 'item'), mode);
-    if (!mode) keep(schema, blocks);
+    if (!inline && isPartOfLine(lines, state))
+      return partOfLine(schema, withoutOwnNumber(lines, state.selection));
+    const blocks = readMarkdownBlocks(withPlainSigns(lines, Boolean(inline)), inline);
+    if (!inline) keep(schema, blocks);
     return Fragment.fromJSON(
       schema,
       blocks.map(({ content }) => content),
@@ -92,12 +108,18 @@ export function inCell(pasted: Slice, state: EditorState): Slice {
   return Slice.maxOpen(Fragment.from(lines.map((line) => paragraph!.create(null, line))), false);
 }
 
-/** The first item of a list that is pasted behind words would become a part of them. */
-export function behindWords(pasted: Slice, { selection: { $from } }: EditorState): Slice {
-  const { content, openEnd } = pasted;
-  const isList =
-    content.firstChild?.type.spec.group?.includes('list') && content.firstChild.childCount > 1;
-  return isList && $from.parentOffset > 0 ? new Slice(content, 0, openEnd) : pasted;
+const isSeveralItems = (node?: Node | null) =>
+  Boolean(node?.type.spec.group?.includes('list')) && node!.childCount > 1;
+
+/** A list stays whole beside words: its first or last item would become a part of them. */
+export function besideWords(pasted: Slice, state: EditorState): Slice {
+  const { content, openStart, openEnd } = pasted;
+  if (!isBesideWords(state)) return pasted;
+  return new Slice(
+    content,
+    isSeveralItems(content.firstChild) ? 0 : openStart,
+    isSeveralItems(content.lastChild) ? 0 : openEnd,
+  );
 }
 
 /** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */

@@ -11,7 +11,7 @@ import { copiedText } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { behindWords, inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
+import { besideWords, inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
 import { hasSharedPicture, pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
@@ -94,7 +94,7 @@ function firstOptions(
       transformPasted: (pasted, { state }) =>
         inline
           ? inOneParagraph(pasted, state.schema, inline)
-          : behindWords(inCell(pasted, state), state),
+          : besideWords(inCell(pasted, state), state),
     },
   };
 }
