@@ -70,13 +70,10 @@ export function SummaryDocumentView({
   const corrected = corrections?.join(' ');
   // Nobody translates the introduction, or corrects it together with a translation.
   const isTranslated = document !== undefined && document !== summary_document;
-  // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
+  // The card is drawn anew only when something of it changes.
   const brief = useMemo(
-    () =>
-      runId && (
-        <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} corrected={corrected} />
-      ),
-    [runId, moment.title, corrected],
+    () => runId && <ExecutiveBriefCard key={runId} runId={runId} corrected={corrected} />,
+    [runId, corrected],
   );
 
   const noteNewer = useCallback(
