@@ -46,7 +46,7 @@ export function SummaryDocumentView({
   readOnly,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const { updateSummaryTask, showSummary, refreshMoment } = useMomentStore.getState();
+  const { updateSummaryTask, showSummary, refreshMoment, loadBrief } = useMomentStore.getState();
   const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
@@ -72,8 +72,11 @@ export function SummaryDocumentView({
   const isTranslated = document !== undefined && document !== summary_document;
   // The card is drawn anew only when something of it changes.
   const brief = useMemo(
-    () => runId && <ExecutiveBriefCard key={runId} runId={runId} corrected={corrected} />,
-    [runId, corrected],
+    () =>
+      runId && (
+        <ExecutiveBriefCard key={runId} runId={runId} load={loadBrief} corrected={corrected} />
+      ),
+    [runId, loadBrief, corrected],
   );
 
   const noteNewer = useCallback(
