@@ -11,17 +11,17 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await page.keyboard.press('Tab');
   await expect(link).toBeFocused();
   const field = page.getByRole('combobox', { name: 'Command palette' });
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   await expect(field).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(link).toBeFocused();
 
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   const commands = page.getByRole('group', { name: 'Commands' });
   await expect(commands.getByRole('option')).toHaveCount(8);
   await page.keyboard.type('nobody ever said this');
   await expect(page.getByRole('option')).toHaveText(['Ask in a new thread: nobody ever said this']);
-  await page.keyboard.press('Control+A');
+  await page.keyboard.press('ControlOrMeta+A');
   await page.keyboard.type('TIDES');
   await expect(page.getByRole('option')).toHaveCount(2);
   await page.keyboard.press('ArrowDown');
@@ -32,14 +32,14 @@ test('the keyboard alone leads from a shortcut to a moment, and back to where th
   await expect(page).toHaveURL(/\/moments\/\d+$/);
   await expect(field).toBeHidden();
 
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   await expect(field).toHaveValue('');
 });
 
 test('a newcomer finds each page by the words for what it is about', async ({ page, service }) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   const words = [
     ['appointments', 'Schedule'],
     ['folders', 'Knowledge'],
@@ -64,7 +64,7 @@ test('whoever types before the palette has loaded finds the words in its field',
   });
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   await page.keyboard.type('tides');
   await expect.poll(() => held.length).toBeGreaterThan(0);
   for (const goOn of held) goOn();
@@ -94,7 +94,7 @@ test('only the answer to the last query shows, and a failed search is not taken 
   await service.signIn(page);
   // The sidebar has read its own list.
   await expect(page.getByRole('link', { name: 'Car park' })).toBeVisible();
-  await page.keyboard.press('Control+K');
+  await page.keyboard.press('ControlOrMeta+K');
   const field = page.getByRole('combobox', { name: 'Command palette' });
   await expect(field).toBeFocused();
   await service.hold('GET /moments');
@@ -129,7 +129,7 @@ test.describe('in another language', () => {
   }) => {
     await service.signIn(page);
     await expect(page.locator('#vl-main')).toBeVisible();
-    await page.keyboard.press('Control+K');
+    await page.keyboard.press('ControlOrMeta+K');
     for (const [title, ...searches] of [
       ['外观与语言', '外观', '语言', 'appearance', 'language'],
       ['意见反馈', '反馈', 'feedback'],

@@ -17,11 +17,11 @@ test('a note outlives a reload until it is saved, and a link is taken only when 
   await expect(note).toHaveText('Ask Mei for the posters');
   // It is saved, but the page never hears of that.
   await service.script('POST /moments', { drop: 'answer' }, 99);
-  await note.press('Control+Enter');
+  await note.press('ControlOrMeta+Enter');
   await expect(page.getByText('Connection problem')).toBeVisible();
   await service.reset();
   await page.reload();
-  await note.press('Control+Enter');
+  await note.press('ControlOrMeta+Enter');
   await expect(page.getByText('Saved. The summary is on its way.')).toBeVisible();
   await expect(note).toHaveText('');
   await expect(recents(page).getByText('Ask Mei for the posters')).toHaveCount(1);
@@ -94,7 +94,7 @@ test('who is called into a meeting records while a note is still being saved', a
   const note = page.getByRole('textbox', { name: 'Quick note' });
   await note.pressSequentially('Call Agnes');
   await service.hold('POST /moments');
-  await note.press('Control+Enter');
+  await note.press('ControlOrMeta+Enter');
   const recorder = new RecordingUser(page);
   await recorder.start();
   await recorder.reach(1);

@@ -59,6 +59,6 @@ test('whoever writes a note finishes it before a recording of another device is 
   await listed;
   await note.pressSequentially(' for the posters', { delay: 100 });
   await expect(note).toHaveText('Ask Mei for the posters');
-  await note.press('Control+Enter');
+  await note.press('ControlOrMeta+Enter');
   await expect(writer.getByText('Recording on another device')).toBeVisible();
 });

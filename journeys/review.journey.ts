@@ -6,7 +6,7 @@ test('the review pane opens as wide as it was left, and comes back only with som
 }) => {
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
-  await page.keyboard.press('Control+Alt+B');
+  await page.keyboard.press('ControlOrMeta+Alt+B');
   const pane = page.getByRole('region', { name: 'Review panel' });
   const width = async () => (await pane.boundingBox())!.width;
   await expect(pane).toBeVisible();
@@ -23,7 +23,7 @@ test('the review pane opens as wide as it was left, and comes back only with som
   await page.reload();
   await expect(page.locator('#vl-main')).toBeVisible();
   await expect(pane).toBeHidden();
-  await page.keyboard.press('Control+Alt+B');
+  await page.keyboard.press('ControlOrMeta+Alt+B');
   await expect.poll(width).toBe(500);
   await handle.dblclick();
   await expect.poll(width).toBe(440);
@@ -39,7 +39,7 @@ test('opened without a network, the pane leaves the page as it is and comes with
   await service.signIn(page);
   await expect(page.locator('#vl-main')).toBeVisible();
   await context.setOffline(true);
-  await page.keyboard.press('Control+Alt+B');
+  await page.keyboard.press('ControlOrMeta+Alt+B');
   const pane = page.getByRole('region', { name: 'Review panel' });
   await expect(pane.getByText('You’re offline')).toBeVisible();
   await expect(page.locator('#vl-main')).toBeVisible();

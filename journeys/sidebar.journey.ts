@@ -25,7 +25,7 @@ test('the sidebar stays as wide, and as folded, as it was left', async ({ page, 
   await page.reload();
   await expect(sidebar).toHaveCSS('width', '360px');
 
-  await page.keyboard.press('Control+B');
+  await page.keyboard.press('ControlOrMeta+B');
   await expect(sidebar).toHaveCSS('width', '52px');
   await page.reload();
   await expect(sidebar).toHaveCSS('width', '52px');
@@ -52,9 +52,9 @@ test('a narrow window keeps the sidebar over the page only as long as it is need
   await expect(expand).toBeFocused();
 
   const review = page.getByRole('region', { name: 'Review panel' });
-  await page.keyboard.press('Control+Alt+B');
+  await page.keyboard.press('ControlOrMeta+Alt+B');
   await expect(review).toBeVisible();
-  await page.keyboard.press('Control+B');
+  await page.keyboard.press('ControlOrMeta+B');
   await expect(sidebar).toHaveCSS('width', '260px');
   await page.keyboard.press('Escape');
   await expect(sidebar).toHaveCSS('width', '52px');

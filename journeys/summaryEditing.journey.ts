@@ -10,7 +10,8 @@ test('a word typed in the second before the page is closed is there when it is o
   const reason = page.getByRole('group', { name: /Edit summary · Half of the lenders/ });
   await reason.click();
   await expect(page.getByRole('textbox', { name: /Edit summary/ })).toBeFocused();
-  await page.keyboard.press('Control+End');
+  await page.keyboard.press('ControlOrMeta+A');
+  await page.keyboard.press('ArrowRight');
   await page.keyboard.type(' Ask them.');
   const address = page.url();
   await page.close();

@@ -6,7 +6,8 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { startService } from './service.ts';
 
-test('ends in order when it is told to twice', async () => {
+// Windows tells no process to end: it ends it.
+test.skipIf(process.platform === 'win32')('ends in order when it is told to twice', async () => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));
   const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
@@ -22,7 +23,7 @@ test('ends in order when it is told to twice', async () => {
 
 test.each([
   ['a newer', 'format', '3'],
-  ['an earlier', 'vorlane.db', 'kept'],
+  ['an earlier', 'moment.jsonl', 'kept'],
 ])('leaves a folder alone that %s version has written', async (version, file, content) => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
   onTestFinished(() => rmSync(data, { recursive: true }));

@@ -4,11 +4,12 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
+import { changeOlderItems } from './changeOlderItems.ts';
 import { controllers } from './controllers.ts';
 import { Api } from './core/api.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import { serveFiles } from './core/clientFiles.ts';
-import { expectKnownFormat, noteFormat } from './core/folderFormat.ts';
+import { expectKnownFormat, isOlder, noteFormat } from './core/folderFormat.ts';
 import { expectUnlocked, unlockFolder, lockFolder } from './core/folderLock.mjs';
 import { ObjectStore } from './core/objectStore.ts';
 import { spendReserve } from './core/reserve.ts';
@@ -63,7 +64,6 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // To start takes room, too. Whoever opens the folder keeps some anew.
   spendReserve(data);
   lockFolder(data, address.port);
-  noteFormat(data);
 
   const state = new State(data);
   const collections = openCollections(state);
@@ -77,6 +77,10 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     runEvents: new RunEvents(state),
     deviceLines: new DeviceConnections(),
   };
+  if (isOlder(data)) {
+    changeOlderItems(store);
+    state.withReserve(() => noteFormat(data));
+  }
   // Nobody can ask for what is left, so a full disk need not keep the service from starting.
   await finishDeletions(store).catch(console.error);
   // One object for all: a script may hold the processing at any time.
@@ -93,7 +97,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./core/clientSources.ts')).serveSources(server)
-    : serveFiles('dist', (token) => new Links(store).find(token)?.detail.moment!.title);
+    : serveFiles('.client', (token) => new Links(store).find(token)?.detail.moment!.title);
 
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(call);

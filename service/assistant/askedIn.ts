@@ -8,3 +8,7 @@ export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
   const [document] = /(?<=^|\n)\[文件: [^\n]+\]$/.exec(text) ?? [];
   return { words: text.slice(0, text.length - (document?.length ?? 0)).trimEnd(), document };
 }
+
+/** The moments that a question names. */
+export const momentsIn = (content: ProfileChatRequest['content']): bigint[] =>
+  content.flatMap(({ part }) => (part.case === 'momentReference' ? [part.value.momentId] : []));

@@ -15,7 +15,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
-import { askedIn } from './askedIn.ts';
+import { askedIn, momentsIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
@@ -77,12 +77,10 @@ export async function planAnswer(
 ): Promise<TurnEvent[]> {
   const { state } = context;
   const { words: question, document: ownDocument } = askedIn(request);
-  const momentIds = request.content.flatMap(({ part }) =>
-    part.case === 'momentReference' ? [part.value.momentId] : [],
-  );
-  const { projectId, timeZone } = request;
+  const momentIds = momentsIn(request.content);
+  const { sessionId, projectId, timeZone } = request;
   const language = languageFor(headers['accept-language']);
-  const place = { uid, projectId, timeZone: timeZone || 'UTC', language, momentIds };
+  const place = { uid, projectId, timeZone: timeZone || 'UTC', language, sessionId };
   const texts = assistantTexts[language];
   const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 

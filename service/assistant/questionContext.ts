@@ -6,6 +6,6 @@ export interface QuestionContext {
   projectId: string;
   timeZone: string;
   language: LanguageCode;
-  /** What the question is about. */
-  momentIds?: bigint[];
+  /** The thread of the question. */
+  sessionId: string;
 }

@@ -7,17 +7,20 @@ import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
-import { readerOf } from '../projects/moments.ts';
+import { findProject } from '../projects/access.ts';
+import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
 import { todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/exportedText.ts';
 import { reviewed } from '../summary/results.ts';
+import { momentsIn } from './askedIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
+import { threadsOf } from './threads.ts';
 
 type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
 
@@ -39,13 +42,26 @@ export interface TaskResult {
   references?: Awaited<ReturnType<typeof findAnswer>>['references'];
 }
 
-/** The meeting that is asked about, also a colleague's, or else the latest one. */
-export function meetingFor(context: ServiceContext, { uid, momentIds = [] }: QuestionContext) {
+/** Where no meeting is named: the user's own ones, and in a project those that it has, the latest first. */
+function latestMeetings(context: ServiceContext, { uid, projectId }: QuestionContext): string[] {
+  const project = findProject(context.state, uid, projectId);
+  if (!project) return context.collections.moments.latest(uid, 'moment.occurredAt');
+  const at = ({ occurredAt }: Pick<MomentMessage, 'occurredAt'>) =>
+    occurredAt ? timestampMs(occurredAt) : 0;
+  return linkedMoments(context, project)
+    .toSorted((one, other) => at(other) - at(one))
+    .map(({ momentId }) => String(momentId));
+}
+
+/** The meeting that the thread has named last, also a colleague's, or else the latest one. */
+export function meetingFor(context: ServiceContext, place: QuestionContext) {
   const { moments } = context.collections;
-  const ids =
-    momentIds.length > 0 ? momentIds.map(String) : moments.latest(uid, 'moment.occurredAt');
-  for (const id of ids) {
-    const { moment } = moments.find(readerOf(context, uid, id), id) ?? {};
+  const named = threadsOf(context.state)
+    .find(place.uid, place.sessionId)
+    ?.messages.map(({ inputContent }) => momentsIn(inputContent).map(String))
+    .findLast((ids) => ids.length > 0);
+  for (const id of named ?? latestMeetings(context, place)) {
+    const { moment } = moments.find(readerOf(context, place.uid, id), id) ?? {};
     if (moment?.summary) return moment;
   }
   return undefined;

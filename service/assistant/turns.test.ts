@@ -338,6 +338,24 @@ test('a question in a project is answered from its own conversations', async () 
   expect(await answer('When are the tides highest?')).toContain('none of the conversations');
 });
 
+test('a thread stays with the meeting that it has named, and a project with its own', async () => {
+  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  const { followUpPrompt: inputText } = texts.quickStart;
+  const write = (more: object, ...named: object[]) =>
+    follow('/profile/chat:stream', { content: [{ inputText }, ...named], ...more });
+  const [first] = await write({}, { momentReference: { momentId: 2 } });
+  const { sessionId } = first!;
+  expect(wordsOf(await write({ sessionId }))).toContain('Moving the workshop to Mill Lane');
+  expect(wordsOf(await write({}))).toContain('Why reservations get abandoned');
+  const projectId = 'sample-mill-lane';
+  expect(wordsOf(await write({ projectId }))).toBe('No meeting has a summary yet.');
+  await ask(`POST /projects/${projectId}/moments:link`, { momentIds: [3] });
+  expect(wordsOf(await write({ projectId }))).toContain('how tides work');
+  await ask(`POST /projects/${projectId}/moments:unlink`, { momentIds: [3] });
+});
+
 test('who is asked about is quoted, and not what others said to them', async () => {
   const said = wordsOf(await chat('Will Chloe ring or call them this week?'));
   expect(said).toContain('“I will call all six by Wednesday.”');

@@ -230,7 +230,7 @@ export const turns: Controller = (context) => {
       actions.note(uid, 'question', key);
       return {
         sessionId,
-        plan: async () => rest ?? planAnswer(context, call, { ...request, projectId }),
+        plan: async () => rest ?? planAnswer(context, call, { ...request, sessionId, projectId }),
       };
     });
   }
@@ -252,7 +252,8 @@ export const turns: Controller = (context) => {
         );
       }
       const language = languageFor(call.headers['accept-language']);
-      const place = { uid, projectId, timeZone: request.timeZone || 'UTC', language };
+      const timeZone = request.timeZone || 'UTC';
+      const place = { uid, sessionId, projectId, timeZone, language };
       return {
         sessionId,
         plan: () => settle(proposal, request, place),

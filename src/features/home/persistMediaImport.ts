@@ -16,12 +16,12 @@ interface MediaImport {
 
 /**
  * Makes a moment of a recording that was made elsewhere. What the service knows the file and the moment by is chosen first:
- * whoever ends the import, here or in another window, ends the same one.
+ * whoever ends the import, here or in another window, ends the same one. Without a moment, the import waits on this device.
  */
 export async function persistMediaImport(
   { title, file, occurred_at, knowledge, onProgress }: MediaImport,
   uploadAsset: ComposeServices['uploadAsset'],
-): Promise<Moment> {
+): Promise<Moment | undefined> {
   const { name, size, lastModified } = file;
   // Without the title: who corrects that after a lost answer means the same import.
   const sign = JSON.stringify({ knowledge, name, size, lastModified });
@@ -29,9 +29,13 @@ export async function persistMediaImport(
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
   const about = { title: firstTitle, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
-  const moment = await keepWhileSent(file, about, async (checkpoint) => {
+  const moment = await keepWhileSent(file, about, async (checkpoint, showSent) => {
     const kind = assetFileRules.importKind(file);
-    const asset = await uploadAsset(file, kind, onProgress, checkpoint);
+    const tell = (fraction: number) => {
+      showSent?.(fraction);
+      onProgress?.(fraction);
+    };
+    const asset = await uploadAsset(file, kind, tell, checkpoint);
     return useMomentStore.getState().createMoment({
       title: firstTitle,
       type: 'file',
@@ -41,6 +45,7 @@ export async function persistMediaImport(
       idempotency_key: idempotencyKey,
     });
   });
+  if (!moment) return undefined;
   if (moment.title !== title) await useMomentStore.getState().updateMoment(moment.id, { title });
   forgetAttempt(sign);
   return moment;

@@ -28,7 +28,9 @@ async function saveTwice(name: string, title: string, corrected: string) {
   );
   await service.script('POST /moments', { drop: 'answer' }, 99);
   await page.getByRole('button', { name: title }).click();
-  await expect.element(page.getByText('Connection problem')).toBeVisible();
+  await expect
+    .element(page.getByText(/^Connection problem|^The recording isn’t uploaded yet/))
+    .toBeVisible();
   await service.reset();
   await page.getByRole('button', { name: corrected }).click();
   await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();

@@ -14,6 +14,7 @@ import type { Moment, MomentAsset } from '#models/moments/moment.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
+import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { t } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -92,7 +93,7 @@ async function send(
   { title, text, uri, files, knowledge }: ComposeSubmission,
   isLink: boolean,
   onProgress?: OnProgress,
-): Promise<Moment> {
+): Promise<Moment | undefined> {
   const name = isLink ? uri.trim() : (files[0]?.name ?? '');
   const label = t(isLink ? 'record.linkMode' : 'record.multimodalMode');
   const draft = {
@@ -124,18 +125,31 @@ export function useSubmitCompose(mode: ComposeMode, onSaved: () => void) {
       show(refusal, 'error');
       return false;
     }
+    const imported = submission.files.find(assetFileRules.isMedia);
+    // None while an import waits on this device.
     let id = 0;
-    const isSaved = await save(async () => {
-      ({ id } = await withUnloadWarning(() => send(submission, isLink, onProgress)));
+    const work = async () => {
+      const moment = await withUnloadWarning(() => send(submission, isLink, onProgress));
+      if (!moment) return;
+      ({ id } = moment);
       requestSummary(id).catch((failure: unknown) =>
         noteProcessingFailure(
           failure,
           t(isLink ? 'record.linkProcessingFailed' : 'record.savedProcessingFailed'),
         ),
       );
-    });
+    };
+    const isSaved = await save(work, (failure) =>
+      imported
+        ? t('record.importFailed', { name: imported.name, reason: errorMessage(failure) })
+        : undefined,
+    );
     if (!isSaved) return false;
     onSaved();
+    if (!id) {
+      show(t('record.waitingToast'), 'info');
+      return true;
+    }
     const open = () => openAppPath(appRoutes.moment(id));
     show(t('record.savedGenerating'), 'success', {
       action: { label: t('common.view'), onClick: open },

@@ -92,13 +92,15 @@ export interface LocalRecordingStore {
   discardActive(id: string): Promise<boolean>;
   /** What waits for its upload. Recordings without an owner become those of the given user. */
   listPending(userId?: string): Promise<LocalRecording[]>;
-  read(id: string): Promise<(LocalRecording & { bytes: Uint8Array }) | null>;
+  read(id: string): Promise<(LocalRecording & { bytes: Uint8Array<ArrayBuffer> }) | null>;
   markRetryable(
     id: string,
     error?: string,
     options?: { manual?: boolean; permanent?: boolean },
   ): Promise<boolean>;
   setManagedMoment(id: string, momentId: number, realtimeFinalized?: boolean): Promise<boolean>;
+  /** The moment is gone. From here on the recording belongs to the one that the key makes. Older hosts cannot note that. */
+  leaveManagedMoment?(id: string, idempotencyKey: string): Promise<void>;
   setUploadCheckpoint(id: string, checkpoint: UploadCheckpoint): Promise<boolean>;
   markUploaded(id: string, momentId: number): Promise<boolean>;
   deletePending(id: string): Promise<boolean>;

@@ -113,6 +113,11 @@ export const createDesktopRecordingStore = onePerSource(
         return true;
       },
 
+      async leaveManagedMoment(id, idempotencyKey) {
+        const metadata = { idempotencyKey, managedMomentId: null, realtimeFinalized: null };
+        await files.update({ id, metadata });
+      },
+
       async setUploadCheckpoint(id, checkpoint) {
         if (!isUploadCheckpoint(checkpoint) || !(await findWaiting(id))) return false;
         const { clientUploadKey, uploadId, objectUploaded } = checkpoint;

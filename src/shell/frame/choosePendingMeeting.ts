@@ -9,9 +9,6 @@ import { recordingOfMoment } from '#features/moments/detail/rules/pendingMeeting
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentInView } from './momentInView.ts';
 
-const holdsSomething = ({ phase, momentId, segments }: WorkspaceRecording): boolean =>
-  phase !== 'ended' || momentId !== undefined || segments.length > 0;
-
 function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingReference | undefined {
   if (recording) return { kind: 'recording', key: recording.key };
   if (id === undefined) return undefined;
@@ -20,15 +17,16 @@ function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingRefere
 }
 
 /**
- * Hands the moment or the recording that the user looks at to the assistant's side of the workspace. Returns the path to
+ * Hands the moment that the user looks at, or the running recording, to the assistant's side of the workspace. Returns the path to
  * open there: the one last used, unless the recording belongs to another project.
  */
 export function choosePendingMeeting(path: string, search: string, workPath: string): string {
   const { recordings, currentKey } = useWorkspaceMeetingStore.getState();
   const id = momentInView(path, search);
   const current = path === appRoutes.record && currentKey ? recordings[currentKey] : undefined;
-  const made = current && holdsSomething(current) ? current : undefined;
-  const recording = id === undefined ? made : recordingOfMoment(id);
+  // One that is over comes along when it is asked for.
+  const running = current?.phase === 'ended' ? undefined : current;
+  const recording = id === undefined ? running : recordingOfMoment(id);
   const meeting = referenceTo(recording, id);
   if (!meeting) return workPath;
 

@@ -22,7 +22,7 @@ test('undo takes back at once what was typed in one go', async () => {
     await field.click();
     await userEvent.keyboard('A word');
     await expect.element(field).toHaveValue('A word');
-    await userEvent.keyboard('{Control>}z{/Control}');
+    await userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
     await expect.element(field).toHaveValue('');
   }
 });

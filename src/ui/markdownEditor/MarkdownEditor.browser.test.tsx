@@ -124,7 +124,7 @@ test.each([
 
 test.each<[InlineMode | undefined, string, number]>([
   [undefined, '{Enter}', 0],
-  [undefined, '{Control>}{Enter}{/Control}', 1],
+  [undefined, '{ControlOrMeta>}{Enter}{/ControlOrMeta}', 1],
   ['item', '{Enter}', 0],
   ['item', '{Meta>}{Enter}{/Meta}', 1],
   ['heading', '{Enter}', 1],

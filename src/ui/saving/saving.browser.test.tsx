@@ -9,6 +9,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { EditorSheet } from './EditorSheet.tsx';
 import { EditStatus } from './EditStatus.tsx';
 import { useFormChanges } from './formChanges.ts';
+import { useOfferedWords } from './useOfferedWords.ts';
 
 function Editor({ save, isLeft }: { save?: () => Promise<boolean>; isLeft?: boolean }) {
   const [isOpened, setOpen] = useState(true);
@@ -154,6 +155,49 @@ test('whoever leaves while the form is being saved is offered the words only if 
   await expect.element(unsaved).not.toBeInTheDocument();
   failed(false);
   await expect.element(unsaved).toBeVisible();
+});
+
+test('whoever cancels is offered the words only if these could not be saved', async () => {
+  const save = vi.fn<() => Promise<boolean>>();
+  function Story() {
+    const [text, setText] = useState('');
+    const { follow, giveUp } = useOfferedWords('story', text);
+    return (
+      <Form onSubmit={() => follow(save())}>
+        <input value={text} onChange={({ target }) => setText(target.value)} />
+        <button
+          type="button"
+          onClick={() => {
+            giveUp();
+            setText('');
+          }}
+        >
+          Cancel
+        </button>
+      </Form>
+    );
+  }
+  renderElement(
+    <ToastProvider>
+      <Story />
+    </ToastProvider>,
+  );
+  const cancel = page.getByRole('button', { name: 'Cancel' });
+  const write = (words: string) => page.getByRole('textbox').fill(words);
+  save.mockResolvedValueOnce(false).mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  await write('Once upon a time');
+  await userEvent.keyboard('{Enter}');
+  await cancel.click();
+  await expect.element(unsaved).toBeVisible();
+  await page.getByRole('button', { name: 'Discard' }).click();
+
+  await write('Never sent');
+  await cancel.click();
+  await write('Sent again');
+  await userEvent.keyboard('{Enter}{Enter}');
+  await expect.poll(() => save.mock.calls).toHaveLength(3);
+  await cancel.click();
+  await expect.element(unsaved).not.toBeInTheDocument();
 });
 
 test('whoever writes at the beginning of a long text sees that it cannot be saved', async () => {

@@ -6,7 +6,7 @@ import { useUnsubmitted } from './useUnsubmitted.ts';
  * is asked to stay for a form that is not `seen`.
  */
 export function useOfferedWords(kind: string, words: string, seen = true) {
-  const { settle, onDevice, follow } = useUnsubmitted({
+  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
     place: { kind },
     isChanged: words !== '',
     asksToStay: seen,
@@ -15,6 +15,7 @@ export function useOfferedWords(kind: string, words: string, seen = true) {
   });
   return {
     follow,
+    giveUp,
     forget() {
       settle(true);
       onDevice.remove();

@@ -55,7 +55,7 @@ const beginWord = () =>
 test('a word that an input method is making is not torn by what others write', async () => {
   show('one\ntwo', '1');
   await field.click();
-  await userEvent.keyboard('{Control>}{End}{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
   await beginWord();
   show('zero\none\ntwo', '2');
   await keyboard.send('Input.insertText', { text: '你好' });

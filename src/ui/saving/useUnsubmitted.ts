@@ -36,22 +36,32 @@ export function useUnsubmitted({
   const isSettled = useRef(false);
   const hasLeft = useRef(false);
   /** What was sent last, and whether it is saved then. */
-  const submission = useRef<{ value: string; saved: Promise<boolean> }>(undefined);
+  const submission = useRef<{ value: string; saved: Promise<boolean>; hasFailed: boolean }>(
+    undefined,
+  );
   const latest = useRef(readValue);
   useEffect(() => {
     latest.current = readValue;
   });
   const follow = useCallback((saved: Promise<boolean>) => {
-    submission.current = { value: latest.current(), saved };
+    const sent = { value: latest.current(), saved, hasFailed: false };
+    submission.current = sent;
+    saved.then(
+      (isSaved) => (sent.hasFailed = !isSaved),
+      () => (sent.hasFailed = true),
+    );
     return saved;
   }, []);
   useUnloadWarning(isChanged && asksToStay);
   useEffect(() => {
-    if (isChanged && !isSettled.current) onDevice.note(readWords);
-  });
-  useEffect(() => {
+    // What is changed from now on is another text.
+    isSettled.current = false;
+    submission.current = undefined;
     if (!isChanged) onDevice.remove();
   }, [isChanged, onDevice]);
+  useEffect(() => {
+    if (isChanged && !isSettled.current) onDevice.note(readWords);
+  });
 
   const leave = useEffectEvent(async () => {
     hasLeft.current = true;
@@ -86,8 +96,29 @@ export function useUnsubmitted({
     return () => void leave();
   }, []);
 
+  /** Gives their writer words that are not saved. What is written here next has a place of its own. */
+  function offer(words: string): void {
+    if (!words) return;
+    const kept = storedDraft(place);
+    kept.note(() => words);
+    kept.keepNow();
+    keepWords(words, kept.remove);
+  }
+
   return {
     onDevice,
+    offer,
+    /**
+     * For "Cancel". Whoever has tried to save the words wanted them, and is offered what could not be saved. Tells
+     * whether that was so.
+     */
+    giveUp(): boolean {
+      isSettled.current = true;
+      onDevice.remove();
+      const hasFailed = isChanged && submission.current?.hasFailed === true;
+      if (hasFailed) offer(readWords());
+      return hasFailed;
+    },
     isSettled: () => isSettled.current,
     /** Who leaves while the button saves is offered the words only if that fails. */
     follow,

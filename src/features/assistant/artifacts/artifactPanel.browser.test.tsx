@@ -70,7 +70,7 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   await expect.element(document()).toHaveTextContent('Theirs.');
   await page.getByRole('tab', { name: 'Edit' }).click();
   await expect.element(editor()).toHaveFocus();
-  await userEvent.keyboard('{Control>}{End}{/Control} Both.');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Both.');
   await press('Save');
   await expect.element(document()).toHaveTextContent('Theirs. Both.');
 

@@ -10,6 +10,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useChatStore } from './chatStore.ts';
 import ChatThreadPage from './ChatThreadPage.tsx';
 import { activeThread } from './threads/threadLists.ts';
@@ -30,14 +31,15 @@ async function attach(file: File): Promise<void> {
   await userEvent.upload(chooser, file);
 }
 
-function drawChat(): void {
+function drawChat(address = '/chat'): void {
   renderElement(
-    <MemoryRouter initialEntries={['/chat']}>
+    <MemoryRouter key={address} initialEntries={[address]}>
       <FrameContext value={{ framed: true, inWorkspace: true }}>
         <ToastProvider>
           <div style={{ height: 700, display: 'flex' }}>
             <Routes>
               <Route path="/chat/:threadId?" element={<ChatThreadPage />} />
+              <Route path="/projects/:projectId/threads" element={<ChatThreadPage />} />
             </Routes>
           </div>
         </ToastProvider>
@@ -200,7 +202,7 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
 });
 
 test('undo brings back words that a choice or a question has taken out of the field', async () => {
-  const undo = () => userEvent.keyboard('{Control>}z{/Control}');
+  const undo = () => userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
   await field.fill('See 🌊 @tides');
   await expect.element(page.getByRole('option').first()).toBeVisible();
   await userEvent.keyboard('{ArrowDown}{Enter}');
@@ -237,4 +239,29 @@ test('the thread that takes the place of a deleted one shows what was said in it
   await loadThreads();
   await deleteThread(activeKey);
   await expect.poll(() => activeThread(useChatStore.getState()).historyLoaded).toBe(true);
+});
+
+test('whoever records in a project’s thread reads that its members read along, for as long as they do', async () => {
+  drawChat('/projects/sample-mill-lane/threads');
+  const project = page.getByText('Project · Mill Lane workshop');
+  await expect.element(project).not.toHaveTextContent('Members');
+  const record = (phase: 'live' | 'ended') =>
+    useWorkspaceMeetingStore.setState({
+      recordings: {
+        fair: {
+          key: 'fair',
+          startedAt: 0,
+          elapsed: 9,
+          segments: [],
+          phase,
+          project: { id: 'sample-mill-lane', name: '' },
+        },
+      },
+    });
+  record('live');
+  const { key } = activeThread(useChatStore.getState());
+  useWorkspaceMeetingStore.getState().bind(key, { kind: 'recording', key: 'fair' });
+  await expect.element(project).toHaveTextContent('Members can read along');
+  record('ended');
+  await expect.element(project).not.toHaveTextContent('Members');
 });

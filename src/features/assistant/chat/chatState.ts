@@ -1,3 +1,4 @@
+import { storedText } from '#base/stored.ts';
 import { userText } from '#transport/session/userStorage.ts';
 import { type ExecutionMode, isExecutionMode } from './executionMode.ts';
 import { type ChatThread, newChatThread } from './threads/thread.ts';
@@ -21,8 +22,11 @@ export interface ChatState {
 /** Each user has their own: the assistant must not act more freely because somebody else was here. */
 export const storedExecutionMode = () => userText('executionMode');
 
+/** All users of a device once had the same. It never lets the assistant act more freely than by itself. */
+const sharedExecutionMode = storedText('vorlane.chat.executionMode');
+
 export function executionModeOf({ executionMode }: ChatState): ExecutionMode {
-  const mode = executionMode ?? storedExecutionMode().read();
+  const mode = executionMode ?? storedExecutionMode().read() ?? sharedExecutionMode.read();
   return isExecutionMode(mode) ? mode : 'auto';
 }
 

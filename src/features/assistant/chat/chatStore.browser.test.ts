@@ -457,6 +457,9 @@ test('the mode of a question stays while its file is sent, whatever thread is sh
 });
 
 test('the assistant acts as freely as its user has chosen, whoever else was at the device', async () => {
+  localStorage.setItem('vorlane.chat.executionMode', 'ask');
+  expect(executionModeOf(store())).toBe('ask');
+  localStorage.removeItem('vorlane.chat.executionMode');
   store().setExecutionMode('ask');
   resetSession();
   storeTokens(await service.signIn('maud@example.com'));

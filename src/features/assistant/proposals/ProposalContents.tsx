@@ -104,7 +104,7 @@ function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
       {lines.map(([label, value], index) => (
         <div key={label} className="items-baseline gap-x-4 sm:flex">
           <dt className="w-28 shrink-0 text-xs text-muted">{label}</dt>
-          <dd className="line-clamp-3 min-w-0 flex-1 whitespace-pre-wrap wrap-anywhere">
+          <dd className="min-w-0 flex-1 whitespace-pre-wrap wrap-anywhere">
             {index === 0 ? <strong className="font-semibold">{value}</strong> : value}
           </dd>
         </div>
@@ -163,7 +163,7 @@ export function ProposalContents({ proposal, description }: ProposalContentsProp
         <ArgumentList
           id={listId}
           rows={showsAll ? rows : rows.slice(0, shownRows)}
-          inFull={expanded}
+          inFull={expanded || !isLong}
           asNote={createsMoment}
         />
       )}

@@ -34,6 +34,22 @@ test('people see what would be emptied, and approve exactly what they see', asyn
   expect(actions.onResolve).toHaveBeenLastCalledWith('p', 'approve', shown.arguments);
 });
 
+test('what is to be approved can be read to its end, also on a phone', async () => {
+  const text = 'The lathe arrives on Friday and needs two people, '.repeat(2).trim();
+  const message = proposal({ tool: 'feishu_send_message', arguments: { text } });
+  renderElement(
+    <MemoryRouter>
+      <div style={{ width: 200 }}>
+        <ProposalList proposals={[message]} {...actions} />
+      </div>
+    </MemoryRouter>,
+  );
+  const shown = page.getByText(text, { exact: true });
+  await expect.element(shown).toBeVisible();
+  const { scrollHeight, clientHeight } = shown.element();
+  expect(scrollHeight).toBeLessThanOrEqual(clientHeight);
+});
+
 test('what lacks something cannot be approved, also not by trying again', async () => {
   const incomplete = proposal({ input_schema: { required: ['status'] } });
   show(incomplete);

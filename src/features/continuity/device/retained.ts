@@ -43,3 +43,11 @@ export function retainedRecordings(userId: number, { withEnded = false } = {}): 
   const { recordings } = readRetained(userId, { isLenient: true });
   return withEnded ? recordings : recordings.filter(({ snapshot }) => !hasEnded(snapshot));
 }
+
+/** Deletes what this device keeps of the recordings of a moment, unless a page still works on them. */
+export async function forgetRetainedOf(momentId: number, userId: number): Promise<void> {
+  for (const managed of retainedRecordings(userId, { withEnded: true })) {
+    if (managed.kept.momentId === momentId && (await managed.hold())) await managed.forget();
+    managed.dispose();
+  }
+}

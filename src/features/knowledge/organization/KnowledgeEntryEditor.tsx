@@ -62,14 +62,11 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [loadFailure, setLoadFailure] = useState<string>();
   /** Somebody has deleted the entry. Whoever saves it all the same makes a new one. */
   const [isGone, setGone] = useState(false);
-  /** The words are saved, or the user does not want them. */
-  const [isSettled, setSettled] = useState(false);
   /** What is private, only its author sees: nobody else may take it from everybody, themselves included. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
-  const isUnsaved = !isSettled && !isSameDraft(draft, opened);
-  const { follow } = useOfferedWords(
+  const { follow, giveUp } = useOfferedWords(
     'organizationKnowledge',
-    isUnsaved ? `${draft.title}\n\n${draft.content}` : '',
+    isSameDraft(draft, opened) ? '' : `${draft.title}\n\n${draft.content}`,
   );
 
   const change = (changes: Partial<KnowledgeDraft>) => {
@@ -96,14 +93,12 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );
-    if (!saved) return false;
-    setSettled(true);
-    onSaved();
-    return true;
+    if (saved) onSaved();
+    return saved;
   }
 
   function cancel(): void {
-    setSettled(true);
+    giveUp();
     onClose();
   }
 

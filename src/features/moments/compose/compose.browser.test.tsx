@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
@@ -39,10 +40,15 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
+function Home() {
+  const [busy, run] = useOneAtATime();
+  const save: typeof submit = async (note) => (await run(() => submit(note))) ?? false;
+  return <QuickNoteEntry owner={owner} busy={busy} onSubmit={save} placeholder="Jot it down" />;
+}
 const drawNote = () =>
   renderElement(
     <>
-      <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} placeholder="Jot it down" />
+      <Home />
       <button>Elsewhere</button>
     </>,
   );
@@ -63,11 +69,10 @@ test('a note that was begun is there when the user comes back, and is kept until
   await expect.element(note).not.toHaveFocus();
   answer = false;
   await note.click();
-  await userEvent.keyboard('{Control>}{Enter}{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   answer = true;
-  (page.getByRole('button', { name: 'Save' }).element() as HTMLElement).focus();
-  await userEvent.keyboard('{Enter}');
+  await page.getByRole('button', { name: 'Save' }).click();
   await expect.element(note).toHaveTextContent('');
   // The next note can follow at once.
   await expect.element(note).toHaveFocus();
@@ -123,7 +128,7 @@ test('a note that is still being saved when the user comes back is not saved aga
   drawNote();
   await start.click();
   await expect.element(note).toHaveFocus();
-  await userEvent.keyboard('Ask Mei{Control>}{Enter}{/Control}');
+  await userEvent.keyboard('Ask Mei{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   undraw();
 

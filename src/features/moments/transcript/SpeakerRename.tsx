@@ -22,7 +22,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   const [saving, run] = useOneAtATime();
 
   const wanted = normalizeName(draft);
-  const { follow, forget } = useOfferedWords('speaker', wanted === name ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords('speaker', wanted === name ? '' : wanted);
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (!wanted) return;
@@ -31,7 +31,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
     if (await follow(renaming.then(Boolean))) onClose();
   }
   function cancel() {
-    forget();
+    giveUp();
     onClose();
   }
   function closeByEscape(event: KeyboardEvent) {

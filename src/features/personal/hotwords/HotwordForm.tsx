@@ -27,11 +27,11 @@ export function HotwordForm({
 }: HotwordFormProps) {
   const [text, setText] = useState(phrase);
   const wanted = text.trim();
-  const { follow, forget } = useOfferedWords('hotword', text === phrase ? '' : wanted);
+  const { follow, giveUp } = useOfferedWords('hotword', text === phrase ? '' : wanted);
 
   function cancel(): void {
     if (!onCancel) return;
-    forget();
+    giveUp();
     onCancel();
   }
 

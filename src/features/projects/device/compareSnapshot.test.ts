@@ -33,7 +33,10 @@ function compare(
       ({ base, rival }) => `upload over ${base || 'nothing'}${rival ? ', keep rival' : ''}`,
     ),
     ...cloudDeletions.map(({ base }) => `delete ${base} there`),
-    ...downloads.map((order) => `download over ${order.expectedLocalSha256 || 'nothing'}`),
+    ...downloads.map(
+      ({ expectedLocalSha256, rival }) =>
+        `download over ${expectedLocalSha256 || 'nothing'}${rival ? ', keep rival' : ''}`,
+    ),
     ...localDeletions.map((order) => `delete ${order.expectedLocalSha256} here`),
   ].join();
 }
@@ -47,6 +50,7 @@ test.each([
   ['1', '2', '1', 'download over 1'],
   ['1', '', '1', 'delete 1 here'],
   ['3', '2', '1', 'upload over v2, keep rival'],
+  ['3', '2', '', 'download over 3, keep rival'],
   ['', '2', '1', 'download over nothing'],
   ['2', '', '1', 'upload over nothing'],
 ])('with "%s" here, "%s" in the cloud and "%s" before: %s', (here, cloud, known, plan) => {

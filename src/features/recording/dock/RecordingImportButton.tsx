@@ -63,7 +63,6 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
       t('common.saveFailed'),
     );
     if (isAccepted) setPending(undefined);
-    else setOpen(true);
   }
 
   return (

@@ -98,15 +98,21 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
 
   const close = page.getByRole('dialog').getByRole('button', { name: 'Close' });
-  // Nobody has to wait for it, and who does not learns that it has failed.
+  // Nobody has to wait for it, and the window leaves who does not alone.
   await close.click();
   await expect.element(button('Import recording 40%')).toBeVisible();
   finish(false);
-  await button('Start import').click();
-  await close.click();
-  finish(true);
   await expect.element(button('Import recording')).toHaveTextContent(/^Import recording$/);
-  expect(importFile).toHaveBeenCalledTimes(2);
+  expect(button('Start import').query()).toBeNull();
+  // Whoever has stayed can try again.
+  await userEvent.upload(chooser, sound());
+  await button('Start import').click();
+  finish(false);
+  await expect.element(button('Start import')).toBeEnabled();
+  await button('Start import').click();
+  finish(true);
+  await expect.element(button('Start import')).not.toBeInTheDocument();
+  expect(importFile).toHaveBeenCalledTimes(3);
 });
 
 test('the arrow keys go round the sources', async () => {

@@ -45,6 +45,21 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
 });
 
+test('a recording that was deleted elsewhere while it ran is not called saved, and waits for its user', async () => {
+  await recorder().startRecording({ startNew: true });
+  await expect.poll(() => recorder().activeMomentId).toBeDefined();
+  await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
+  const { lastSound } = recorder();
+  await momentsApi.deleteMoment(recorder().activeMomentId!);
+  recorder().stopRecording();
+  await expect.poll(() => recorder().finishError).toMatch('Save the audio as a new recording');
+  expect(recorder().lastSound).toBe(lastSound);
+  const jobs = () => useRecordingUploadJobStore.getState().jobs;
+  await expect.poll(jobs).toMatchObject([{ status: 'retryable', managedMomentId: undefined }]);
+  await useRecordingUploadJobStore.getState().deleteJob(jobs()[0]!.id);
+  recorder().clearFinishError();
+});
+
 test('a piece that the disk refuses comes first when there is room again', async () => {
   const files = desktop.plugins.RecordingLocalFile!;
   const append = files.append as (piece: { data: Uint8Array }) => Promise<{ ok: boolean }>;

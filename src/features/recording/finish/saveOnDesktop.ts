@@ -1,7 +1,9 @@
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import {
   claimLocalRecordingForFinish,
   useRecordingUploadJobStore,
 } from '#features/upload/desktop/uploadJobStore.ts';
+import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { endLocalCommit } from '#features/recorder/localCommits.ts';
@@ -10,6 +12,9 @@ import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import { showFinishError, showSound } from '#features/recorder/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
+
+/** In milliseconds. Without an answer the recording counts as saved. */
+const patience = 3000;
 
 /** What the shell says in its own words is no help to the user. */
 function showFailure(failure: unknown, signal: AbortSignal): void {
@@ -47,6 +52,9 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   const ownerId = request.ownerId ?? currentUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
+  // It was deleted elsewhere: its sound waits here until the user says what becomes of it.
+  if (await withSoftTimeout(isMomentGone(momentId), patience))
+    throw new UserFacingError(t('recordingRecovery.attachmentUnavailable'));
   markRecordingSaved(momentId, finish);
   // A file in the user's folder is safe.
   showSound({ momentId });

@@ -24,6 +24,9 @@ import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { archiveForRecovery } from '#features/continuity/afterPageLoss.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
+import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
+import { beginPeriod } from '#features/upload/record/period.ts';
+import { forgetRecordingsOfMoment } from '#features/upload/sending/forgetRecording.ts';
 
 const retained = () => retainedRecordings(1, { withEnded: true });
 
@@ -116,6 +119,30 @@ test('a recording that nobody has gone on with for a day is ended without being 
   stop();
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
+});
+
+test('a page that a proxy shows in place of the service keeps no recording from being ended', async () => {
+  const id = await loseRecording({ sent: 10 });
+  await finishInterruptedRecording(1, id);
+  await service.script(`GET /realtime/recordings/${id}`, { status: 403, body: {} });
+  const stop = startRecordingContinuityRecovery(1);
+  const countLeft = () => {
+    window.dispatchEvent(new Event('online'));
+    return retained().length;
+  };
+  await expect.poll(countLeft).toBe(0);
+  stop();
+});
+
+test('who deletes an interrupted recording leaves nothing of it in the browser', async () => {
+  await loseRecording({ sent: 5 });
+  const [managed] = retained();
+  await refreshSnapshot(managed!);
+  managed!.dispose();
+  beginPeriod(1);
+  await forgetRecordingsOfMoment(managed!.kept.momentId!);
+  expect(retained()).toEqual([]);
+  expect(await readPcmFrames(managed!.id, { limit: 1 })).toEqual([]);
 });
 
 test('the last words of a lost page reach a service that only listens live', async () => {

@@ -5,12 +5,7 @@ import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentR
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import {
-  isHttpError,
-  isInternalError,
-  isNotFoundError,
-  isRetryableError,
-} from '#transport/failures/errors.ts';
+import { isHttpError, isNotFoundError, isRefusal } from '#transport/failures/errors.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
@@ -46,10 +41,6 @@ async function isUnfinished(
   return false;
 }
 
-/** Another try cannot help with such a failure. */
-const isFinal = (failure: unknown): boolean =>
-  !isRetryableError(failure) && !isInternalError(failure);
-
 /** Ends a recording that lost its page, and waits until the service has all of it. */
 export async function settleRecording(
   managed: ManagedRecording,
@@ -77,7 +68,7 @@ export async function settleRecording(
   } catch (failure) {
     if (work.isStopped()) return;
     if (managed.resumeAbandoned && isNotFoundError(failure)) archiveForRecovery(managed, true);
-    else if (isFinal(failure)) managed.note({ recoveryBlocked: true });
+    else if (isRefusal(failure)) managed.note({ recoveryBlocked: true });
     else if (!isHttpError(failure)) reportUnexpectedError(failure);
   }
 }
@@ -92,6 +83,6 @@ export async function observeHandedOffStop(
     await sealWithoutAudio(managed);
     await isUnfinished(managed, work);
   } catch (failure) {
-    if (!work.isStopped() && isFinal(failure)) managed.note({ recoveryBlocked: true });
+    if (!work.isStopped() && isRefusal(failure)) managed.note({ recoveryBlocked: true });
   }
 }

@@ -44,7 +44,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     follow: followVersion,
   } = useSharedForm(scheduleDraft(event), event?.etag, ownWays);
   const [formId] = useState(randomUuid);
-  const { settle, onDevice, follow } = useUnsubmitted({
+  const { giveUp, follow } = useUnsubmitted({
     place: { kind: 'appointment' },
     isChanged,
     // Who goes elsewhere has not asked for it, but may miss the words.
@@ -74,8 +74,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     return onSave({ ...draft, start_at, end_at }, formId);
   }
   function cancel(): void {
-    settle(true);
-    onDevice.remove();
+    giveUp();
     onCancel();
   }
 

@@ -26,9 +26,10 @@ export function NicknameSheet({ open, onClose }: { open: boolean; onClose: () =>
   const [refused, setRefused] = useState<ServerFieldError>();
   const shownName = getUserDisplayName(user);
   const name = normalizeName(typed ?? shownName);
-  const { follow } = useOfferedWords('nickname', name === shownName ? '' : name, open);
+  const { follow, giveUp } = useOfferedWords('nickname', name === shownName ? '' : name, open);
 
   const leave = () => {
+    giveUp();
     setTyped(undefined);
     onClose();
   };

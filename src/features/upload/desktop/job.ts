@@ -1,4 +1,5 @@
 import type { LocalRecording, UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import { orphanedRecordingPrefix } from '../record/copy.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
@@ -35,6 +36,10 @@ export interface RecordingUploadJob {
   isCounted: boolean;
 }
 
+/** Whether its moment is gone, so that only the user can say that it becomes another one. */
+const needsNewMoment = ({ status, idempotencyKey }: RecordingUploadJob): boolean =>
+  status === 'retryable' && idempotencyKey.startsWith(orphanedRecordingPrefix);
+
 /** A job as the user sees it. */
 export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
   id: job.id,
@@ -45,7 +50,7 @@ export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem 
   sizeBytes: job.size,
   createdAt: Date.parse(job.occurredAt),
   lastError: job.error,
-  requiresNewMomentConfirmation: false,
+  requiresNewMomentConfirmation: needsNewMoment(job),
   progress: job.status === 'processing' ? job.progress : undefined,
   state: job.status === 'retryable' ? 'ACTION_REQUIRED' : 'WAITING_FOR_NETWORK',
   uploading: job.status === 'processing',

@@ -1,6 +1,7 @@
 import { stripBidiMarks } from '#base/stripBidiMarks.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { randomUuid } from '#base/random.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -9,14 +10,14 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { autoRetryExhausted, isPermanentUploadError } from '#models/assets/uploadErrors.ts';
-import { hasUserDeleted } from './deletedElsewhere.ts';
 import { listFinished } from './interruptedFiles.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
+import { orphanedRecordingPrefix } from '../record/copy.ts';
 import { publishItems } from '../record/notices.ts';
 import { abortFileUpload } from '../sending/discard.ts';
 import { MomentGoneError } from '../sending/recordedMoment.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
-import { sendJob } from './sendJob.ts';
+import { readJobFile, sendJob } from './sendJob.ts';
 
 interface UploadJobs {
   jobs: RecordingUploadJob[];
@@ -83,6 +84,8 @@ export const useRecordingUploadJobStore = createSessionStore(
     let isRunning = false;
     /** Since the last recording that has arrived. */
     let failures = 0;
+    /** Moments that the user has deleted on this computer. */
+    const deletedHere = new Set<number>();
 
     /** Goes on by itself, ever later. */
     function resumeLater(): void {
@@ -136,11 +139,19 @@ export const useRecordingUploadJobStore = createSessionStore(
       return true;
     }
 
-    /** Whether its user has deleted the moment while the sound was on its way there. */
-    const isUnwanted = async ({ managedMomentId }: RecordingUploadJob, failure: unknown) =>
-      failure instanceof MomentGoneError &&
-      managedMomentId !== undefined &&
-      (await hasUserDeleted(managedMomentId));
+    /** The moment is gone. The sound stays, and its user says whether it becomes another one, unless they want neither. */
+    async function leaveMoment(job: RecordingUploadJob, failure: unknown): Promise<void> {
+      const { id, localRecordingId, managedMomentId } = job;
+      const isUnwanted = managedMomentId !== undefined && deletedHere.has(managedMomentId);
+      if (isUnwanted && (await discard(id))) return;
+      const idempotencyKey = orphanedRecordingPrefix + randomUuid();
+      update(id, { idempotencyKey, managedMomentId: undefined, realtimeFinalized: undefined });
+      if (localRecordingId)
+        await getLocalRecordingStore()
+          ?.leaveManagedMoment?.(localRecordingId, idempotencyKey)
+          .catch(() => {});
+      await fail(job, failure);
+    }
 
     async function process(job: RecordingUploadJob): Promise<void> {
       update(job.id, { status: 'processing', progress: 0, error: undefined });
@@ -153,9 +164,8 @@ export const useRecordingUploadJobStore = createSessionStore(
         set(({ completedCount }) => ({ completedCount: completedCount + 1 }));
         if (!signal.aborted) announceNewMoment();
       } catch (failure) {
-        const isDiscarded =
-          (await isUnwanted(job, failure)) && !signal.aborted && (await discard(job.id));
-        if (!isDiscarded && !signal.aborted) await fail(job, failure);
+        if (signal.aborted) return;
+        await (failure instanceof MomentGoneError ? leaveMoment : fail)(job, failure);
       }
     }
 
@@ -168,6 +178,18 @@ export const useRecordingUploadJobStore = createSessionStore(
         await process(next);
       }
       isRunning = false;
+    }
+
+    async function deleteJob(id: string): Promise<void> {
+      const job = get().jobs.find((each) => each.id === id);
+      // It is being sent, or has arrived.
+      if (!job || job.status === 'processing')
+        throw new Error(t('errors.localRecordingDeleteFailed'));
+      // From here on nobody sends it.
+      update(id, { status: 'processing' });
+      if (await discard(id)) return;
+      update(id, { status: 'retryable' });
+      throw new Error(t('errors.localRecordingDeleteFailed'));
     }
 
     return {
@@ -218,23 +240,17 @@ export const useRecordingUploadJobStore = createSessionStore(
 
       /** The recording itself, wherever it lies. */
       async fileOf(id: string): Promise<File | undefined> {
-        const { file, localRecordingId } = get().jobs.find((job) => job.id === id) ?? {};
-        if (file || !localRecordingId) return file;
-        const stored = await getLocalRecordingStore()?.read(localRecordingId);
-        if (!stored) return undefined;
-        return new File([new Uint8Array(stored.bytes)], stored.filename, { type: stored.mimeType });
+        const job = get().jobs.find((each) => each.id === id);
+        return job && readJobFile(job);
       },
 
-      async deleteJob(id: string): Promise<void> {
-        const job = get().jobs.find((each) => each.id === id);
-        // It is being sent, or has arrived.
-        if (!job || job.status === 'processing')
-          throw new Error(t('errors.localRecordingDeleteFailed'));
-        // From here on nobody sends it.
-        update(id, { status: 'processing' });
-        if (await discard(id)) return;
-        update(id, { status: 'retryable' });
-        throw new Error(t('errors.localRecordingDeleteFailed'));
+      deleteJob,
+
+      /** The user has deleted a moment here. What waits for it goes along, and what is being sent once the service refuses it. */
+      async forgetMoment(momentId: number): Promise<void> {
+        deletedHere.add(momentId);
+        const waiting = get().jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
+        await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
       },
     };
   },

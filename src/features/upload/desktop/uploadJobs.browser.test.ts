@@ -6,12 +6,14 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { recordings } from '../record/journal.ts';
+import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { beginPeriod } from '../record/period.ts';
 import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
 import { forgetRecordingsOfMoment } from '../sending/forgetRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
+import { uploadInParts } from './uploadInParts.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
 let me: number;
@@ -102,6 +104,25 @@ test('a recording on its way to a moment goes with it, but not where the service
   expect(await pending()).toMatchObject([{ title: 'Lost' }]);
 });
 
+test('what is sent to a moment that was deleted elsewhere becomes another one, if its user agrees', async () => {
+  const { id: deletedId } = await momentsApi.createMoment({ title: 'Deleted on the phone' });
+  await service.hold('POST /moment-assets/uploads:initiate');
+  await enqueue('Still wanted', me, deletedId);
+  await expect.poll(() => store().jobs[0]).toMatchObject({ status: 'processing' });
+  await momentsApi.deleteMoment(deletedId);
+  await service.release();
+  const asks = () => useRecordingUploadRecoveryNotices.getState().items;
+  await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  // The next start of the application knows it, too.
+  resetSession();
+  await store().hydrate(String(me));
+  await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+  expect(await titles()).not.toContain('Still wanted');
+  store().retry(store().jobs[0]!.id);
+  await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
+  expect(await titles()).toContain('Still wanted');
+});
+
 test('two files of one recording both arrive in its moment', async () => {
   const about = { ownerId: me, title: 'Continued', occurredAt: '2026-03-05T10:00:00Z' };
   const idempotencyKey = crypto.randomUUID();
@@ -114,6 +135,19 @@ test('two files of one recording both arrive in its moment', async () => {
   const [continued, other] = moments.filter(({ title }) => title === 'Continued');
   expect(other).toBeUndefined();
   expect((await momentsApi.getMoment(continued!.id)).sources).toHaveLength(2);
+});
+
+test('a long recording goes in parts, and none that has arrived goes twice', async () => {
+  const file = new File([new Uint8Array(17 * 1024 * 1024)], 'day.webm', { type: 'audio/webm' });
+  const checkpoint = { clientUploadKey: crypto.randomUUID() };
+  const send = () => uploadInParts(file, '2026-03-05T10:00:00Z', { checkpoint });
+  await service.script('POST /recording-uploads/*/multipart/parts:ticket', { status: 403 });
+  await expect(send()).rejects.toThrow();
+  const countTickets = async () =>
+    (await service.requests()).filter(({ call }) => call.endsWith('parts:ticket')).length;
+  const before = await countTickets();
+  expect(await send()).toMatchObject({ filename: 'day.webm', size_bytes: file.size });
+  expect((await countTickets()) - before).toBe(1);
 });
 
 test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {

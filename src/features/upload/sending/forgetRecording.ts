@@ -1,6 +1,7 @@
 import { holdLock } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { markPcmRecovered } from '#features/continuity/device/archivedRecordings.ts';
+import { forgetRetainedOf } from '#features/continuity/device/retained.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
@@ -30,21 +31,20 @@ export async function forgetRecording(copy: Copy): Promise<void> {
   await deleteLocalRecording(copy.localId);
 }
 
-/**
- * The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. A
- * conversation that went on after a reload waits in several recordings.
- */
-export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
-  const { ownerId } = currentPeriod();
-  const held = ownerId === undefined ? [] : await recordingsOf(ownerId);
-  for (const copy of held) {
+/** A conversation that went on after a reload waits in several recordings. */
+async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> {
+  for (const copy of await recordingsOf(ownerId)) {
     const isStillMade = isBeingCaptured(copy) && !hasWholeFile(copy);
     if (copy.target?.momentId === momentId && !isStillMade) await discardRecording(copy.localId);
   }
-  const { jobs, deleteJob } = useRecordingUploadJobStore.getState();
-  const waiting = jobs.filter(({ managedMomentId }) => managedMomentId === momentId);
-  // One that is being sent goes once the service has refused it.
-  await Promise.allSettled(waiting.map(({ id }) => deleteJob(id)));
+  await forgetRetainedOf(momentId, ownerId);
+}
+
+/** The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. */
+export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
+  const { ownerId } = currentPeriod();
+  if (ownerId !== undefined) await forgetCopiesOf(momentId, ownerId);
+  await useRecordingUploadJobStore.getState().forgetMoment(momentId);
   // The user's folder may not be there. It is looked through again at the next start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }

@@ -5,56 +5,63 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
+import { busyRecordings, showProgress } from '../record/atHand.ts';
 import { fileIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
 import { copyLock, syncLock } from '../record/locks.ts';
 import type { FallbackMoment } from '../record/copy.ts';
+import { mayPassLater } from '../service/retryable.ts';
+import { deliver } from './deliver.ts';
 import { discardRecording } from './discard.ts';
 
 /** In milliseconds. The import goes on without a database that answers nothing. */
 const patience = 5000;
 
 /**
- * Keeps a copy of an imported file while this page sends it. Should the page be lost, the next one ends the same upload,
- * and asks for the same moment.
+ * Keeps a copy of an imported file while this page sends it. Should the page be lost, or the network, the copy goes on with
+ * the same upload, and asks for the same moment. Nothing is returned where that has only begun.
  */
 export async function keepWhileSent<Result>(
   file: File,
   fallbackMoment: FallbackMoment,
-  send: (checkpoint: UploadCheckpoint) => Promise<Result>,
-): Promise<Result> {
+  send: (checkpoint: UploadCheckpoint, onProgress?: (fraction: number) => void) => Promise<Result>,
+): Promise<Result | undefined> {
   const ownerId = currentUserId();
   const isSameSession = sessionGuard();
   const uploadCheckpoint = { clientUploadKey: fallbackMoment.idempotencyKey };
   const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
   const localId = `recovery-${randomUuid()}`;
+  // Nobody else sends it meanwhile.
   const locks = [syncLock(localId), copyLock(fileIdOf(localId))];
   const releases = await Promise.all(locks.map(holdLock));
+  busyRecordings.add(localId);
+  const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // A full disk is no reason not to send the file.
-  const kept = keepFile({
-    localId,
-    ownerId,
-    file,
-    durationSec: 0,
-    fallbackMoment,
-    uploadCheckpoint,
-    isUnderWay: true,
-  }).catch(() => {});
-  const sending = send(uploadCheckpoint);
-  // It goes on when its user is back.
-  const isCutShort = sending.then(
+  const keeping = keepFile(about).then(
+    () => true,
     () => false,
-    () => !isSameSession(),
   );
-  const letGo = async () => {
-    await kept;
-    if (!(await isCutShort)) await discardRecording(localId).catch(() => {});
+  const letGo = async (isSentLater: boolean) => {
+    const isKept = await keeping;
+    busyRecordings.delete(localId);
+    if (!isSentLater) await discardRecording(localId).catch(() => {});
     for (const release of releases) release();
+    // After a sign-out it goes on when its user is back.
+    if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});
+    return isKept;
+  };
+  const showSent = (fraction: number) => {
+    if (isSameSession()) showProgress(localId, fraction);
   };
   try {
-    return await sending;
-  } finally {
-    await withSoftTimeout(letGo(), patience);
+    const result = await send(uploadCheckpoint, showSent);
+    await withSoftTimeout(letGo(false), patience);
+    return result;
+  } catch (failure) {
+    const isSentLater = !isSameSession() || mayPassLater(failure);
+    const isKept = await withSoftTimeout(letGo(isSentLater), patience);
+    if (isSentLater && isKept && isSameSession()) return undefined;
+    throw failure;
   }
 }

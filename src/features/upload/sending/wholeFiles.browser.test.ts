@@ -3,6 +3,7 @@ import { holdLock } from '#base/locks.ts';
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { momentAssetsApi } from '#models/assets/api.ts';
+import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { momentSourceFromAsset } from '#models/moments/moment.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
@@ -134,6 +135,24 @@ test('an imported file is sent by its page alone, or by the next one when that i
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
 });
 
+test('an import that fails for now waits here, for all to see, and one that is refused is told of', async () => {
+  const file = new File(['an old story'], 'story.mp3', { type: 'audio/mpeg' });
+  let fail: (failure: Error) => void = () => {};
+  const send = () => new Promise((_, no) => (fail = no));
+  const sent = keepWhileSent(file, imported('Story'), send);
+  await expect.poll(items).toMatchObject([{ filename: 'story.mp3', uploading: true }]);
+  fail(new TypeError('Failed to fetch'));
+  expect(await sent).toBeUndefined();
+  await expect.poll(heldHere).toEqual([]);
+  expect(await titles()).toContain('Story');
+
+  const refused = keepWhileSent(file, imported('Refused'), send);
+  await expect.poll(items).toHaveLength(1);
+  fail(new PermanentUploadError('Too long'));
+  await expect(refused).rejects.toThrow('Too long');
+  expect([items(), await heldHere()]).toEqual([[], []]);
+});
+
 test('an import that a sign-out cuts short goes on when its user is back at once', async () => {
   const file = new File(['an old speech'], 'speech.mp3', { type: 'audio/mpeg' });
   let fail: (failure: Error) => void = () => {};
@@ -210,6 +229,22 @@ async function sendElsewhere(localId: string): Promise<void> {
   await storedFiles.delete(fileIdOf(localId));
   await storedPieces.replace(localId);
 }
+
+test('who is signed in for this window alone is asked to stay while a recording is sent', async () => {
+  const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  await service.hold('POST /objects/');
+  const { localId } = await register();
+  const delivery = deliver(localId);
+  await expect.poll(items).toMatchObject([{ uploading: true }]);
+  expect(isAsked()).toBe(false);
+  const tokens = await service.signIn('new@example.com');
+  storeTokens(tokens, false);
+  expect(isAsked()).toBe(true);
+  await service.release();
+  await delivery;
+  expect(isAsked()).toBe(false);
+  storeTokens(tokens, true);
+});
 
 test('what another window has sent is sent no second time, and not shown any more', async () => {
   const [shown, pressed] = await Promise.all([register(), register()]);

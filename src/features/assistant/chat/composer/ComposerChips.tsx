@@ -1,4 +1,5 @@
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { FolderIcon, SparklesIcon, XIcon } from '#ui/icons/icons.ts';
 import { showMeeting } from '../meeting/showMeeting.ts';
@@ -40,6 +41,7 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
   const { t } = useTranslation();
   const { busy, meeting, thread, next, references } = composer;
   if (!meeting && !projectName && !next.skill && references.length === 0) return null;
+  const isReadAlong = meeting?.readIn !== undefined && meeting.readIn === thread.projectId;
   return (
     <div className="flex max-h-24 flex-wrap gap-1.5 overflow-y-auto">
       {meeting && (
@@ -52,10 +54,13 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
         />
       )}
       {projectName && (
-        <span className="vl-chat-reference">
+        // Who else reads is never cut off.
+        <span className={cn('vl-chat-reference', isReadAlong && 'h-auto min-h-7 max-w-full py-1')}>
           <FolderIcon size={13} className="shrink-0" />
-          <span className="truncate">
-            {t('ui2.threadView.composer.project', { name: projectName })}
+          <span className={isReadAlong ? 'wrap-anywhere' : 'truncate'}>
+            {t(isReadAlong ? 'record.forProject' : 'ui2.threadView.composer.project', {
+              name: projectName,
+            })}
           </span>
         </span>
       )}

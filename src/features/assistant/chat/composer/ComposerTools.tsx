@@ -11,14 +11,17 @@ import type { Composer } from './useComposer.ts';
 function RecordButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const { key, projectId } = composer.thread;
-  const { capturing, record } = useRecordInThread(key, projectId);
+  const { capturing, project, record } = useRecordInThread(key, projectId);
+  const label = t('ui2.shell.meeting.recordHere');
+  // The members of the project don't read the thread itself.
+  const hint = project ? `${label}\n${t('record.forProject', { name: project.name })}` : label;
   return (
     <Button
       variant="ghost"
       size="icon-sm"
       disabled={composer.busy || capturing}
-      aria-label={t('ui2.shell.meeting.recordHere')}
-      tooltip={t(capturing ? 'ui2.shell.meeting.recordHereBusy' : 'ui2.shell.meeting.recordHere')}
+      aria-label={label}
+      tooltip={capturing ? t('ui2.shell.meeting.recordHereBusy') : hint}
       onClick={() => void record()}
     >
       <DiscIcon size={17} />

@@ -13,22 +13,22 @@ import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 
 /** The project, if the user may record in it. */
-function projectToRecordIn(projectId = ''): ProjectReference | undefined {
-  const project = entryOf(useProjectStore.getState().projects, projectId);
+function useProjectToRecordIn(projectId = ''): ProjectReference | undefined {
+  const project = useProjectStore(({ projects }) => entryOf(projects, projectId));
   return project && canEditProject(project.role)
     ? { id: project.project_id, name: project.name }
     : undefined;
 }
 
-/** Starts a recording that the thread is about. */
+/** Starts a recording that the thread is about, and tells for which project. */
 export function useRecordInThread(threadKey: string, projectId?: string) {
   const navigate = useNavigate();
   const userId = useAuthStore(({ user }) => user?.id);
   const capturing = useRecorderStore(isRecordingUnderWay);
+  const project = useProjectToRecordIn(projectId);
 
   async function record(): Promise<void> {
     if (capturing) return;
-    const project = projectToRecordIn(projectId);
     const isReady =
       userId !== undefined && recordingHostKind() !== 'android' && isRecordingGuideSeen(userId);
     if (!isReady) {
@@ -40,5 +40,5 @@ export function useRecordInThread(threadKey: string, projectId?: string) {
     useRecorderStore.getState().clearError();
     await startWorkspaceRecording(project, { threadKey });
   }
-  return { capturing, record };
+  return { capturing, project, record };
 }

@@ -12,6 +12,8 @@ export interface ThreadMeeting {
   title: string;
   /** Of a recording. */
   status?: string;
+  /** Of the project whose members can read along. */
+  readIn?: string;
 }
 
 export function useThreadMeeting(threadKey: string): ThreadMeeting | undefined {
@@ -20,8 +22,11 @@ export function useThreadMeeting(threadKey: string): ThreadMeeting | undefined {
   const phase = useWorkspaceMeetingStore(({ recordings }) =>
     reference?.kind === 'recording' ? recordings[reference.key]?.phase : undefined,
   );
+  const readIn = useWorkspaceMeetingStore(({ recordings }) => {
+    const recording = reference?.kind === 'recording' ? recordings[reference.key] : undefined;
+    return recording?.phase === 'ended' ? undefined : recording?.project?.id;
+  });
   const title = useMomentStore(() => reference && meetingTitle(reference));
-  return (
-    reference && { reference, title: title!, status: phase && t(`ui2.shell.meeting.${phase}`) }
-  );
+  const status = phase && t(`ui2.shell.meeting.${phase}`);
+  return reference && { reference, title: title!, status, readIn };
 }

@@ -8,10 +8,10 @@ import type { Moment } from '#models/moments/moment.ts';
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;
 
-/** The newest conversation that has been written down and summed up. */
-const latestDoneConversation = (moments: readonly Moment[]): Moment | undefined =>
+/** The newest conversation whose words the service has. One that is still being summed up is refused when it is sent. */
+const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
   moments
-    .filter(({ type, status }) => type === 'conversation' && status === 'done')
+    .filter(({ type, status }) => type === 'conversation' && /^(done|processing)$/.test(status))
     .toSorted((one, other) => timeOf(other) - timeOf(one))
     .find((moment) => timeOf(moment) > -Infinity);
 
@@ -19,9 +19,7 @@ const latestDoneConversation = (moments: readonly Moment[]): Moment | undefined 
 export function runQuickStart(workspace: ChatWorkspace, { key, kind }: QuickStart): void {
   const { submit } = workspace.sending;
   const latest =
-    kind === 'latestMeeting'
-      ? latestDoneConversation(useMomentStore.getState().moments)
-      : undefined;
+    kind === 'latestMeeting' ? latestConversation(useMomentStore.getState().moments) : undefined;
   const prompt = t(`assistant.quickStart.${key}Prompt`);
   if (kind === 'template') prefillDraft(workspace, prompt);
   else if (latest)

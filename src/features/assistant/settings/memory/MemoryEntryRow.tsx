@@ -56,9 +56,9 @@ function MemoryEntryForm({
   const { t } = useTranslation();
   const { form, change, isChanged, follow: followForm } = useSharedForm({ text: before }, before);
   const { text } = form;
-  const { follow, forget } = useOfferedWords('memory', isChanged ? text.trim() : '');
+  const { follow, giveUp } = useOfferedWords('memory', isChanged ? text.trim() : '');
   function close(): void {
-    forget();
+    giveUp();
     onClose();
   }
   async function save(): Promise<boolean> {

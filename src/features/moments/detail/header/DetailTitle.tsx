@@ -16,18 +16,17 @@ interface DetailTitleProps {
 
 function TitleEditor({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
-  const { titleDraft, setTitleDraft, setEditingTitle, handleSaveTitle, leaveEditor, aiTitle } =
+  const { titleDraft, setTitleDraft, handleSaveTitle, cancel, leaveEditor, aiTitle } =
     workspace.title;
-  const close = () => setEditingTitle(false);
   useNativeBackAction(true, leaveEditor);
   function handleKey(event: KeyboardEvent) {
     const { key, nativeEvent } = event;
     if (isComposing(nativeEvent)) return;
-    if (key === 'Escape') close();
+    if (key === 'Escape') cancel();
     if (key !== 'Enter') return;
     // The title takes the focus back, and the same key would press it.
     event.preventDefault();
-    void handleSaveTitle();
+    handleSaveTitle();
   }
   return (
     <div className="flex flex-1 flex-wrap items-center gap-2">
@@ -47,10 +46,10 @@ function TitleEditor({ workspace }: DetailTitleProps) {
         </Button>
       )}
       <div className="flex gap-2">
-        <Button size="sm" onClick={() => void handleSaveTitle()}>
+        <Button size="sm" onClick={handleSaveTitle}>
           {t('common.save')}
         </Button>
-        <Button variant="ghost" size="sm" onClick={close}>
+        <Button variant="ghost" size="sm" onClick={cancel}>
           {t('common.cancel')}
         </Button>
       </div>

@@ -56,7 +56,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   }
 
   const title = normalizeName(titleDraft);
-  const { hasLeft } = useUnsubmitted({
+  const { hasLeft, follow, giveUp } = useUnsubmitted({
     place: { kind: 'title', momentId },
     isChanged: editingTitle && title !== '' && titleDraft !== openedTitle,
     save: async (written) => ((await rename(written)) === undefined ? 'saved' : 'conflict'),
@@ -71,7 +71,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
   }, [momentId, betterTitle, updateMoment]);
 
-  async function handleSaveTitle(): Promise<void> {
+  async function saveTitle(): Promise<boolean> {
     if (moment && title && titleDraft !== moment.title) {
       try {
         const othersTitle = await rename(title);
@@ -79,17 +79,18 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
           if (!hasLeft()) showOthersWords(othersTitle);
           // Whoever gives up their own title now sees the one that holds.
           refreshMoment(momentId).catch(() => {});
-          return;
+          return false;
         }
       } catch (failure) {
         // What was typed stays in the editor, and is saved once more when that has gone.
         const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
         if (!hasLeft()) report(failure, { fallback: told });
-        return;
+        return false;
       }
     }
     // Whoever has typed on is not done.
     if (written.current === titleDraft) setEditingTitle(false);
+    return true;
   }
 
   return {
@@ -97,7 +98,6 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     displayTitle,
     editingTitle,
     titleDraft,
-    setEditingTitle,
     setTitleDraft,
     startEditTitle() {
       setTitleDraft(displayTitle);
@@ -105,7 +105,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       expected.current = [moment?.title ?? ''];
       setEditingTitle(true);
     },
-    handleSaveTitle,
+    handleSaveTitle: () => void follow(saveTitle()),
+    cancel() {
+      giveUp();
+      setEditingTitle(false);
+    },
     /** Closes it without saving. Whoever goes back has not said that they give up what they have typed. */
     leaveEditor() {
       if (titleDraft !== openedTitle) offerWords(title);

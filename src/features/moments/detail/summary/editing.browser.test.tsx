@@ -152,7 +152,7 @@ test.each([
 test('a text that cannot be stored says why, and holds back no other one', async () => {
   const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();
-  await write('Parts of the day', '{Control>}a{/Control}{Delete}');
+  await write('Parts of the day', '{ControlOrMeta>}a{/ControlOrMeta}{Delete}');
   await expect.element(page.getByText('The text can’t be empty')).toBeVisible();
   await write('Half of the lenders', ' Indeed.');
   await expect.element(page.getByText('Saved, except for the marked text')).toBeVisible();
@@ -169,7 +169,7 @@ test('who goes on to another section finds the first one saved, and writes on th
   await write('Half of the lenders', ' One');
   await text('When are reminders').click();
   await expect.element(field).toHaveTextContent('When are reminders');
-  await userEvent.keyboard('{Control>}{End}{/Control} Two{Enter}');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await storedSection('decisions')).decisions[0]!.reason).toMatch(/ One$/);
   expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
@@ -315,7 +315,7 @@ test('a main text that was cut is not stored without its words', async () => {
   open();
   await page.getByText('Nothing else').click();
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard('{Control>}a{/Control}{Delete}{Escape}');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{Delete}{Escape}');
   await expect.element(page.getByRole('alert')).toHaveTextContent('The text can’t be empty');
   undraw();
   expect((await storedSection('full_content')).content).toBe('Nothing else');

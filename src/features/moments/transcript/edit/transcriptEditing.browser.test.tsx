@@ -57,8 +57,8 @@ async function write(words: string, typed?: string): Promise<void> {
 test('who clicks from one text into the next finds the first saved, and a second click changes nothing', async () => {
   const [first, second] = await texts(talk);
   open(talk);
-  await write(first!, '{Control>}{End}{/Control} One');
-  await write(second!, '{Control>}{End}{/Control} Two{Escape}');
+  await write(first!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} One');
+  await write(second!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
   // Wherever the user reads on.
@@ -82,7 +82,7 @@ test('the summary begins with the words as they were just corrected, and its sou
   open('Rent');
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard('{Control>}a{/Control}The rent is 800.{Escape}');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}The rent is 800.{Escape}');
   await page.getByRole('tab', { name: 'Summary' }).click();
   const summary = page.getByRole('tabpanel', { name: 'Summary' });
   await expect.element(summary.getByText('The rent is 800.')).toBeVisible();
@@ -95,7 +95,7 @@ test('a save whose answer was lost is no conflict, and what was typed since is s
   const first = (await texts(talk))[0]!;
   open(talk);
   await service.script('PATCH /moments/*/transcript', { drop: 'answer' });
-  await write(first, '{Control>}{End}{/Control} Lost');
+  await write(first, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Lost');
   await expect.poll(saves).not.toHaveLength(0);
   await userEvent.keyboard(' and found{Escape}');
   await expect.element(field).not.toBeInTheDocument();
@@ -105,7 +105,7 @@ test('a save whose answer was lost is no conflict, and what was typed since is s
 test('two people write in different lines of a transcript', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
-  await write(segments[0]!.text, '{Control>}{End}{/Control}');
+  await write(segments[0]!.text, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
   const edit = { kind: 'upsert' as const, segment_id: segments[1]!.segment_id, text: 'Theirs' };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
   await userEvent.keyboard(' Mine{Escape}');
@@ -116,7 +116,7 @@ test('two people write in different lines of a transcript', async () => {
 test('a text whose newest version cannot be read is saved at the next attempt', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
-  await write(segments[0]!.text, '{Control>}{End}{/Control}');
+  await write(segments[0]!.text, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
   const edit = {
     kind: 'upsert' as const,
     segment_id: segments[1]!.segment_id,
@@ -210,7 +210,7 @@ test('two people write in different lines of a note', async () => {
   await expect.element(field).toHaveFocus();
   const edit = { kind: 'upsert' as const, segment_id, text: `${text} Theirs` };
   await transcriptsApi.updateMomentTranscript(ids.get(note)!, [edit], revision);
-  await userEvent.keyboard('{Control>}{Home}{/Control}Mine, ');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowLeft}Mine, ');
   const now = async () => (await texts(note)).join();
   await expect.poll(now).toMatch(/Mine, .* Theirs$/s);
   await userEvent.keyboard('more, {Escape}');
@@ -225,7 +225,7 @@ test('what others write appears in an open note, and all go on writing', async (
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
-  await userEvent.keyboard('{Control>}{End}{/Control}{Enter}Mine');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}{Enter}Mine');
   const now = async () => (await texts(note)).join();
   await expect.poll(now).toMatch(/\n\nMine$/);
   const theirs = {
@@ -247,7 +247,7 @@ test('what was typed without a network is saved as soon as there is one', async 
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
   await service.script('PATCH /moments/*/transcript', { drop: 'request' }, 20);
-  await userEvent.keyboard('{Control>}{End}{/Control} On a train');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} On a train');
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
   await service.reset();
   window.dispatchEvent(new Event('online'));
@@ -266,7 +266,7 @@ test('a note is edited as a document, and keeps what was typed last when the pag
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
   // A heading without words is no text.
-  await userEvent.keyboard('{Control>}a{/Control}{Delete}# {Escape}');
+  await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{Delete}# {Escape}');
   await expect.element(page.getByText('The text can’t be empty').first()).toBeVisible();
   await userEvent.keyboard('A last thought');
   undraw();
@@ -285,6 +285,12 @@ test('all lines are edited together, one of them by the service, and saved at on
   await expect.element(page.getByText('Some lines are empty')).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
   await expect.element(lines.nth(1)).toHaveFocus();
+  // It is said by whoever speaks above it.
+  const speakers = page
+    .getByRole('group')
+    .elements()
+    .map((line) => line.getAttribute('aria-label'));
+  expect(speakers[1]).toBe(speakers[0]);
   await userEvent.keyboard(' Added ');
   await page.getByRole('button', { name: 'Rewrite with AI' }).nth(1).click();
   await page.getByRole('textbox', { name: 'What should change?' }).fill('Shorter');

@@ -1,8 +1,6 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
-import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
@@ -32,7 +30,6 @@ export function useTranscriptBatch({
   const { t } = useTranslation();
   const show = useToast();
   const { refreshMoment } = useMomentStore.getState();
-  const keepWords = useUnsavedTextToast();
   const [runId] = useState(transcript.run_id || summaryRunId || '');
   const [events] = useState(() => batchEvents(runId));
   const [base, setBase] = useState(transcript);
@@ -43,11 +40,9 @@ export function useTranscriptBatch({
   const [savedAt, setSavedAt] = useState<number>();
   const [busy, run] = useOneAtATime();
   const answered = useRef(false);
-  /** Others have changed the same lines. */
-  const isRefused = useRef(false);
   const filled = filledRows(base, rows);
   const isChanged = isRewritten(base, rows);
-  const { onDevice, hasLeft, isSettled, settle } = useUnsubmitted({
+  const { offer, follow, giveUp, hasLeft, isSettled } = useUnsubmitted({
     place: { kind: 'transcript', momentId },
     isChanged: isRewritten(base, filled),
     save: send,
@@ -55,22 +50,15 @@ export function useTranscriptBatch({
     readWords: () => newWords(base, rows),
   });
 
-  /** Gives their writer the words of lines that somebody else has changed, too. */
-  function offer(words: string): void {
-    if (!words) return;
-    const kept = storedDraft({ kind: 'transcript', momentId });
-    kept.note(() => words);
-    kept.keepNow();
-    keepWords(words, kept.remove);
-  }
   async function send(lines: string): Promise<SaveOutcome> {
     const changes = saver.editsFor(lines);
     const outcome = await saver.save(lines).catch(outcomeOf);
     const saved = saver.newest();
-    isRefused.current = outcome === 'conflict';
-    if (isRefused.current || saver.refused.length > 0)
+    const isRefused = outcome === 'conflict';
+    if (isRefused || saver.refused.length > 0)
       events.refused(base.revision, saved.revision, changes);
     if (outcome === 'saved') {
+      // Their writer gets the words of lines that somebody else has changed, too.
       offer(saver.refused.filter(Boolean).join('\n\n'));
       setBase(saved);
       setRows(rowsOf(saved));
@@ -80,7 +68,7 @@ export function useTranscriptBatch({
       events.ended('submitted', changes.length);
       return outcome;
     }
-    const reason = isRefused.current ? 'detail.transcriptConflict' : unsavedReasons[outcome];
+    const reason = isRefused ? 'detail.transcriptConflict' : unsavedReasons[outcome];
     if (!hasLeft()) show(t(reason ?? 'common.saveFailed'), 'error');
     return outcome;
   }
@@ -91,20 +79,10 @@ export function useTranscriptBatch({
     events.decided(decision, savedAt);
   }
   function end(): void {
-    settle(true);
-    onDevice.remove();
+    const hasFailed = giveUp();
     onDone();
-  }
-  /** Whoever could not save has not thrown the words away, and finds the lines as they are now. */
-  function cancel(): void {
-    const words = isRefused.current ? newWords(base, rows) : '';
-    if (words) {
-      onDevice.keepNow();
-      settle(true);
-      onDone();
-      keepWords(words, onDevice.remove);
-    } else end();
-    if (isRefused.current) refreshMoment(momentId).catch(() => {});
+    // Others may have changed the lines, or nobody has answered to the save.
+    if (hasFailed) refreshMoment(momentId).catch(() => {});
   }
   const leave = useEffectEvent(() => {
     decide('not_selected');
@@ -129,9 +107,9 @@ export function useTranscriptBatch({
     refuseEmptyLines: () => setHasEmptyLine(true),
     async save(): Promise<void> {
       setHasEmptyLine(false);
-      await run(() => send(saver.textOf(rows)));
+      await follow(run(() => send(saver.textOf(rows))).then((outcome) => outcome === 'saved'));
     },
-    cancel,
+    cancel: end,
     /** Whoever was asked whether there is to be a new summary has answered. */
     endWith(decision: 'now' | 'later'): void {
       decide(decision);

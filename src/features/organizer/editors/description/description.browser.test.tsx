@@ -91,12 +91,12 @@ test('whatever is typed stays, also where its guests cannot be shown as a form a
 test('a format goes around what is chosen, by its button as by its keys, and is undone step by step', async () => {
   open('High\r\nTides');
   await text().click();
-  await userEvent.keyboard('{Control>}ab{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}ab{/ControlOrMeta}');
   expect(written).toBe('**High\nTides**');
   await button('List').click();
   expect(written).toBe('- **High\n- Tides**');
-  await userEvent.keyboard('{Control>}z{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
   expect(written).toBe('**High\nTides**');
-  await userEvent.keyboard('{Control>}z{/Control}');
+  await userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
   expect(written).toBe('High\nTides');
 });

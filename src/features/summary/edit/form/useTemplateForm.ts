@@ -13,8 +13,9 @@ import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
-import { useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { saysAnything } from './removeEmptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
@@ -32,6 +33,9 @@ function changedTexts(
     .join('\n\n');
 }
 
+const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
+  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
+
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
 }
@@ -41,16 +45,20 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const { document, section } = written;
   const { t } = useTranslation();
   const showToast = useToast();
-  const keepWords = useUnsavedTextToast();
-  const [opened] = useState(() => ({
-    template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
-    names: new Map(speakerNamesIn(section)),
-    save: createTemplateSaver({
-      ...written,
-      project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-    }),
-    once: singleFlight((work: () => Promise<boolean>) => work()),
-  }));
+  const [opened] = useState(() => {
+    const template = readTemplate(section.template_json);
+    const saidAnything = saysAnything(template);
+    return {
+      template,
+      names: new Map(speakerNamesIn(section)),
+      save: createTemplateSaver({
+        ...written,
+        project: (_, value) => JSON.parse(value) as Record<string, unknown>,
+        isEmptied: (sent) => saidAnything && !saysAnything(readTemplate(sent)),
+      }),
+      once: singleFlight((work: () => Promise<boolean>) => work()),
+    };
+  });
   const [{ template, fields }, setEdited] = useState(() => ({
     template: opened.template,
     fields: templateFormFields(opened.template, opened.names),
@@ -72,7 +80,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     JSON.stringify(templateToJson(edited, opened.template));
   const readValue = () => valueOf(template);
   const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
-  const { settle, onDevice, follow } = useUnsubmitted({
+  const { settle, onDevice, follow, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
     isChanged: template !== opened.template,
     save: opened.save,
@@ -93,8 +101,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     }
   }
 
-  async function cancel(): Promise<void> {
-    if (await close(false)) onDevice.remove();
+  async function leave(reload: boolean): Promise<void> {
+    if (await close(reload)) giveUp();
   }
 
   async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
@@ -107,7 +115,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   async function save(edited: SummarizeTemplate): Promise<boolean> {
     if (equals(SummarizeTemplateSchema, edited, opened.template)) {
-      await cancel();
+      await leave(false);
       return true;
     }
     setState('saving');
@@ -126,7 +134,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const finish = async (edited = template) =>
     state !== 'conflict' && opened.once(() => save(edited));
 
-  const finishNow = useEffectEvent(finish);
+  const finishNow = useEffectEvent(() => follow(finish()));
   useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
 
   return {
@@ -135,11 +143,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     state,
     /** Whoever is done has looked at all of it, too. */
     finish: () => follow(finish({ ...template, needsReview: false })),
-    cancel: () => void cancel(),
+    cancel: () => void leave(false),
     /** Shows what others have written. */
-    loadLatest() {
-      keepWords(readWords(), onDevice.remove);
-      void close(true);
-    },
+    loadLatest: () => void leave(true),
   };
 }

@@ -1,0 +1,40 @@
+import { rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { State } from './core/state.ts';
+import { TestClient } from './testClient.ts';
+
+type Kept = Record<string, unknown>;
+
+test('what an earlier version has kept in another way is there, decided and deleted as before', async () => {
+  const client = new TestClient();
+  await client.start();
+  const { refreshToken } = await client.signIn('sam@example.com');
+  const open = async () => {
+    const { suggestions = [] } = (await client.ask('GET /suggestions')).body;
+    return (suggestions as { suggestionId: string }[]).map(({ suggestionId }) => suggestionId);
+  };
+  await expect.poll(open).not.toEqual([]);
+  const [decided] = await open();
+
+  await client.restart(() => {
+    const state = new State(client.folder);
+    const broadcasts = state.table<Kept & { stretches: Kept[] }>('broadcast_recording');
+    for (const [id, { stretches, ...about }] of broadcasts.entries())
+      broadcasts.put(id, { ...about, ...stretches[0] } as never);
+    const sessions = state.table<Kept>('sessions');
+    for (const [id, { uid, token }] of sessions.entries()) sessions.put(id, { uid, token });
+    state.table<Kept>('settled_suggestion').put(decided!, { uid: 1, reason: 2 });
+    state.close();
+    rmSync(join(client.folder, 'format'));
+  });
+
+  expect(await open()).not.toContain(decided);
+  const renew = () => client.ask('POST /auth/refresh', { refresh_token: refreshToken });
+  expect((await renew()).status).toBe(200);
+  // An answer can get lost.
+  expect((await renew()).status).toBe(200);
+  const { moments } = (await client.ask('GET /moments')).body as { moments: { id: string }[] };
+  expect((await client.ask(`DELETE /moments/${moments[0]!.id}`)).status).toBe(200);
+  await client.stop();
+});

@@ -1,0 +1,59 @@
+import { randomBytes } from 'node:crypto';
+import { SuggestionSchema } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { type BroadcastRecording, putRecording } from './conferences/broadcastRecording.ts';
+import type { Stretch } from './conferences/stretches.ts';
+import { Collection } from './core/collection.ts';
+import type { State } from './core/state.ts';
+import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';
+import type { Store } from './store.ts';
+
+/** Each broadcast had one stretch. */
+function changeBroadcasts(store: Store) {
+  type Older = Omit<BroadcastRecording, 'stretches'> & Stretch;
+  const kept = store.state.table<BroadcastRecording | Older>('broadcast_recording');
+  for (const [id, recording] of kept.entries()) {
+    if ('stretches' in recording) continue;
+    const { uid, runId, momentId, ...about } = recording;
+    putRecording(store, BigInt(id), { ...about, stretches: [{ uid, runId, momentId }] });
+  }
+}
+
+/** The suggestions that users had decided about stayed, with all their words. */
+function changeSuggestions(state: State) {
+  const suggestions = new Collection(state, 'suggestion', SuggestionSchema);
+  const settled = state.table<{ uid: number; reason: Reason }>('settled_suggestion');
+  for (const [id, { uid, reason }] of settled.entries()) {
+    const suggestion = suggestions.find(uid, id);
+    if (!suggestion) continue;
+    noteSettled(state, uid, suggestion, reason);
+    suggestions.delete(uid, id);
+  }
+}
+
+/** Refresh tokens were made without a key. */
+function changeSessions(state: State) {
+  const sessions = state.table<{ key?: string }>('sessions');
+  for (const [id, session] of sessions.entries())
+    if (!session.key) sessions.put(id, { ...session, key: randomBytes(32).toString('base64url') });
+}
+
+/** There was one key for everything. What it has signed for these is still in use. */
+function changeKeys(state: State) {
+  const secrets = state.table<string>('secrets');
+  const first = secrets.get('signature');
+  if (!first) return;
+  for (const purpose of ['object address', 'invitation', 'recording device', 'referral', 'request'])
+    if (!secrets.get(purpose)) secrets.put(purpose, first);
+  secrets.delete('signature');
+}
+
+/** Changes what earlier versions kept in another way: once, at the first start with their folder. */
+export function changeOlderItems(store: Store) {
+  const { state } = store;
+  state.forGood(() => {
+    changeBroadcasts(store);
+    changeSuggestions(state);
+    changeSessions(state);
+    changeKeys(state);
+  });
+}
