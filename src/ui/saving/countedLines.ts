@@ -12,7 +12,7 @@ function withNumbers(lines: string[], count: (number: number, above?: number) =>
   return lines.map((line) => {
     const [, blanks = '', written, sign = ''] = /^(\s*)(?:(\d+)([.)])\s)?/.exec(line)!;
     const above = items.get(blanks.length);
-    for (const depth of [...items.keys()]) if (depth >= blanks.length) items.delete(depth);
+    for (const depth of items.keys()) if (depth >= blanks.length) items.delete(depth);
     const inset = ' '.repeat([...items.values()].reduce((sum, { wider }) => sum + wider, 0));
     if (!written) return inset + line;
     const number = count(Number(written), above?.sign === sign ? above.number : undefined);
