@@ -12,11 +12,14 @@ import { useAuthStore } from './authStore.ts';
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
-  const ask = () =>
-    confirmLosses([accessTokenUserId(), impersonatedUserId()], ({ isRecorded, hasWords }) => {
+  const ask = async () => {
+    const userId = accessTokenUserId();
+    const hasVideos = userId !== undefined && (await appCallbacks.hasUnsentVideos(userId));
+    return confirmLosses([userId, impersonatedUserId()], ({ isRecorded, hasWords }) => {
+      const isUnsent = hasVideos || appCallbacks.hasUnsentRecordings();
       const notes = [
         isRecorded && t('userMenu.logoutRecording'),
-        appCallbacks.hasUnsentRecordings() && t('userMenu.logoutUnsentRecordings'),
+        isUnsent && t('userMenu.logoutUnsentRecordings'),
         hasWords && t('userMenu.logoutUnsavedWords'),
       ].filter(Boolean);
       if (notes.length === 0) notes.push(t('userMenu.logoutConfirmDescription'));
@@ -28,6 +31,7 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
         danger: isRecorded || hasWords,
       });
     });
+  };
   return [ask, dialog];
 }
 
