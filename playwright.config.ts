@@ -1,8 +1,11 @@
+import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { defineConfig } from '@playwright/test';
 import { browserEnvironment, findBrowser } from './tools/commands/browser.mjs';
 
 const recordings = /(firefox|floating|live|record)[^/]*\.journey\.ts$/i;
+
+const workers = Math.min(8, availableParallelism());
 
 // Every browser that is started below draws with the same letters, whatever the machine has.
 process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
@@ -10,11 +13,21 @@ process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.con
 export default defineConfig({
   testDir: 'journeys',
   fullyParallel: true,
-  workers: 8,
+  workers,
   // Who records waits most of the time, and leaves the processors to the others.
   projects: [
-    { name: 'recordings', testMatch: recordings, workers: 6, timeout: 240_000 },
-    { name: 'pages', testMatch: '*.journey.ts', testIgnore: recordings, workers: 5 },
+    {
+      name: 'recordings',
+      testMatch: recordings,
+      workers: Math.ceil(workers * 0.75),
+      timeout: 240_000,
+    },
+    {
+      name: 'pages',
+      testMatch: '*.journey.ts',
+      testIgnore: recordings,
+      workers: Math.ceil(workers * 0.6),
+    },
   ],
   // A page may take its time on a busy machine.
   timeout: 120_000,

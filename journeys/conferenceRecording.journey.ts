@@ -4,7 +4,8 @@ import { type JourneyService, patientExpect as expect, test } from './support/se
 import { toneMicrophone } from './support/tones.ts';
 
 test.use(toneMicrophone);
-test.describe.configure({ timeout: 480_000 });
+// The pictures of one broadcast keep several processors busy.
+test.describe.configure({ timeout: 480_000, lock: 'broadcast' });
 
 /** The sound of a programme is mixed several times, and a busy machine tears holes of some tenths into what it mixes. */
 const leastTenths = 5;

@@ -3,6 +3,8 @@ import { toneMicrophone } from './support/tones.ts';
 import { untilFilmed } from './support/untilFilmed.ts';
 
 test.use(toneMicrophone);
+// The pictures of one broadcast keep several processors busy.
+test.describe.configure({ timeout: 480_000, lock: 'broadcast' });
 
 /** A session that nobody has held yet. */
 async function addressOfWorkshop(service: JourneyService): Promise<string> {
@@ -19,7 +21,6 @@ test('what an organizer shows and says is seen and read by the audience', async 
   service,
   openDevice,
 }) => {
-  test.setTimeout(480_000);
   const address = await addressOfWorkshop(service);
   await service.signIn(page);
   await page.goto(`${address.replace('/sessions', '/manage/sessions')}/live`);

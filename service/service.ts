@@ -97,7 +97,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // The build tool takes a while to load, so only hot reload pays for it.
   const client = dev
     ? await (await import('./core/clientSources.ts')).serveSources(server)
-    : serveFiles('dist', (token) => new Links(store).find(token)?.detail.moment!.title);
+    : serveFiles('.client', (token) => new Links(store).find(token)?.detail.moment!.title);
 
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(call);

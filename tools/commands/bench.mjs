@@ -1,6 +1,13 @@
 import { prepareBrowser } from './browser.mjs';
-import { buildClient, generateTypes, installPackages, run } from './install.mjs';
+import {
+  buildClient,
+  generateTypes,
+  ignoreLocalSettings,
+  installPackages,
+  run,
+} from './install.mjs';
 
+ignoreLocalSettings();
 installPackages();
 const trouble = await prepareBrowser();
 if (trouble) throw new Error(trouble);

@@ -1,4 +1,4 @@
-import { findOnPath, installOnDebian } from './debian.mjs';
+import { findOnPath, installOnDebian, isDebian } from './debian.mjs';
 import { run } from './install.mjs';
 
 /** Chromium without the windows, menus and bars around its pages: each page costs half as much. */
@@ -28,11 +28,14 @@ export function installFirefox() {
   if (!hasFirefox()) installOnDebian('firefox-esr', 'pulseaudio');
 }
 
-/** Installs Chromium on Debian. Elsewhere there is one, or the browser tool brings its own. */
+/** Installs Chromium on Debian. Elsewhere there is one, or the browser tool brings its own: Ubuntu has no such package. */
 function installBrowser() {
   if (process.env.CHROMIUM_PATH || findOnPath([bareBrowser])) return;
   const isInstalled = installOnDebian(bareBrowser);
-  if (!isInstalled && !findBrowser()) run('node_modules/playwright/cli.js', 'install', 'chromium');
+  if (isInstalled || findBrowser()) return;
+  // On a server, its libraries are missing as well.
+  const flags = isDebian ? ['--with-deps'] : [];
+  run('node_modules/playwright/cli.js', 'install', ...flags, 'chromium');
 }
 
 /** Installs a browser where there is none, and tells why it does not start, if so. */

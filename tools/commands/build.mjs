@@ -3,4 +3,4 @@ import { buildClient, generateTypes, installPackages } from './install.mjs';
 
 installPackages();
 generateTypes();
-buildClient();
+buildClient('dist');

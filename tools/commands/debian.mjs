@@ -7,7 +7,8 @@ export const findOnPath = (names) => {
   return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync);
 };
 
-const isDebian = existsSync('/etc/debian_version') && process.getuid?.() === 0;
+/** Whether packages can be installed here with apt-get. */
+export const isDebian = existsSync('/etc/debian_version') && process.getuid?.() === 0;
 
 /** Installs packages where Debian lets us, and tells whether they are there: a machine may be cut off. */
 export function installOnDebian(...packages) {

@@ -65,18 +65,23 @@ export function generateTypes() {
   );
 }
 
-export function buildClient() {
+/** .env.local may lead to another service. From now on it counts no more: the environment is stronger than files. */
+export const ignoreLocalSettings = () => process.loadEnvFile('.env');
+
+/** Builds what the local service serves, or the same for another service. */
+export function buildClient(folder = '.client') {
   // Of the two settings files, .env.local may come and go.
   const settings = readdirSync('.').filter((file) => file.startsWith('.env'));
   const plans = ['package.json', 'package-lock.json', 'vite.config.ts', 'tools'];
   const plan = {
     title: 'Building the client',
-    stamp: 'dist/.made-from',
+    stamp: `${folder}/.made-from`,
     sources: [...settings, ...plans, 'index.html', 'locales', 'public', 'schema', 'src'],
     // They count more than the files.
     values: Object.entries(process.env)
       .filter(([name]) => name.startsWith('VITE_'))
       .sort(),
   };
-  make(plan, () => run('node_modules/vite/bin/vite.js', 'build', '--logLevel', 'warn'));
+  const args = ['build', '--outDir', folder, '--logLevel', 'warn'];
+  make(plan, () => run('node_modules/vite/bin/vite.js', ...args));
 }

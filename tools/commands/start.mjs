@@ -2,7 +2,7 @@
 import { spawn } from 'node:child_process';
 import { parseArgs } from 'node:util';
 import { expectUnlocked } from '../../service/core/folderLock.mjs';
-import { buildClient, generateTypes, installPackages } from './install.mjs';
+import { buildClient, generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 
 const flags = process.argv.slice(2);
 const options = { data: { type: 'string', default: '.data' } };
@@ -12,6 +12,7 @@ await expectUnlocked(data).catch(({ message }) => {
   console.error(message);
   process.exit(1);
 });
+ignoreLocalSettings();
 installPackages();
 generateTypes();
 const isDevelopment = flags.includes('--dev');

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { stripVTControlCharacters } from 'node:util';
 import { prepareBrowser } from './browser.mjs';
-import { generateTypes, installPackages } from './install.mjs';
+import { generateTypes, ignoreLocalSettings, installPackages } from './install.mjs';
 import { startFakeTime } from './fakeTime.mjs';
 import { allTold, runParallel } from './runParallel.mjs';
 
@@ -64,7 +64,8 @@ function testRules() {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const projects = noBrowser ? ['--project=rules', '--passWithNoTests'] : [];
-  const args = ['node_modules/vitest/vitest.mjs', 'run', ...folders, ...projects, ...reporters];
+  const flags = ['--silent=passed-only', ...projects, ...reporters];
+  const args = ['node_modules/vitest/vitest.mjs', 'run', ...folders, ...flags];
   return test('Rules and components', args, {}, report, (told) => {
     const { numPassedTests, numPendingTests, testResults } = told;
     const testsThat = (isSought) =>
@@ -104,6 +105,7 @@ async function testJourneys() {
   }));
 }
 
+ignoreLocalSettings();
 installPackages();
 const noBrowser = await prepareBrowser();
 generateTypes();
