@@ -62,13 +62,17 @@ export interface RecorderState {
   elapsed: number;
   /** The last forty, from 0 to 1. */
   waveformLevels: number[];
+  /** The browser has stopped the sound, and nothing is recorded until somebody uses the page. */
+  standsStill: boolean;
   /** Present once system audio was lost during the recording: asks for it again. */
   restoreSystemAudio?: () => Promise<void>;
-  /** What the user reads of that. */
+  /** What the user reads of that, also after the recording. */
   systemAudioLoss?: string;
 
   /** What the user reads of the current failure, and of one while saving. */
   error?: string;
+  /** The same of live words and their summary: the sound is recorded all the same. */
+  liveError?: string;
   finishError?: string;
   /** The permission that stopped the last start. */
   permissionIssue?: 'microphone' | 'system-audio';

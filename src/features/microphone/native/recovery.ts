@@ -108,7 +108,11 @@ export async function recoverNativeRecorderSessions(
   }
 
   await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
-  const { sessions } = await plugin.listSessions();
+  const { sessions } = await plugin.listSessions().catch((failure: unknown) => {
+    // Whoever asks again has another try.
+    hasRun = false;
+    throw failure;
+  });
   for (const session of sessions.filter(({ active }) => !active)) {
     const identity = readNativeSessionMetadata(session.sessionId);
     if (!identity && session.lastSeq === 0) await forget(session.sessionId);
