@@ -75,7 +75,7 @@ export function ConferenceDocumentView({ markdown, said }: ConferenceDocumentVie
         <section aria-label={heading} className="grid gap-3">
           <div>
             <small className="text-xs text-muted">{t('conference.conferenceInfo')}</small>
-            <h4 className="font-semibold">{heading}</h4>
+            <h3 className="font-semibold">{heading}</h3>
             <small className="text-xs text-muted">
               {t('conference.participantCount', { n: participants.length })}
             </small>
