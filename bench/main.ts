@@ -19,6 +19,7 @@ import { measureRecordingStart } from './recordingStart.ts';
 import { measureRequests } from './requests.ts';
 import { measureSharedMoment } from './sharedMoment.ts';
 import { measureStartUp } from './startUp.ts';
+import { measureSummaryWait } from './summaryWait.ts';
 import { measureThread } from './chatThread.ts';
 import { measureUpload } from './upload.ts';
 import { measureYears } from './years.ts';
@@ -41,6 +42,7 @@ const measures: ((browser: Browser) => Promise<Measurement[]>)[] = [
   measureLiveSession,
   measureAnswer,
   measureRecordingStart,
+  measureSummaryWait,
   measureUpload,
   measureBroadcast,
   measureProjectFolder,

@@ -87,6 +87,8 @@ test('a folder becomes a project, whose files are synced and read beside a threa
   await page.getByRole('button', { name: 'Project menu' }).click();
   await page.getByRole('menuitem', { name: 'Files' }).click();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
+  await expect(page.getByRole('dialog')).toContainText('Give the files of “Harbour fair” to all');
+  await page.getByRole('button', { name: 'Give to everybody' }).click();
   await expect(page.getByText('Files: 2')).toBeVisible();
 
   await page.getByRole('tab', { name: 'Cloud save' }).click();

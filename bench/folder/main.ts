@@ -41,7 +41,7 @@ export const syncFolder = (projectId: string): Promise<number> =>
       deviceId: 'bench',
       deviceName: 'bench',
       conflictLabel: 'conflict',
-      confirmDeletions: async () => true,
+      confirm: async () => true,
     }),
   );
 

@@ -3,6 +3,7 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
+import { heardUntil } from './stretches.ts';
 
 /** A talk may begin so much earlier than planned, and whoever has followed it reads it afterwards. */
 const earliestMs = 2 * 60 * 60_000;
@@ -19,7 +20,13 @@ export function endBroadcast(
     : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
   broadcasts.put(owner, broadcast.broadcastId, ended);
   const { startsAt } = sessions.get(owner, broadcast.sessionId);
-  const isRehearsal = Date.now() < timestampMs(startsAt!) - earliestMs;
+  // Whoever ends in the morning what was left open in the evening has not held the talk.
+  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  const lastMs = Math.max(
+    timestampMs(broadcast.startedAt!),
+    ...stretches.map((stretch) => heardUntil(store, stretch)),
+  );
+  const isRehearsal = lastMs < timestampMs(startsAt!) - earliestMs;
   takeOffAir(store, broadcast, broadcast.endedAt ? {} : { isRehearsal });
   endPicture(store, broadcast);
   return ended;

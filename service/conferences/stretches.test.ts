@@ -20,12 +20,12 @@ async function ask<Body>(call: string, body?: object) {
 }
 
 /** A session that everybody can open: as its organizer and as its audience ask for it. */
-async function openSession(title: string) {
+async function openSession(title: string, startsAt = '2026-01-01T09:00:00Z') {
   type Conference = { conferenceId: string; slug: string };
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
   const { conferenceId } = conferences.find(({ slug }) => slug === 'harbour-day')!;
   const sessions = `/organizer/conferences/${conferenceId}/sessions`;
-  const session = { title, startsAt: '2026-01-01T09:00:00Z' };
+  const session = { title, startsAt };
   const made = await ask<{ sessionId: string; etag: string }>(`POST ${sessions}`, { session });
   const own = `${sessions}/${made.sessionId}`;
   await ask(`POST ${own}:publish`, { expectedEtag: made.etag, published: true });
@@ -315,6 +315,21 @@ test('last words are for the audience however late they come', async () => {
     '200',
     '2200',
   ]);
+});
+
+test('guests read nothing of a rehearsal that was left open in the evening and is ended just before the talk', async () => {
+  const morning = Date.now() + 14 * 60 * 60_000;
+  const startsAt = new Date(morning + 60 * 60_000).toISOString();
+  const { own, shown } = await openSession('Fenders', startsAt);
+  const broadcastId = await prepare(own);
+  const device = await sendFrom(own, broadcastId);
+  await device.heard('.xxxx');
+  vi.useFakeTimers({ toFake: ['Date'], now: morning });
+  onTestFinished(() => void vi.useRealTimers());
+  ({ accessToken: client.accessToken } = await client.signIn('sam@example.com'));
+  await device.stop();
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  expect((await see(shown)).broadcast).toBeUndefined();
 });
 
 test('a device that says too late what it records tells the audience nothing that came after the end', async () => {

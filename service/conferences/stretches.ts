@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
@@ -22,10 +23,23 @@ export interface Stretch {
 /** In milliseconds. Whoever ends a broadcast ends its recording, too, maybe a little later. */
 const lastWordsMs = 5000;
 
+const endOf = (events: RunEvent[]) =>
+  events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
+
+/** When somebody was heard last, in milliseconds since the epoch; 0 for nobody. */
+export function heardUntil({ runEvents }: Store, { runId }: Stretch): number {
+  const { events } = runEvents.of(runId);
+  // The last words are written down at the end, which may come much later.
+  const endedAt = endOf(events)?.sequence ?? Infinity;
+  const heard = events.findLast(
+    ({ event, sequence }) => event.case?.startsWith('asr') && sequence < endedAt,
+  );
+  return heard ? timestampMs(heard.createdAt!) : 0;
+}
+
 /** Whether its device has stopped because the broadcast was over, and not later. */
 function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): boolean {
-  const { events } = runEvents.of(runId);
-  const end = events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
+  const end = endOf(runEvents.of(runId).events);
   return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
 }
 

@@ -64,6 +64,21 @@ export class PermanentlyNotFound extends HttpError {
   }
 }
 
+/** Somebody has tried too often, and may go on at that time. */
+export class TooManyTries extends HttpError {
+  constructor(
+    message: string,
+    readonly until: number,
+  ) {
+    super(429, 'RATE_LIMITED', message);
+  }
+
+  override body(traceId: string) {
+    const delay = { milliseconds: Math.max(0, this.until - Date.now()) };
+    return { ...super.body(traceId), retry: { retryable: true, delay } };
+  }
+}
+
 /** A refusal of the object store, which tells no more than a code. */
 export class ObjectStoreHttpError extends Error {
   constructor(

@@ -1,6 +1,6 @@
 import { createHash, randomInt, randomUUID } from 'node:crypto';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { HttpError } from './httpError.ts';
+import { HttpError, TooManyTries } from './httpError.ts';
 import type { ApiRequest } from './routeTypes.ts';
 
 const lifetimeSeconds = 600;
@@ -117,7 +117,8 @@ export class OneTimeCodes {
   #expectTriesLeft(to: string) {
     this.#wrongTries = this.#wrongTries.filter(({ at }) => secondsSince(at) < lifetimeSeconds);
     const tries = this.#wrongTries.filter((each) => isSameAddress(each.to, to));
-    if (tries.length < wrongTries) return;
-    throw new HttpError(429, 'RATE_LIMITED', 'Too many wrong codes: try again in ten minutes');
+    const first = tries.at(-wrongTries);
+    if (first)
+      throw new TooManyTries('There were too many wrong codes', first.at + lifetimeSeconds * 1000);
   }
 }

@@ -35,7 +35,7 @@ import { heardTimes } from './liveSound.ts';
 import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
-import { deleteSummary, isEditedSince } from '../summary/results.ts';
+import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader, toldTo } from '../projects/moments.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
@@ -166,7 +166,9 @@ export const moments: Controller = (context) => {
     const lacksWords = realtimeAudioIncomplete && isHalfHeard(context, uid, summaryRunId);
     // At once: who reads the moment meanwhile sees them before they are summed up.
     if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
-    if (!isWritten || (lacksWords && !isEdited(uid, detail.moment!))) processor.begin(uid, id);
+    const isSummaryKept = isWritten && isEdited(uid, detail.moment!);
+    if (!isWritten || (lacksWords && !isSummaryKept)) processor.begin(uid, id);
+    else if (lacksWords) askForReview(collections, uid, collections.runs.get(uid, summaryRunId));
     const realtimeRecoveryAccepted = realtimeAudioIncomplete && (lacksWords || !isWritten);
     return reply(AddMomentSourceResponseSchema, { source: added, realtimeRecoveryAccepted });
   }

@@ -93,7 +93,9 @@ test('a summary that is edited while another is written stays, unless its user a
   begin();
   edit();
   await untilEnded();
-  expect(documents.get(1, documentId).title).toBe('Mine');
+  // It says that it may lack something.
+  const templates = [{ needsReview: true }];
+  expect(documents.get(1, documentId)).toMatchObject({ title: 'Mine', templates });
   expect(store.collections.runs.get(1, runId).status).toBe(RunStatus.COMPLETED);
 
   processor.begin(1, momentId, undefined, true);

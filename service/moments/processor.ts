@@ -12,7 +12,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { MomentProcessingStage } from '#schema/vorlane/moment/v1/processing_stage_pb.ts';
 import type { Store } from '../store.ts';
 import { EventLog } from '../core/eventLog.ts';
-import { completed, isEditedSince, saveSummary } from '../summary/results.ts';
+import { askForReview, completed, isEditedSince, saveSummary } from '../summary/results.ts';
 import { firstWords, summarize } from '../summary/summarize.ts';
 import { isPlayable, isRecording, recordingsAmong } from '../upload/recording.ts';
 import { titleFrom } from './beginning.ts';
@@ -154,7 +154,7 @@ export class Processor {
     const before = collections.documents.find(uid, run.documentId);
     // Nobody was asked whether it may be replaced.
     if (before && !regenerating && isEditedSince(before, run.startedAt!)) {
-      collections.runs.put(uid, runId, completed(run));
+      askForReview(collections, uid, completed(run));
       changeMoment(collections, uid, id, { status: MomentStatus.DONE });
       return;
     }

@@ -58,7 +58,7 @@ test.each(disks)('who works alone finds it as they left it: %s %s %s', once, asy
 test('a folder that has lost everything takes nothing from others before somebody says so', async () => {
   const { one, other } = await shareFolder('emptied', { 'plan.md': 'One' });
   one.folders.remove('Folder', 'plan.md');
-  expect(await one.sync({ confirmDeletions: async (count) => count !== 1 })).toBeUndefined();
+  expect(await one.sync({ confirm: async () => false })).toBeUndefined();
   await other.sync();
   expect(other.texts()).toEqual({ 'plan.md': 'One' });
   await one.sync();
@@ -85,15 +85,22 @@ test('a sync ends with the folder that it began in', async () => {
   expect(folders.textsOf('Next')).toEqual({ 'plan.md': 'One' });
 });
 
-test('whoever syncs after a conflict has both texts', async () => {
-  const one = await joinProject(state, 'conflict', 'one');
-  const other = await joinProject(state, 'conflict', 'other');
-  one.folders.write('Folder', 'plan.md', 'One');
-  other.folders.write('Folder', 'plan.md', 'Other');
+test('whoever joins with an old copy takes the place of nothing, and gives nothing away unasked', async () => {
+  const one = await joinProject(state, 'old', 'one');
+  const other = await joinProject(state, 'old', 'other');
+  one.folders.write('Folder', 'plan.md', 'New');
+  other.folders.write('Folder', 'plan.md', 'Old');
   await one.sync();
-  expect(await other.sync()).toMatchObject({ uploaded: 1, downloaded: 1, conflicts: ['plan.md'] });
+  const confirm = vi.fn(async () => false);
+  expect(await other.sync({ confirm })).toBeUndefined();
+  expect(confirm.mock.calls).toEqual([['giveToAll', 1]]);
+  expect(other.texts()).toEqual({ 'plan.md': 'Old' });
+  const bridge = await other.bridge.sync.begin('old');
+  const pull = async () => ({ ok: false, failure: 'internal', message: 'Refused' }) as const;
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
+  expect(await other.sync()).toMatchObject({ downloaded: 2, failed: [] });
   await one.sync();
-  expect(one.texts()).toEqual({ 'plan.md': 'Other', 'plan (conflict).md': 'One' });
+  expect(one.texts()).toEqual({ 'plan.md': 'New', 'plan (conflict).md': 'Old' });
   expect(other.texts()).toEqual(one.texts());
 });
 
@@ -177,6 +184,19 @@ test.each(['stays', 'goes'])(
     expect(await settle(one, other)).toContain('One');
   },
 );
+
+test('what somebody changes during a sync is told to wait for the next', async () => {
+  const { one } = await shareFolder('waits', { 'plan.md': 'One' });
+  one.folders.write('Folder', 'plan.md', 'Two');
+  const api = callsOf(state, 'waits');
+  const prepareSnapshotUpload: typeof api.prepareSnapshotUpload = async (...contents) => {
+    const tickets = await api.prepareSnapshotUpload(...contents);
+    one.folders.write('Folder', 'plan.md', 'Three');
+    return { ...tickets, tickets: [], present_sha256: contents[1].map(({ sha256 }) => sha256) };
+  };
+  const told = await one.sync({ api: { ...api, prepareSnapshotUpload } });
+  expect(told).toMatchObject({ uploaded: 0, failed: ['plan.md'] });
+});
 
 test.each(['changed', 'refused'])(
   'a text stays in its old place when the new one is %s before the cloud has it',
@@ -266,12 +286,12 @@ test('a cloud that has lost its files takes none from a folder unasked', async (
   await expect(one.sync(listing(0, 0))).rejects.toThrow('noList');
   await expect(one.sync(listing(now.revision, 2))).rejects.toThrow('noList');
   const questions: string[] = [];
-  const confirmDeletions = async (count: number, from: string) => {
-    questions.push(`${count} from the ${from}`);
+  const confirm = async (doubt: string, count: number) => {
+    questions.push(`${doubt} ${count}`);
     return false;
   };
-  expect(await one.sync({ ...listing(9, 0), confirmDeletions })).toBeUndefined();
-  expect(questions).toEqual(['2 from the folder']);
+  expect(await one.sync({ ...listing(9, 0), confirm })).toBeUndefined();
+  expect(questions).toEqual(['removeHere 2']);
   // It went back to an earlier state.
   await one.sync(listing(now.revision - 1, 0));
   expect(one.texts()).toMatchObject({ 'next.md': 'Two' });
@@ -285,10 +305,43 @@ test('the assistant replaces no file of a member', async () => {
   expect(one.texts()).toEqual({ 'notes/tides.md': 'One', 'notes/Tides 2.md': 'Two' });
 });
 
+test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
+  'what others change while a document is open here does not vanish when it is saved: %s',
+  async (lock) => {
+    const { one, other } = await shareFolder(lock, {
+      'a/document1.docx': 'One',
+      'a/b.docx': 'One',
+    });
+    one.folders.write('Folder', 'a/document1.docx', 'Two');
+    one.folders.remove('Folder', 'a/b.docx');
+    await one.sync();
+    other.folders.write('Folder', `a/${lock}`, '');
+    expect(await other.sync()).toMatchObject({ deletedLocal: 1, failed: ['a/document1.docx'] });
+    other.folders.write('Folder', 'a/document1.docx', 'Three');
+    other.folders.remove('Folder', `a/${lock}`);
+    expect(await settle(one, other)).toEqual(['Three', 'Two']);
+  },
+);
+
+test('a file that a Mac has moved out to its own cloud stays with the others, and does not come twice', async () => {
+  const { one, other } = await shareFolder('icloud', { 'a/r\u00E9sum\u00E9.pdf': 'One' });
+  const texts = one.texts();
+  other.folders.remove('Folder', 'a/r\u00E9sum\u00E9.pdf');
+  other.folders.write('Folder', 'a/.re\u0301sume\u0301.pdf.icloud', 'Elsewhere');
+  const left = other.texts();
+  await other.sync();
+  other.folders.choose('Folder', left);
+  await other.bridge.bindFolder('icloud', []);
+  await other.sync();
+  await one.sync();
+  expect([one.texts(), other.texts()]).toEqual([texts, left]);
+});
+
 test('what systems and version controls put into folders stays where it is', async () => {
   const { one, other } = await shareFolder('systems', {
     '.DS_Store': 'One',
     'a/Thumbs.db': '',
+    'a/._plan.docx': 'One',
     '.git/hooks/pre-commit': 'One',
     'a/.GIT/config': 'One',
     '~$plan.docx': 'One',

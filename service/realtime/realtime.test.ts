@@ -312,10 +312,10 @@ test('whoever corrects a line or the summary loses nothing when the rest of the 
   ]);
   // Who has the older lines before them is told.
   expect((await correct(second!.segmentId, 'Late', 2)).status).toBe(409);
-  expect(await read()).toMatchObject({
-    detail: done,
-    document: { templates: [{ title: 'Mine' }] },
-  });
+  const kept = (await read()) as { document: { templates: object[] } };
+  expect(kept).toMatchObject({ detail: done, document: { templates: [{ title: 'Mine' }] } });
+  // Guests read what is to be looked at as another language has it.
+  expect(kept.document.templates[0]).not.toHaveProperty('needsReview');
   expect(await read()).not.toHaveProperty('warnings');
   expect(await ask(`GET /summary/runs/${runId}`)).toMatchObject({
     body: { status: 'RUN_STATUS_COMPLETED' },

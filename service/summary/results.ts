@@ -103,6 +103,21 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 
+/** Says in a summary that was corrected, and so is kept, that something was said which it doesn't know. */
+export function askForReview({ documents, runs }: Collections, uid: number, run: Run) {
+  const revision = run.documentRevision + 1n;
+  for (const key of documentKeys(run)) {
+    const written = documents.find(uid, key);
+    if (!written) continue;
+    // Guests would read a corrected section as another language has it.
+    const templates = written.templates.map((section) =>
+      section.origin === TemplateOrigin.USER_EDITED ? section : { ...section, needsReview: true },
+    );
+    documents.put(uid, key, { ...written, templates, revision });
+  }
+  runs.put(uid, run.runId, { ...run, documentRevision: revision });
+}
+
 /** Deletes the summary that a run has written. */
 export function deleteSummary({ documents, firstSummaries }: Collections, uid: number, run: Run) {
   for (const key of documentKeys(run)) documents.delete(uid, key);

@@ -35,20 +35,6 @@ class AppErrorBoundary extends Component<{ children: ReactNode }, Crash> {
   }
 }
 
-/** Fetches while the first page is still on its way. What fails now, the pages ask for again. */
-function preloadUserData(): void {
-  const preloads = [
-    import('#features/moments/momentStore.ts').then(({ useMomentStore }) =>
-      useMomentStore.getState().loadMoments(),
-    ),
-    import('#features/speakers/voiceprints/store.ts').then(({ useVoiceprintStore }) =>
-      useVoiceprintStore.getState().load(),
-    ),
-    useAuthStore.getState().loadOnboarding(),
-  ];
-  void Promise.allSettled(preloads);
-}
-
 const UpdatePrompt = lazyPart(
   'update-prompt',
   async () => (await import('#shell/updates/UpdatePrompt.tsx')).UpdatePrompt,
@@ -93,7 +79,6 @@ function render(content: ReactNode): void {
 
 export function renderAppRoot(): void {
   const hasReleases = isNativeShell() || isDesktopRuntime();
-  if (isNativeShell() && useAuthStore.getState().authed) preloadUserData();
   render(
     <MotionConfig reducedMotion="user">
       <AppErrorBoundary>

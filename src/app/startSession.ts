@@ -25,17 +25,23 @@ async function startDesktopSessionBridge(): Promise<void> {
   });
 }
 
-/** Whoever has signed in sees the frame next: it loads while the sign-in page still takes its leave. */
-function loadFrameAfterSignIn(): void {
+async function loadRecordings(): Promise<void> {
+  const { useMomentStore } = await import('#features/moments/momentStore.ts');
+  await useMomentStore.getState().loadMoments();
+}
+
+/** Whoever has signed in sees the frame and their recordings next: both load while the user is still asked for. */
+function loadAfterSignIn(): void {
   useAuthStore.subscribe(({ authed }, before) => {
     // What fails here fails again when the frame is shown, and is dealt with there.
-    if (authed && !before.authed) ApplicationFrame.preload().catch(() => {});
+    if (authed && !before.authed)
+      void Promise.allSettled([ApplicationFrame.preload(), loadRecordings()]);
   });
 }
 
 /** Takes up the stored session. The desktop shell must be listening by then, if it can. */
 export async function startSession(): Promise<void> {
-  loadFrameAfterSignIn();
+  loadAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
     await startDesktopSessionBridge().catch((failure: unknown) => {
       console.error('[start] the desktop shell could not be linked', failure);

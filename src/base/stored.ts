@@ -5,10 +5,16 @@ export interface StoredText {
   remove(): void;
 }
 
+/** All windows of the client share it. */
+interface SharedText extends StoredText {
+  /** Calls back whenever another window has changed it. Returns what ends that. */
+  follow(listener: () => void): () => void;
+}
+
 export function storedText(
   key: string,
   storage: () => Storage = () => window.localStorage,
-): StoredText {
+): SharedText {
   const attempt = <Result>(action: (place: Storage) => Result): Result | undefined => {
     try {
       return action(storage());
@@ -20,6 +26,14 @@ export function storedText(
     read: () => attempt((place) => place.getItem(key)) ?? undefined,
     write: (text) => attempt((place) => place.setItem(key, text)),
     remove: () => attempt((place) => place.removeItem(key)),
+    follow(listener) {
+      const hear = ({ key: changed }: StorageEvent) => {
+        // Without a key the whole storage was cleared.
+        if (changed === key || changed === null) listener();
+      };
+      globalThis.window?.addEventListener('storage', hear);
+      return () => window.removeEventListener('storage', hear);
+    },
   };
 }
 
@@ -41,11 +55,14 @@ export function recordIn<Value>(text: StoredText, parse: (stored: unknown) => Va
   };
 }
 
-export const storedRecord = <Value>(
+export function storedRecord<Value>(
   key: string,
   parse: (stored: unknown) => Value,
   storage?: () => Storage,
-) => recordIn(storedText(key, storage), parse);
+) {
+  const text = storedText(key, storage);
+  return { ...recordIn(text, parse), follow: text.follow };
+}
 
 /** A list of texts kept on the device. Whatever else stands in it is left out. */
 export const storedTexts = (key: string, storage?: () => Storage) =>

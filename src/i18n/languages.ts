@@ -5,8 +5,7 @@ import { storedText } from '#base/stored.ts';
 import { SUPPORTED_LANGUAGES, type LanguageCode } from './supportedLanguages.ts';
 import { fetchTexts, loadTexts, shownTexts } from './tables.ts';
 
-const storedAs = 'vorlane.lang';
-const chosenLanguage = storedText(storedAs);
+const chosenLanguage = storedText('vorlane.lang');
 
 const isLanguageCode = (value: string | undefined): value is LanguageCode =>
   value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
@@ -55,9 +54,7 @@ export function setLanguage(code: LanguageCode): Promise<void> {
   return show(code);
 }
 
-globalThis.window?.addEventListener('storage', ({ key }) => {
-  if (key === storedAs) void show(detectLanguage());
-});
+chosenLanguage.follow(() => void show(detectLanguage()));
 
 /** Runs the listener now and at every change of the language. */
 export function followLanguage(listener: (code: LanguageCode) => void): void {

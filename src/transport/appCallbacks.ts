@@ -32,6 +32,8 @@ interface UpperFloors {
   patternAt(path: string): string;
   /** Whether this device keeps recordings of the user that the service does not have yet. */
   hasUnsentRecordings(): boolean;
+  /** The same for the videos of broadcasts. */
+  hasUnsentVideos(userId: number): Promise<boolean>;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
   /** The user's account is gone, and so must be all that this device has kept of their recordings. */
   deleteRecordingsOf(userId: number): Promise<void>;
@@ -46,6 +48,7 @@ export const appCallbacks: UpperFloors = {
   untilRecorded: () => undefined,
   patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
   hasUnsentRecordings: () => false,
+  hasUnsentVideos: async () => false,
   loadRecordingRecoveries: () => Promise.reject(new Error('No recording recoveries registered')),
   deleteRecordingsOf: async () => {},
   recoverNativeRecordings: async () => {},

@@ -133,7 +133,7 @@ export async function joinProject(
       deviceId,
       deviceName: deviceId,
       conflictLabel: 'conflict',
-      confirmDeletions: async () => true,
+      confirm: async () => true,
       ...disturbed,
     });
   return { folders, bridge, sync, texts: () => folders.textsOf('Folder') };

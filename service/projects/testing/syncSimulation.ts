@@ -97,7 +97,7 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     const calls = {
       api: disturbed(callsOf(state, projectId)) as unknown as SnapshotSyncOptions['api'],
       bridge: { ...bridge, begin: async () => bridge },
-      confirmDeletions: async () => events.length === 0 || roll(4) > 0,
+      confirm: async () => events.length === 0 || roll(4) > 0,
     };
     await player.sync(calls).catch((failure: Error) => {
       if (!/^(Switched off|Lost answer|Refused)$/.test(failure.message)) throw failure;
@@ -127,11 +127,17 @@ export async function simulateRandomWork(
   game: Game,
   steps: number,
 ): Promise<string[]> {
+  const { tell = () => {} } = game;
   const { roll, players, ...table } = await openGame(state, game);
   for (let step = 0; step < steps; step += 1) {
     const player = players[roll(players.length)]!;
-    if (roll(3) === 0) await table.sync(player, [...mishaps, ...company]);
-    else table.work(player);
+    const action = roll(30);
+    if (action < 10) await table.sync(player, [...mishaps, ...company]);
+    else if (action < 12 && !player.isSyncing) {
+      tell(`${players.indexOf(player)} connects anew`);
+      if (action === 10) table.takeOldCopies(player);
+      await table.connectAnew(player);
+    } else table.work(player);
   }
   while (table.meetings.length > 0) await table.meetings.pop();
   players.forEach(table.finishSaving);
@@ -148,12 +154,26 @@ export async function simulateRandomWork(
   ];
 }
 
-/** One after another works, and syncs before and after it: everybody has exactly what the last one left. */
+/**
+ * One after another works, and syncs before and after it: everybody has exactly what the last one left, also in a folder
+ * without notes. One with old copies changes no file of the cloud.
+ */
 export async function playInTurns(state: State, game: Game, turns: number): Promise<string[]> {
   const { roll, players, ...table } = await openGame(state, game);
   for (let turn = 0; turn < turns; turn += 1) {
     const player = players[roll(players.length)]!;
     await table.sync(player);
+    const before = table.cloud();
+    const isOld = roll(4) === 0;
+    if (isOld) table.takeOldCopies(player);
+    if (isOld || roll(4) === 0) {
+      await table.connectAnew(player);
+      await table.sync(player);
+      const after = table.cloud();
+      const isKept = before.every((line) => after.includes(line));
+      if (!isKept || (!isOld && after.length > before.length))
+        return [`Turn ${turn}, connected anew: ${before.join()}; then ${after.join()}`];
+    }
     for (let step = roll(5); step > 0; step -= 1) table.work(player);
     table.finishSaving(player);
     const left = table.folderOf(player).join('\n');

@@ -212,6 +212,35 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     },
   };
 
+  /** Old copies take the place of what others have by now. Nobody gives that up: it comes from the cloud. */
+  function takeOldCopies(player: Player): void {
+    const cloud = cloudTexts(state, projectId);
+    const inCloud = new Set(Object.values(cloud));
+    const lines = named(cloud);
+    time += 1;
+    for (const [path, texts] of player.past) {
+      const now = player.folders.textAt('Folder', path);
+      const text = pick(texts);
+      const place = `${players.indexOf(player)} ${looseName(path)}`;
+      if (roll(2) || (now && !inCloud.has(now))) continue;
+      try {
+        player.folders.write('Folder', path, text);
+      } catch {
+        continue;
+      }
+      if (now) kept.get(now)?.delete(place);
+      if (!lines.includes(`${looseName(path)}: ${text}`)) keep(text, place);
+    }
+  }
+
+  /** A folder that was moved or copied, or disconnected and connected again, has no notes. */
+  async function connectAnew(player: Player): Promise<void> {
+    player.folders.choose('Folder', player.texts());
+    await player.bridge.bindFolder(projectId, []);
+    player.agreed.clear();
+    player.seen.clear();
+  }
+
   function work(player: Player): void {
     if (player.saving) {
       finishSaving(player);
@@ -224,6 +253,8 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
 
   return {
     work,
+    takeOldCopies,
+    connectAnew,
     finishSaving,
     newText,
     keep,

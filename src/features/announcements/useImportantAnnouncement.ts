@@ -42,11 +42,7 @@ export function useImportantAnnouncement(userId: number, notice: RefObject<HTMLE
     const isCovered = notice.current?.getClientRects().length === 0;
     if (important && !document.hidden && !isCovered) addNoticed(key, important.map(idOf));
   }, [key, important, path, notice]);
-  useEffect(() => {
-    const follow = (event: StorageEvent) => event.key === key && setNoticed(readNoticed(key));
-    window.addEventListener('storage', follow);
-    return () => window.removeEventListener('storage', follow);
-  }, [key]);
+  useEffect(() => storedTexts(key).follow(() => setNoticed(readNoticed(key))), [key]);
 
   const shown = important?.filter((item) => !item.read && !noticed.includes(idOf(item))) ?? [];
   return {

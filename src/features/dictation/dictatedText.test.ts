@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { DictatedText, type FieldState, polishText, revertRefinedText } from './dictatedText.ts';
+import { DictatedText, type FieldState } from './dictatedText.ts';
 
 /** A field that shows what is written into it, and what the user does in between. */
 function dictateInto(field: FieldState) {
@@ -56,27 +56,39 @@ test('later words go to where the user has moved, unless they left the field', (
   expect(say('one two three')).toBe('three x one two');
 });
 
+/** Says "hello world" into a field, to which the user does something before it is polished. */
+function polish(beginning: FieldState, field: FieldState) {
+  const text = new DictatedText(beginning);
+  text.apply('hello world', beginning, true);
+  return { text, change: text.replace(field, 'hello world', 'Hello, world.') };
+}
 test.each([
-  ['after them', at('Note: hello world', 17), at('Note: Hello, world.', 19)],
-  ['before them', at('Note: hello world', 2), at('Note: Hello, world.', 2)],
-  ['in what follows', at('hello world and more', 16), at('Hello, world. and more', 18)],
+  ['after them', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
+  ['before them', at('Note:', 5), at('Note: hello world', 2), at('Note: Hello, world.', 2)],
+  ['in what follows', at('', 0), at('hello world and more', 16), at('Hello, world. and more', 18)],
+  [
+    'behind the same ones',
+    at('', 0),
+    at('hello world hello world', 23),
+    at('Hello, world. hello world', 25),
+  ],
+  [
+    'after them, and more before',
+    at('', 0),
+    at('Oh, hello world', 15),
+    at('Oh, Hello, world.', 17),
+  ],
 ])(
   'polished words take the place of the spoken ones, and leave the caret %s',
-  (_, field, polished) => {
-    const change = polishText(field, 'hello world', 'Hello, world.');
+  (_, beginning, field, polished) => {
+    const { text, change } = polish(beginning, field);
     expect(change).toEqual({ value: polished.value, caret: polished.end });
+    const back = text.replace(polished, 'Hello, world.', 'hello world');
+    expect(back?.value).toBe(field.value);
   },
 );
 
-test('spoken words that no longer stand together stay', () => {
-  expect(polishText(at('hello, my world', 15), 'hello world', 'Hello, world.')).toBeUndefined();
-});
-
-test.each([
-  ['Note: Hello world.', 'Note: hello world'],
-  ['Hello world. Hello world.', 'Hello world. hello world'],
-  ['hello', 'hello world'],
-  ['Something else', 'Something else'],
-])('with the spoken words back, "%s" reads "%s"', (value, reverted) => {
-  expect(revertRefinedText(value, 'Hello world.', 'hello world')).toBe(reverted);
+test('spoken words that were changed stay, and so do the same ones elsewhere', () => {
+  expect(polish(at('', 0), at('hello, my world', 15)).change).toBeUndefined();
+  expect(polish(at('hello world ', 12), at('hello world hello', 17)).change).toBeUndefined();
 });

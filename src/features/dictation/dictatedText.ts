@@ -29,6 +29,20 @@ function spaced(before: string, words: string, after: string) {
   };
 }
 
+interface Place {
+  start: number;
+  end: number;
+}
+
+/** Where a place is after the text around it has changed; nothing where the change was in it. */
+function placeAfter({ start, end }: Place, before: string, after: string): Place | undefined {
+  if (after.startsWith(before.slice(0, end))) return { start, end };
+  const shift = after.length - before.length;
+  return after.endsWith(before.slice(start))
+    ? { start: start + shift, end: end + shift }
+    : undefined;
+}
+
 /**
  * Keeps a field in step with a text that grows and is revised. The user may type and move in between: what they wrote
  * stays, and the words that come later go to where they are.
@@ -37,12 +51,16 @@ export class DictatedText {
   /** What of the dictation lies before the user's own changes, and is no longer revised. */
   #base = '';
   #applied = '';
-  #range: { start: number; end: number };
+  #range: Place;
   #last: FieldState;
+  /** Where all that was dictated stands in the value that is known last, as long as nobody has written into it. */
+  #words?: Place;
+  #known: string;
 
   constructor(field: FieldState) {
     this.#range = { start: field.start, end: field.end };
     this.#last = field;
+    this.#known = field.value;
   }
 
   /** Takes the whole dictation so far. Gives the field's new value and caret, unless nothing is to be written. */
@@ -52,6 +70,7 @@ export class DictatedText {
     isFocused: boolean,
   ): { value: string; caret: number } | undefined {
     if (!text) return undefined;
+    this.follow(field.value);
     const hasMoved = field.start !== this.#last.start || field.end !== this.#last.end;
     if (field.value !== this.#last.value || (isFocused && hasMoved)) {
       this.#base = this.#applied;
@@ -70,24 +89,35 @@ export class DictatedText {
     const { piece, blankAfter } = spaced(before, words, after);
     const caret = start + piece.length;
     const value = before + piece + blankAfter + after;
+    // Words that the user has parted are no longer polished.
+    const spoken = Math.min(words.length, piece.length);
+    this.#words = this.#base ? undefined : { start: caret - spoken, end: caret };
+    this.#known = value;
     this.#range = { start, end: caret + blankAfter.length };
     this.#last = { value, start: caret, end: caret };
     return { value, caret };
   }
-}
 
-/** The field with polished words in place of the spoken ones, unless these no longer stand together there. */
-export function polishText({ value, end }: FieldState, raw: string, refined: string) {
-  const place = value.lastIndexOf(raw);
-  if (place < 0) return undefined;
-  const polished = value.slice(0, place) + refined + value.slice(place + raw.length);
-  const shifted = Math.max(place + refined.length, end + refined.length - raw.length);
-  return { value: polished, caret: end > place ? shifted : end };
-}
+  /** Notes what stands in the field now. */
+  follow(value: string): void {
+    this.#words = this.#words && placeAfter(this.#words, this.#known, value);
+    this.#known = value;
+  }
 
-/** The value with the words as they were spoken, in place of the polished ones. */
-export function revertRefinedText(value: string, refined: string, raw: string): string {
-  const place = value.lastIndexOf(refined);
-  if (place >= 0) return value.slice(0, place) + raw + value.slice(place + refined.length);
-  return raw.startsWith(value) ? raw : value;
+  /** Puts other words in place of those that were dictated, unless these have been changed. */
+  replace(
+    { value, end }: FieldState,
+    before: string,
+    after: string,
+  ): { value: string; caret: number } | undefined {
+    this.follow(value);
+    const place = this.#words;
+    if (!place || value.slice(place.start, place.end) !== before) return undefined;
+    const newEnd = place.start + after.length;
+    const caret = end > place.start ? Math.max(newEnd, end + newEnd - place.end) : end;
+    const replaced = value.slice(0, place.start) + after + value.slice(place.end);
+    this.#words = { start: place.start, end: newEnd };
+    this.#known = replaced;
+    return { value: replaced, caret };
+  }
 }

@@ -8,7 +8,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 import { canDictate, loadDictationCapabilities } from './capabilities.ts';
-import { DictatedText, type FieldState, polishText, revertRefinedText } from './dictatedText.ts';
+import { DictatedText, type FieldState } from './dictatedText.ts';
 import { editDistance } from './editDistance.ts';
 import { FieldsSeenContext } from './fieldsSeen.ts';
 import type { DictationOutcome, DictationSessionHandle, DictationStatus } from './session.ts';
@@ -44,6 +44,9 @@ export function useDictation(target: DictationTarget) {
   // The text that could be put back is gone, saved or deleted.
   if (polished && target.value === '') setPolished(undefined);
   const running = useRef<Dictation>(undefined);
+  /** What was dictated last. */
+  const dictated = useRef<DictatedText>(undefined);
+  useEffect(() => dictated.current?.follow(target.value), [target.value]);
   const latest = useLatest(target);
 
   useEffect(() => {
@@ -83,6 +86,7 @@ export function useDictation(target: DictationTarget) {
     const field = readField();
     const dictation: Dictation = { before: field.value, text: new DictatedText(field) };
     running.current = dictation;
+    dictated.current = dictation.text;
     setPolished(undefined);
     follow('connecting');
     let startDictationSession;
@@ -109,7 +113,7 @@ export function useDictation(target: DictationTarget) {
         const { raw_text: raw, refined_text: refined } = outcome;
         show(raw || refined);
         if (!raw || !refined || raw === refined) return;
-        const change = polishText(readField(), raw, refined);
+        const change = dictation.text.replace(readField(), raw, refined);
         if (!change) return;
         write(change.value, change.caret);
         setPolished(outcome);
@@ -150,7 +154,11 @@ export function useDictation(target: DictationTarget) {
       (() => {
         const { session_id, raw_text: raw, refined_text: refined, metrics } = polished;
         setPolished(undefined);
-        target.onChange(revertRefinedText(readField().value, refined, raw));
+        const field = readField();
+        const change = dictated.current?.replace(field, refined, raw);
+        // Of words that were cut off, the rest comes back.
+        if (change) write(change.value, change.caret);
+        else if (raw.startsWith(field.value)) write(raw);
         const feedback = {
           session_id,
           scene: target.scene,

@@ -125,7 +125,8 @@ export function RecordingPermissionGuideSheet({
   const { busy, snapshot = unread } = guide;
   const { platform, microphone } = snapshot;
   const isPhone = platform === 'android' || platform === 'harmony';
-  const hearsOnlyComputer = useRecorderStore(({ source }) => source === 'system') && !isPhone;
+  const source = useRecorderStore((recorder) => recorder.source);
+  const hearsOnlyComputer = source === 'system' && !isPhone;
   const isUnsupported = microphone === 'unsupported' && !hearsOnlyComputer;
   const problem = guide.error ?? (isUnsupported ? t('errors.browserNoRecording') : undefined);
 
@@ -137,8 +138,9 @@ export function RecordingPermissionGuideSheet({
 
   async function goOn(): Promise<void> {
     if (!continueLabel) return guide.close();
-    // It needs no microphone, and a browser lets a screen be shared only within the press.
-    if (hearsOnlyComputer) return guide.complete();
+    // A browser lets a screen be shared only right after the press, and asks for the microphone then.
+    const sharesScreen = source !== 'microphone' && platform === 'web';
+    if (hearsOnlyComputer || sharesScreen) return guide.complete();
     const askedAt = Date.now();
     const allowed = await askForRest();
     // Whoever answers the system later than that is asked again.

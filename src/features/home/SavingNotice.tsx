@@ -1,3 +1,4 @@
+import { useShallow } from 'zustand/react/shallow';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
@@ -7,6 +8,9 @@ import { RotateCwIcon } from '#ui/icons/icons.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
 import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
+import { ViewMomentButton } from '#features/recording/ViewMomentButton.tsx';
+import { useMomentStore } from '#features/moments/momentStore.ts';
+import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
@@ -15,17 +19,28 @@ async function storeAgain(): Promise<void> {
   await storeFilesAgain();
 }
 
-/** Says what still becomes of the last recording, and then leads to it. It comes and goes by itself, within a row that has room for it. */
+/** The recording that ended last, once the list has it. */
+function useEndedMomentId(): number | undefined {
+  const endedId = useRecorderStore((recorder) =>
+    isRecordingUnderWay(recorder) ? undefined : recorder.activeMomentId,
+  );
+  return useMomentStore(({ moments }) => moments.find(({ id }) => id === endedId)?.id);
+}
+
+/** Says what still becomes of the last recording, and leads to it. It comes and goes by itself, within a row that has room for it. */
 export function SavingNotice() {
   const { t } = useTranslation();
-  const localCommitPending = useLasting(
-    useRecorderStore((recorder) => recorder.localCommitPending),
-  );
   const isOnline = useOnlineState();
-  const isUploading = useRecorderStore(({ finishStage }) => finishStage === 'uploading');
-  const isSending = useLasting(isUploading && isOnline);
+  const { localCommitPending, finishStage } = useRecorderStore(
+    useShallow((recorder) => ({
+      localCommitPending: recorder.localCommitPending,
+      finishStage: recorder.finishStage,
+    })),
+  );
+  const isSaving = useLasting(localCommitPending || (finishStage !== undefined && isOnline));
+  const momentId = useEndedMomentId();
   const [storing, run] = useOneAtATime();
-  if (!localCommitPending && !isSending) return <SavedRecordingNotice />;
+  if (!isSaving) return <SavedRecordingNotice />;
   return (
     <div className="flex items-center gap-1.5 text-xs text-muted">
       <Spinner size={13} />
@@ -45,6 +60,7 @@ export function SavingNotice() {
           <RotateCwIcon size={15} />
         </Button>
       )}
+      {momentId !== undefined && <ViewMomentButton momentId={momentId} />}
     </div>
   );
 }

@@ -21,21 +21,26 @@ function Home({ userId, record }: { userId: number; record: () => void }) {
 
 test.each<[RecordingSource, number]>([
   ['system', 1],
+  // The browser asks for the screen right after the press, and for the microphone then.
+  ['mixed', 1],
   ['microphone', 0],
-])('without a microphone, the first recording can be one of: %s', async (source, recordings) => {
-  const missing = new DOMException('None', 'NotFoundError');
-  const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(missing);
-  const look = vi.spyOn(navigator.permissions, 'query').mockRejectedValue(missing);
-  writeRecorder({ source });
-  onTestFinished(() => {
-    ask.mockRestore();
-    look.mockRestore();
-    writeRecorder({ source: 'microphone' });
-  });
-  const record = vi.fn<() => void>();
-  renderElement(<Home key={source} userId={recordings} record={record} />);
-  await page.getByRole('button', { name: 'Record' }).click();
-  await page.getByRole('button', { name: 'Continue' }).click();
-  if (recordings === 0) await expect.element(page.getByRole('alert')).toBeVisible();
-  expect(record).toHaveBeenCalledTimes(recordings);
-});
+])(
+  'before a microphone is allowed, the first recording can be one of: %s',
+  async (source, recordings) => {
+    const missing = new DOMException('None', 'NotFoundError');
+    const ask = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValue(missing);
+    const look = vi.spyOn(navigator.permissions, 'query').mockRejectedValue(missing);
+    writeRecorder({ source });
+    onTestFinished(() => {
+      ask.mockRestore();
+      look.mockRestore();
+      writeRecorder({ source: 'microphone' });
+    });
+    const record = vi.fn<() => void>();
+    renderElement(<Home key={source} userId={source.length} record={record} />);
+    await page.getByRole('button', { name: 'Record' }).click();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    if (recordings === 0) await expect.element(page.getByRole('alert')).toBeVisible();
+    expect(record).toHaveBeenCalledTimes(recordings);
+  },
+);

@@ -63,7 +63,7 @@ export function useRecordHome() {
   const stopping = useRecorderStore(({ phase }) => phase === 'stopping');
   const activeMomentId = useRecorderStore((recorder) => recorder.activeMomentId);
   const lastSavedMomentId = useRecorderStore((recorder) => recorder.lastSavedMomentId);
-  const isIdle = useRecorderStore((recorder) => !isRecorderBusy(recorder) && !recorder.error);
+  const isIdle = !useRecorderStore(isRecorderBusy);
 
   const [mode, setMode] = useState<ComposeMode>('audio');
   const { busy, submitCompose } = useSubmitCompose(mode, () => setMode('audio'));
@@ -122,6 +122,10 @@ export function useRecordHome() {
     }
     if (conference.conferenceSlug && !conference.conferenceTarget) {
       show(t('conference.record.targetUnavailable'), 'error');
+      return;
+    }
+    if (conference.isChoosingSession) {
+      show(t('conference.record.selectSession'), 'info');
       return;
     }
     guide.beforeFirstRecording((askedAt) => {

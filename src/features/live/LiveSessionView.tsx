@@ -53,12 +53,13 @@ function MinimizeButton() {
   );
 }
 
-/** The controls say already why the recording has paused. */
+/** What has failed, unless the controls say so already, or else why live words are missing. */
 function RecorderError() {
   const { t } = useTranslation();
-  const error = useRecorderStore((recorder) =>
-    recorder.error === t(recordingStatus(recorder).labelKey) ? undefined : recorder.error,
-  );
+  const error = useRecorderStore((recorder) => {
+    const isSaid = recorder.error === t(recordingStatus(recorder).labelKey);
+    return (isSaid ? undefined : recorder.error) ?? recorder.liveError;
+  });
   return error && <ErrorNotice message={error} />;
 }
 

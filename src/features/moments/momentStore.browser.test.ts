@@ -133,6 +133,23 @@ test('the moment that was opened last is shown, and before its transcript is the
   expect(editable_transcript!.segments.length).toBeGreaterThan(1);
 });
 
+test('the picture of a finished summary is on its way while its moment is, and is asked for anew later', async () => {
+  await store().loadMoments();
+  const { id, summary_run_id: runId } = store().moments.find(
+    ({ status, summary_run_id }) => status === 'done' && summary_run_id,
+  )!;
+  await service.hold(`GET /moments/${id}`);
+  const opening = store().loadMoment(id);
+  const asked = () => sentTo(`GET /summary/runs/${runId}/bundle`);
+  await expect.poll(asked).toBe(1);
+  await service.release();
+  await opening;
+  await store().loadBrief(runId!);
+  expect(await asked()).toBe(1);
+  await store().loadBrief(runId!);
+  expect(await asked()).toBe(2);
+});
+
 test('a title that is changed while the rest of a moment is read stays', async () => {
   await store().loadMoments();
   const title = 'Evening class: how tides work';

@@ -45,17 +45,6 @@ const release = (folder?: FolderSelection) =>
     ?.releaseFolder?.(folder.selectionId)
     .catch(() => {});
 
-async function bind(work: FolderImport, project: ProjectRecord) {
-  const { folder } = work;
-  work.folder = undefined;
-  try {
-    return await bindProjectFolder(project, folder?.selectionId);
-  } finally {
-    // Where it was bound, the shell keeps it.
-    void release(folder);
-  }
-}
-
 /** Makes a project out of a folder that the user picks, and asks for a name only where the folder's own won't do. */
 export function useLocalProjectImport() {
   const { t } = useTranslation();
@@ -121,7 +110,9 @@ export function useLocalProjectImport() {
       show({ hasProject: true });
       useProjectStore.getState().upsertProject(made);
     }
-    const binding = await bind(work, work.project);
+    const { folder } = work;
+    work.folder = undefined;
+    const binding = await bindProjectFolder(work.project, folder?.selectionId);
     if (!isShown() || !work.isSameSession()) return;
     show({ asking: !binding });
     if (binding) void navigate(threadsHome(work.project.project_id));

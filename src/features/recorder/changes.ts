@@ -37,6 +37,9 @@ export const showSound = (lastSound: RecorderState['lastSound']): void =>
 /** What the user reads of the current failure; nothing once it is over. */
 export const showError = (error?: string): void => writeRecorder({ error });
 
+/** What the user reads of live words that are lost; nothing once they are back, or the upload makes up for them. */
+export const showLiveError = (liveError?: string): void => writeRecorder({ liveError });
+
 /** What the user reads of a recording that could not be saved. */
 export const showFinishError = (finishError: string): void => writeRecorder({ finishError });
 

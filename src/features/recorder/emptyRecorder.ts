@@ -11,6 +11,7 @@ export const forgottenAtStart = () =>
     isMuted: false,
     isMicrophoneOff: false,
     waveformLevels: [],
+    standsStill: false,
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,
@@ -19,6 +20,7 @@ export const forgottenAtStart = () =>
     activeMomentId: undefined,
     activeSummaryRunId: undefined,
     error: undefined,
+    liveError: undefined,
     permissionIssue: undefined,
     authoritativeStopRequestId: undefined,
     recordingProtocolVersion: 0,
@@ -54,6 +56,7 @@ export const idleRecorder = () =>
     finishStage: undefined,
     finishProgress: undefined,
     restoreSystemAudio: undefined,
+    systemAudioLoss: undefined,
     interruptedMomentId: undefined,
     conferenceTarget: undefined,
   }) satisfies Partial<RecorderState>;

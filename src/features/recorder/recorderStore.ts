@@ -148,10 +148,11 @@ const actions = {
   clearFinishError: (): void => writeRecorder({ finishError: undefined }),
   minimize: (): void => writeRecorder({ minimized: true }),
   returnToLive: (): void => writeRecorder({ minimized: false }),
-  /** Empties the live view once nothing is left to do. */
+  /** Empties the live view once nothing is left to do. Why the last start has failed may still have to be read. */
   resetIdle(): void {
+    const { error, permissionIssue } = get();
     if (isRecorderBusy(get())) return;
-    writeRecorder({ ...emptyRecording(), minimized: false });
+    writeRecorder({ ...emptyRecording(), error, permissionIssue, minimized: false });
   },
 };
 
@@ -166,14 +167,16 @@ export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = s
 export const writeRecorder = (change: Partial<RecorderState & typeof actions>): void =>
   store.setState(change);
 
-const untilFree = (): Promise<void> =>
-  new Promise((resolve) => {
+async function untilFree(): Promise<void> {
+  if (!isRecorderBusy(get())) return;
+  await new Promise<void>((resolve) => {
     const unsubscribe = useRecorderStore.subscribe((recorder) => {
       if (isRecorderBusy(recorder)) return;
       unsubscribe();
       resolve();
     });
   });
+}
 
 /** Levels and words change many times a second, the microphone hardly ever. */
 useRecorderStore.subscribe((recorder) => {
@@ -191,6 +194,8 @@ holdReloads({
 });
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
+// A running recording still names what it hears.
+storedSource.follow(() => void untilFree().then(() => writeRecorder({ source: readSource() })));
 
 /** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
 onSessionReset(() => writeRecorder(idleRecorder()));

@@ -30,8 +30,23 @@ const hasAudience = ({
   !conferenceLoss &&
   sessionPage?.isPublic !== false;
 
+/** Whether others hear at once what is said. */
+export const isHeardByAudience = (recorder: RecorderState): boolean =>
+  hasAudience(recorder) && !isSilent(recorder);
+
+/** What the recording no longer gets, though its user wants it to. */
+function lostSound({ standsStill, restoreSystemAudio }: RecorderState): HearingStatus | undefined {
+  if (standsStill)
+    return { tone: 'warning', labelKey: 'microphone.noSound', shortKey: 'record.dockNoSound' };
+  if (!restoreSystemAudio) return undefined;
+  const labelKey = 'errors.systemAudioInterrupted';
+  return { tone: 'warning', labelKey, shortKey: 'record.dockMicrophoneOnly' };
+}
+
 /** What becomes of what is said now. */
 export function hearingStatus(recorder: RecorderState): HearingStatus {
+  const lost = lostSound(recorder);
+  if (lost) return lost;
   if (isSilent(recorder))
     return { tone: 'warning', labelKey: 'microphone.muted', shortKey: 'record.dockMuted' };
   return hasAudience(recorder)
@@ -43,16 +58,23 @@ export function hearingStatus(recorder: RecorderState): HearingStatus {
 export function recordingStatus(recorder: RecorderState): RecordingStatus {
   const { phase, pauseReason = RecordingPauseReason.USER, transcribeStatus } = recorder;
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
-  if (isSilent(recorder)) return hearingStatus(recorder);
+  const hearing = hearingStatus(recorder);
+  if (hearing.tone === 'warning') return hearing;
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
-  return hearingStatus(recorder);
+  return hearing;
+}
+
+/** Why sound is missing without its user having wanted that: they must hear of it wherever they are. */
+export function missingSound(recorder: RecorderState): TextKey | undefined {
+  const { phase, pauseReason = RecordingPauseReason.USER } = recorder;
+  if (phase === 'paused' && pauseReason !== RecordingPauseReason.USER)
+    return pauseReasonMessageKeys[pauseReason];
+  return phase === 'recording' ? lostSound(recorder)?.labelKey : undefined;
 }
 
 /** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
-export const hearsEverything = (recorder: RecorderState): boolean => {
-  const { phase, restoreSystemAudio, error } = recorder;
-  return phase === 'recording' && !isSilent(recorder) && !restoreSystemAudio && !error;
-};
+export const hearsEverything = (recorder: RecorderState): boolean =>
+  recorder.phase === 'recording' && hearingStatus(recorder).tone === 'live' && !recorder.error;

@@ -20,8 +20,11 @@ export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 /** "degraded": the recording goes on, but its live transcription was given up. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
-/** Another device sends in place of this one, its user no longer organizes the session, or somebody has ended it. */
-export type ConferenceLoss = 'takenOver' | 'shutOut' | 'ended';
+/**
+ * Another device sends in place of this one, or has done so and sends no more; its user no longer organizes the session; or
+ * somebody has ended the broadcast.
+ */
+export type ConferenceLoss = 'takenOver' | 'offAir' | 'shutOut' | 'ended';
 
 /** What the audience of a session finds by now: colleagues may rename it, or take it back. */
 export interface SessionPage {
@@ -59,13 +62,17 @@ export interface RecorderState {
   elapsed: number;
   /** The last forty, from 0 to 1. */
   waveformLevels: number[];
+  /** The browser has stopped the sound, and nothing is recorded until somebody uses the page. */
+  standsStill: boolean;
   /** Present once system audio was lost during the recording: asks for it again. */
   restoreSystemAudio?: () => Promise<void>;
-  /** What the user reads of that. */
+  /** What the user reads of that, also after the recording. */
   systemAudioLoss?: string;
 
   /** What the user reads of the current failure, and of one while saving. */
   error?: string;
+  /** The same of live words and their summary: the sound is recorded all the same. */
+  liveError?: string;
   finishError?: string;
   /** The permission that stopped the last start. */
   permissionIssue?: 'microphone' | 'system-audio';

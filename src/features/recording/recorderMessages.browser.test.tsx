@@ -34,6 +34,53 @@ test('the live view of a phone says by itself why the recording has paused', asy
   writeRecorder({ phase: 'idle', pauseReason: undefined, minimized: false });
 });
 
+test('what keeps sound from being recorded is said on every page, for as long as it lasts', async () => {
+  renderElement(
+    <MemoryRouter initialEntries={[appRoutes.timeline]}>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  const activity = () => usePageNameStore.getState().activity;
+  const said = () =>
+    page
+      .getByRole('listitem')
+      .elements()
+      .filter((toast) => !toast.hasAttribute('data-leaving'))
+      .map(({ textContent }) => textContent);
+  // Its user has paused it, and another application has the microphone when they go on.
+  writeRecorder({ phase: 'paused', error: t('errors.micBusy') });
+  await expect.poll(said).toEqual([t('errors.micBusy')]);
+  writeRecorder({ phase: 'recording', error: undefined, liveError: 'Live words are missing' });
+  await expect.poll(said).toEqual([]);
+  writeRecorder({ standsStill: true });
+  await expect.poll(said).toEqual([t('microphone.noSound')]);
+  expect(activity()).toBe(t('record.dockNoSound'));
+  // Its toast offers to share it again, and stands elsewhere.
+  writeRecorder({ standsStill: false, restoreSystemAudio: async () => {} });
+  await expect.poll(activity).toBe(t('record.dockMicrophoneOnly'));
+  await expect.poll(said).toEqual([]);
+  writeRecorder({ phase: 'idle', restoreSystemAudio: undefined, liveError: undefined });
+});
+
+test('why a recording did not begin is said until somebody closes that, or tries again', async () => {
+  renderElement(
+    <MemoryRouter initialEntries={[appRoutes.record]}>
+      <ToastProvider>
+        <AnyPage />
+      </ToastProvider>
+    </MemoryRouter>,
+  );
+  const notice = page.getByText('The service is away');
+  writeRecorder({ error: 'The service is away' });
+  await expect.element(notice).toBeVisible();
+  useRecorderStore.getState().resetIdle();
+  await page.getByRole('button', { name: t('common.close') }).click();
+  await expect.element(notice).not.toBeInTheDocument();
+  expect(useRecorderStore.getState().error).toBeUndefined();
+});
+
 test('whoever is on another page or tab learns that the recording has paused by itself', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.timeline]}>

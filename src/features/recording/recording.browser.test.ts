@@ -104,6 +104,13 @@ test('what is said is written down while it is recorded, and saved with its soun
     .toMatchObject({ saving: false, localCommitPending: false, finishError: undefined });
 });
 
+test('a service that fails once at the start does not keep the recording from beginning', async () => {
+  await service.script('GET /realtime/recordings:capabilities', { status: 503 });
+  await begin();
+  recorder().stopRecording();
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+});
+
 test('a recording whose user leaves in the middle waits for them on the device', async () => {
   await begin();
   await recordUntil(3);
@@ -123,7 +130,7 @@ test('a recording that is deleted elsewhere goes on here, and its user reads tha
   await begin();
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   await momentsApi.deleteMoment(recorder().activeMomentId!);
-  await expect.poll(() => recorder().error).toBe(t('errors.recordingDeleted'));
+  await expect.poll(() => recorder().liveError).toBe(t('errors.recordingDeleted'));
   expect(recorder().phase).toBe('recording');
   recorder().pauseRecording();
   await expect.poll(() => recorder().phase).toBe('paused');

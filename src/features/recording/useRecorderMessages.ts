@@ -5,9 +5,9 @@ import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { type ToastAction, useToast } from '#ui/toast/useToast.ts';
+import { useToast } from '#ui/toast/useToast.ts';
 import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { recordingStatus } from '#features/recorder/recordingStatus.ts';
+import { missingSound } from '#features/recorder/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
@@ -21,26 +21,15 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 import { useSavedMessage } from './useSavedMessage.ts';
 
 /**
- * Tells in toasts why a recording has paused by itself, how the last one ended, and why the next one did not begin, wherever
- * the user is by then.
+ * Tells in toasts what keeps sound from being recorded, for as long as it lasts, how the last recording ended, and why the
+ * next one did not begin, wherever the user is by then.
  */
 export function useRecorderMessages(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const { openSettings } = useMicrophoneSettings();
   const report = useErrorToast();
   const showToast = useToast();
-  const finishError = useRecorderStore((recorder) => recorder.finishError);
   const { clearError, clearFinishError } = useRecorderStore.getState();
-  const error = useRecorderStore((recorder) =>
-    isRecordingUnderWay(recorder) || recorder.permissionIssue ? undefined : recorder.error,
-  );
-
-  /** What the user can do about the failure at once. */
-  function wayOut(message: string): ToastAction | undefined {
-    return message === t('errors.micBusy')
-      ? { label: t('microphone.choose'), onClick: openSettings }
-      : undefined;
-  }
 
   useSavedMessage(hasRecoveryCard);
   const path = useCurrentPath();
@@ -51,36 +40,44 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   }, [isOpened]);
 
   const isWide = useTabletOrWider();
-  const isLive = useRecorderStore((recorder) => isLiveSessionVisible(recorder, true));
-  // On a phone it would cover the live view, which says so itself.
-  const isSaid = !isWide && path === appRoutes.record && isLive;
-  const pause = useRecorderStore((recorder) =>
-    isPaused(recorder) && recorder.pauseReason !== undefined
-      ? recordingStatus(recorder).labelKey
-      : undefined,
+  const seesLive =
+    useRecorderStore((recorder) => isLiveSessionVisible(recorder, !isWide)) &&
+    path === appRoutes.record;
+  const isUnderWay = useRecorderStore(isRecordingUnderWay);
+  const isStarting = useRecorderStore(({ phase }) => phase === 'starting');
+  // The live view, which follows a start, and the question for a permission say it themselves.
+  const error = useRecorderStore((recorder) =>
+    seesLive || isStarting || recorder.permissionIssue ? undefined : recorder.error,
   );
-  const tellPause = useEffectEvent((key: TextKey) =>
-    showToast(t(key), 'warning', { persistent: true }),
-  );
-  const toldPause = isSaid ? undefined : pause;
-  // Whoever talks on would lose what they say, and may come back to this page much later.
-  useEffect(() => (toldPause === undefined ? undefined : tellPause(toldPause)), [toldPause]);
+  const missing = useRecorderStore(missingSound);
+  // On a phone it would cover the live view. That of the lost sound of the computer has a button.
+  const isMissingSaid = (seesLive && !isWide) || missing === 'errors.systemAudioInterrupted';
+  const missingTold = missing === undefined || isMissingSaid ? undefined : t(missing);
 
-  const notifyOfPause = useEffectEvent((key: TextKey) => {
+  const tell = useEffectEvent((message: string) => {
+    // What can be done about it at once.
+    const canChoose = message === t('errors.micBusy') && !isUnderWay;
+    return showToast(message, error ? 'error' : 'warning', {
+      persistent: true,
+      action: canChoose ? { label: t('microphone.choose'), onClick: openSettings } : undefined,
+      onClose: error ? clearError : undefined,
+    });
+  });
+  const told = error ?? missingTold;
+  // Whoever talks on would lose what they say, and may come back to this page much later.
+  useEffect(() => (told === undefined ? undefined : tell(told)), [told]);
+
+  const notify = useEffectEvent((key: TextKey) => {
     if (!document.hidden || scheduleNotificationPermission() !== 'granted') return undefined;
-    const notification = showNotification(t('microphone.paused'), { body: t(key) });
+    const title = t(
+      isPaused(useRecorderStore.getState()) ? 'microphone.paused' : 'record.dockRecording',
+    );
+    const notification = showNotification(title, { body: t(key) });
     return () => notification?.close();
   });
-  useEffect(() => (pause === undefined ? undefined : notifyOfPause(pause)), [pause]);
+  useEffect(() => (missing === undefined ? undefined : notify(missing)), [missing]);
 
-  const tellError = useEffectEvent((message: string) => {
-    report(undefined, { message, action: wayOut(message) });
-    clearError();
-  });
-  useEffect(() => {
-    if (error) tellError(error);
-  }, [error]);
-
+  const finishError = useRecorderStore((recorder) => recorder.finishError);
   const tellFinishError = useEffectEvent((message: string) => {
     const { items } = useRecordingUploadRecoveryNotices.getState();
     const isOnCard = hasRecoveryCard && isOnRecoveryCard(message, items, navigator.onLine);

@@ -1,19 +1,19 @@
 import { useEffect } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import type { TextKey } from '#i18n/keys.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { Phase } from '#features/recorder/state.ts';
+import { hearingStatus } from '#features/recorder/recordingStatus.ts';
+import { isPaused, isRecording } from '#features/recorder/phase.ts';
 
-const activities: Partial<Record<Phase, TextKey>> = {
-  recording: 'record.dockRecording',
-  paused: 'record.titlePaused',
-};
-
-/** Shows whoever looks at another tab that the recording runs, or has paused. */
+/** Shows whoever looks at another tab that the recording runs, or has paused, or lacks something. */
 export function useRecordingTitle(): void {
   const { t } = useTranslation();
-  const key = useRecorderStore(({ phase }) => activities[phase]);
+  const key = useRecorderStore((recorder) => {
+    if (!isRecording(recorder)) return undefined;
+    if (isPaused(recorder)) return 'record.titlePaused';
+    const { tone, shortKey } = hearingStatus(recorder);
+    return tone === 'warning' ? shortKey : 'record.dockRecording';
+  });
   const activity = key ? t(key) : '';
   useEffect(() => {
     usePageNameStore.setState({ activity });

@@ -11,7 +11,7 @@ interface ReleaseUpdates {
   checking: boolean;
   checkedAt: number | null;
   checkFailed: boolean;
-  /** What was announced last on this page. */
+  /** The version whose announcement was closed last on this page, where nothing can be stored. */
   notified: string | null;
   /** A check that the user asked for announces a release again. */
   check(manual?: boolean): Promise<ReleaseCheckResult>;
@@ -24,13 +24,9 @@ const updateNotifiedKey = ({ downloadOrigin, platform }: AppRelease): string =>
 
 export const useReleaseUpdateStore = create<ReleaseUpdates>()((set, get) => {
   function announce(release: AppRelease, manual: boolean): void {
-    const key = updateNotifiedKey(release);
-    const id = `${key}:${release.version}`;
-    const announced = storedText(key);
-    const isKnown = get().notified === id || announced.read() === release.version;
-    if (isKnown && !manual) return;
-    announced.write(release.version);
-    set({ release, notified: id });
+    const known = [get().notified, storedText(updateNotifiedKey(release)).read()];
+    const isKnown = known.includes(release.version);
+    if (!isKnown || manual) set({ release });
   }
 
   return {
@@ -56,6 +52,11 @@ export const useReleaseUpdateStore = create<ReleaseUpdates>()((set, get) => {
       void check();
     },
 
-    dismiss: () => set({ release: null }),
+    dismiss() {
+      const { release } = get();
+      if (!release) return;
+      storedText(updateNotifiedKey(release)).write(release.version);
+      set({ release: null, notified: release.version });
+    },
   };
 });

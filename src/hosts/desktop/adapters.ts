@@ -92,7 +92,7 @@ export interface LocalRecordingStore {
   discardActive(id: string): Promise<boolean>;
   /** What waits for its upload. Recordings without an owner become those of the given user. */
   listPending(userId?: string): Promise<LocalRecording[]>;
-  read(id: string): Promise<(LocalRecording & { bytes: Uint8Array }) | null>;
+  read(id: string): Promise<(LocalRecording & { bytes: Uint8Array<ArrayBuffer> }) | null>;
   markRetryable(
     id: string,
     error?: string,

@@ -103,7 +103,9 @@ interface RecordingLocalFile {
   discard(file: { id: string }): Promise<{ ok: boolean }>;
   list(): Promise<{ recordings: RecordingFile[] }>;
   get(file: { id: string }): Promise<{ recording?: RecordingFile }>;
-  read(file: { id: string }): Promise<{ recording?: RecordingFile; data?: Uint8Array }>;
+  read(file: {
+    id: string;
+  }): Promise<{ recording?: RecordingFile; data?: Uint8Array<ArrayBuffer> }>;
   /** Merges the fields into the stored metadata; null clears a field. */
   update(file: { id: string; metadata: Record<string, unknown> }): Promise<{ ok: boolean }>;
   remove(file: { id: string }): Promise<{ ok: boolean }>;

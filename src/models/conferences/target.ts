@@ -6,8 +6,11 @@ export interface ConferenceRecordingTarget {
   session_id: number;
   /** The title of the recording's moment, unless it is blank. */
   session_title: string;
+  /** When it is planned; ISO 8601, as is the beginning of the broadcast. */
+  session_starts_at?: string;
   venue_id?: number;
   broadcast_id?: number;
+  broadcast_started_at?: string;
   new_broadcast?: true;
   /** The number that the broadcast will carry. */
   broadcast_sequence?: number;
@@ -52,7 +55,7 @@ export function isSessionRecordableNow(session: RecordableSession, now = Date.no
 
 export function buildConferenceRecordingTarget(
   { conference_id, slug, name }: RecordableConference,
-  { session_id, title, venue_id, broadcast_count, has_minutes }: RecordableSession,
+  { session_id, title, starts_at, venue_id, broadcast_count, has_minutes }: RecordableSession,
   isNewBroadcast = false,
 ): ConferenceRecordingTarget {
   const target: ConferenceRecordingTarget = {
@@ -61,6 +64,7 @@ export function buildConferenceRecordingTarget(
     conference_name: name,
     session_id,
     session_title: title,
+    session_starts_at: starts_at,
     venue_id,
   };
   if (!isNewBroadcast) return target;

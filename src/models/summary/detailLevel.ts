@@ -5,8 +5,7 @@ import { storedText } from '#base/stored.ts';
 /** How much of a conversation its summary tells. */
 export type SummaryDetailLevel = 'concise' | 'standard' | 'detailed';
 
-const storedAs = 'vorlane.summary-detail-level';
-const stored = storedText(storedAs);
+const stored = storedText('vorlane.summary-detail-level');
 
 export function loadSummaryDetailLevel(): SummaryDetailLevel {
   const level = stored.read();
@@ -16,12 +15,8 @@ export function loadSummaryDetailLevel(): SummaryDetailLevel {
 export const saveSummaryDetailLevel = (level: SummaryDetailLevel): void => stored.write(level);
 
 /** Tells what is chosen in another window. */
-export function followSummaryDetailLevel(listener: (level: SummaryDetailLevel) => void): void {
-  globalThis.window?.addEventListener('storage', ({ key }) => {
-    // Without a key the whole storage was cleared.
-    if (key === storedAs || key === null) listener(loadSummaryDetailLevel());
-  });
-}
+export const followSummaryDetailLevel = (listener: (level: SummaryDetailLevel) => void): void =>
+  void stored.follow(() => listener(loadSummaryDetailLevel()));
 
 export const summaryDetailLevelToEnum = (level: SummaryDetailLevel): DetailLevel =>
   enumValue(DetailLevel, level);

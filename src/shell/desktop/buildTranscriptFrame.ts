@@ -6,6 +6,7 @@ import {
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
 import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
+import { hearingStatus } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
@@ -109,17 +110,19 @@ export function buildTranscriptFrame(
   const paused = phase === 'paused';
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
-  const [connectionState, connectionLabel] = connections[transcribeStatus] ?? [
-    'connecting',
-    'record.statusConnecting',
-  ];
+  const hearing = hearingStatus(recorder);
+  const [connectionState, connectionLabel]: Connection =
+    hearing.tone === 'warning'
+      ? ['disconnected', hearing.labelKey]
+      : (connections[transcribeStatus] ?? ['connecting', 'record.statusConnecting']);
   const lines = segments.slice(-mostLines).map((line) => toTranscriptFrameLine(line, language));
   const partialLine = partialSegment && toTranscriptFrameLine(partialSegment, language);
   const pauseReason = recorder.pauseReason ?? RecordingPauseReason.USER;
   return {
     phase: isRecording(recorder) ? 'recording' : 'starting',
     paused,
-    pauseStatus: paused ? t(pauseReasonMessageKeys[pauseReason]) : undefined,
+    // Whoever went on from here, and could not, learns why.
+    pauseStatus: paused ? (recorder.error ?? t(pauseReasonMessageKeys[pauseReason])) : undefined,
     recordingControlBusy: resuming || phase === 'stopping',
     pauseLabel: t(paused ? 'microphone.continueRecording' : 'microphone.pause'),
     connectionState,

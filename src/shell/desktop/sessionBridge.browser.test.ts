@@ -161,6 +161,13 @@ test('the floating transcript shows the recording, and nothing twice', async () 
     pauseStatus: t('microphone.silencePaused'),
     pauseLabel: t('microphone.continueRecording'),
   });
+  record({ error: 'Another application has the microphone' });
+  expect(frames().at(-1)?.pauseStatus).toBe('Another application has the microphone');
+  record({ phase: 'recording', pauseReason: undefined, error: undefined, isMuted: true });
+  expect(frames().at(-1)).toMatchObject({
+    connectionState: 'disconnected',
+    connectionLabel: t('microphone.muted'),
+  });
   document.documentElement.dataset.appearance = 'dark';
   await expect.poll(() => frames().at(-1)?.summaryAppearance).toBe('dark');
 

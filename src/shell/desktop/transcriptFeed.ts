@@ -1,13 +1,13 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorder/phase.ts';
+import { hearingStatus, missingSound } from '#features/recorder/recordingStatus.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';
 import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
-import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFrame.ts';
 
@@ -15,6 +15,8 @@ import { buildTranscriptFrame, type TranscriptView } from './buildTranscriptFram
 const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.phase,
   recorder.pauseReason,
+  recorder.error,
+  hearingStatus(recorder).labelKey,
   recorder.resuming,
   recorder.segments,
   recorder.partialSegment,
@@ -24,10 +26,6 @@ const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.transcribeAudioDropped,
   recorder.transcriptLanguage,
 ];
-
-/** Its user has not paused it, and may talk on. */
-const isPausedByItself = ({ phase, pauseReason }: RecorderState): boolean =>
-  phase === 'paused' && pauseReason !== undefined && pauseReason !== RecordingPauseReason.USER;
 
 function togglePause(): void {
   const recorder = useRecorderStore.getState();
@@ -107,9 +105,10 @@ export function linkFloatingTranscriptFeed(
 
   function follow(recorder: RecorderState, before: RecorderState): void {
     refresh({ always: false });
-    const hasJustPaused = isPausedByItself(recorder) && !isPausedByItself(before);
-    // Whoever closed the window did so while the recording ran.
-    if (hasJustPaused && !document.hasFocus()) void open({ userInitiated: true });
+    const missing = missingSound(recorder);
+    const hasJustLost = missing !== undefined && missing !== missingSound(before);
+    // Whoever closed the window did so while the recording was whole.
+    if (hasJustLost && !document.hasFocus()) void open({ userInitiated: true });
   }
 
   let path: string | undefined;

@@ -4,10 +4,10 @@ import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
+import { preloadPage } from '#routing/pages.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { navItems } from '../sidebar/classic/navItems.ts';
 import { NavIcon } from '../sidebar/classic/NavIcon.tsx';
-import { preloadTimelinePage } from './preloadTimelinePage.ts';
 
 /** The main tabs at the foot of a phone. */
 export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: boolean }) {
@@ -26,7 +26,7 @@ export function BottomTabs({ activeTab, hidden }: { activeTab: string; hidden: b
           <Icon size={20} strokeWidth={1.7} />
         </NavIcon>
       ),
-      onIntent: key === 'timeline' ? preloadTimelinePage : undefined,
+      onIntent: () => void preloadPage(to),
     };
   });
   return createPortal(

@@ -16,7 +16,6 @@ import { SidebarItem, SidebarSeparator } from '../sidebar/classic/SidebarItem.ts
 import { SkinsEntryRow } from '../sidebar/classic/SkinsEntryRow.tsx';
 import { sidebarWidthKey, useSidebarWidth } from '../sidebar/classic/useSidebarWidth.ts';
 import { ImpersonationBanner } from './ImpersonationBanner.tsx';
-import { preloadTimelinePage } from './preloadTimelinePage.ts';
 import { TabLink } from './TabLink.tsx';
 import { UserMenu } from './UserMenu.tsx';
 
@@ -32,23 +31,14 @@ interface RowProps {
   hint?: string;
   /** For assistive technology, if it says more than the label. */
   name?: string;
-  /** Called when the user seems about to follow the row. */
-  onIntent?: () => void;
   glyph: (active: boolean) => ReactNode;
 }
 
 function Row(props: RowProps) {
-  const { to, end, label, collapsed, secondary, hint = label, name = label, onIntent } = props;
+  const { to, end, label, collapsed, secondary, hint = label, name = label } = props;
   return (
     <SidebarItem asChild collapsed={collapsed} secondary={secondary} label={hint}>
-      <TabLink
-        to={to}
-        end={end}
-        aria-label={name}
-        onPointerEnter={onIntent}
-        onFocus={onIntent}
-        onPointerDown={onIntent}
-      >
+      <TabLink to={to} end={end} aria-label={name}>
         {({ isActive }) => (
           <>
             {props.glyph(isActive)}
@@ -73,7 +63,6 @@ function TabRow({ item, collapsed }: { item: NavItem; collapsed: boolean }) {
       hint={recording ? t('nav.recordingTitle', { label }) : undefined}
       name={recording ? t('nav.recordingLabel', { label }) : undefined}
       collapsed={collapsed}
-      onIntent={item.key === 'timeline' ? preloadTimelinePage : undefined}
       glyph={(active) => (
         <NavIcon item={item.key} active={active} variant="sidebar" recording={recording}>
           <item.icon strokeWidth={1.7} />

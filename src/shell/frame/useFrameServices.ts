@@ -23,6 +23,7 @@ import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionS
 import { initializeBehaviorAnalytics } from '#transport/telemetry/behaviorOutbox.ts';
 import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { preloadWindows } from '#ui/sheet/FloatingSheet.tsx';
+import { preloadLinks } from './preloadLinks.ts';
 
 function openSchedules(): void {
   getLifecycleAdapter()?.showWindow();
@@ -73,6 +74,14 @@ export function useFrameServices(userId?: number): void {
     () => whenIdle(() => void Promise.allSettled([DropdownMenu.preload(), preloadWindows()])),
     [],
   );
+  useEffect(() => {
+    const leaving = new AbortController();
+    const cancel = whenIdle(() => preloadLinks(leaving.signal));
+    return () => {
+      cancel();
+      leaving.abort();
+    };
+  }, []);
 
   const path = useCurrentPath();
   useEffect(() => {

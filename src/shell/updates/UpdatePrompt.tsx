@@ -7,6 +7,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon, DownloadIcon, XIcon } from '#ui/icons/icons.ts';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
+import { isRecorderBusy } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { startReleaseChecks } from '#features/updates/releaseChecks.ts';
 import { type AppRelease, releaseDownloadUrl } from '#features/updates/releases.ts';
 import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
@@ -57,12 +59,13 @@ function ReleaseAnnouncement({ release }: { release: AppRelease }) {
   );
 }
 
-/** Announces a new release of the native application. */
+/** Announces a new release of the native application, but never over a recording. */
 export function UpdatePrompt() {
   const { t } = useTranslation();
   const { release, dismiss } = useReleaseUpdateStore();
   useEffect(() => (isNativeShell() ? startReleaseChecks() : undefined), []);
-  const mayOpen = useDialogTurn(release !== null);
+  const busy = useRecorderStore(isRecorderBusy);
+  const mayOpen = useDialogTurn(release !== null && !busy);
   return (
     <FloatingSheet open={mayOpen} onClose={dismiss} ariaLabel={t('update.available')} width={400}>
       {release && <ReleaseAnnouncement release={release} />}

@@ -13,6 +13,15 @@ const answered = (status: number | undefined, data?: object) => ({ response: { s
 const commonCode = (name: string) => ({ commonCode: `COMMON_ERROR_CODE_${name}` });
 
 describe('what the user is told', () => {
+  test('whoever has tried too often learns when to try again, if that takes more than a moment', () => {
+    vi.useFakeTimers({ now: new Date(2026, 0, 1, 12) });
+    onTestFinished(() => void vi.useRealTimers());
+    const after = (milliseconds: number) =>
+      toErrorInfo(answered(429, { retry: { retryable: true, delay: { milliseconds } } })).message;
+    expect(after(600_000)).toBe(t('errors.api.rateLimitedUntil', { time: '12:11' }));
+    expect(after(5000)).toBe(t('errors.api.rateLimited'));
+  });
+
   const told = '名称已被占用';
   test.each<[string, unknown, string | undefined, string, string | undefined]>([
     ['a status', answered(404), undefined, 'errors.api.notFound', 'notFound'],

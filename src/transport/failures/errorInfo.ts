@@ -1,4 +1,5 @@
 import { t } from '#i18n/texts.ts';
+import { formatTimeOfDay } from '#i18n/dates.ts';
 import { currentLanguage } from '#i18n/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {
@@ -20,6 +21,7 @@ import {
   isNetworkFailure,
   isQuotaError,
   serverMessage,
+  serverRetryDelay,
 } from './errors.ts';
 import { asText } from '#base/asText.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
@@ -73,10 +75,24 @@ function standardText(kind: ApiErrorKind): string {
   return t(`errors.api.${kind === 'internal' ? 'server' : kind}`);
 }
 
+const minuteMs = 60_000;
+
+/** "A moment" is no word for minutes. */
+function rateLimitText(failure: unknown): string {
+  const delay = serverRetryDelay(failure);
+  if (delay < minuteMs) return standardText('rateLimited');
+  const time = formatTimeOfDay(Date.now() + delay + minuteMs);
+  return t('errors.api.rateLimitedUntil', { time });
+}
+
 /** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
 export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   const diagnostics = describeApiError(failure);
-  const standard = (kind: ApiErrorKind) => ({ message: standardText(kind), kind, diagnostics });
+  const standard = (kind: ApiErrorKind) => ({
+    message: kind === 'rateLimited' ? rateLimitText(failure) : standardText(kind),
+    kind,
+    diagnostics,
+  });
 
   if (!errorResponse(failure)) {
     // The call itself was never made: a deployment has taken its module away.

@@ -60,6 +60,13 @@ export function serverRetryHint(failure: unknown): boolean | undefined {
   return isRecord(retry) && typeof retry.retryable === 'boolean' ? retry.retryable : undefined;
 }
 
+/** How long to wait before trying again, in milliseconds, where the service says so. */
+export function serverRetryDelay(failure: unknown): number {
+  const retry = errorBody(failure)?.retry;
+  const delay = isRecord(retry) && isRecord(retry.delay) ? retry.delay.milliseconds : undefined;
+  return typeof delay === 'number' ? delay : 0;
+}
+
 const hasStatus = (failure: unknown, ...statuses: number[]): boolean =>
   statuses.includes(errorStatus(failure) ?? 0);
 

@@ -66,6 +66,9 @@ export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
+/** Whether the session ends with its window. */
+export const endsWithWindow = (): boolean => hasAccessToken() && windowToken.read() !== undefined;
+
 /** Who is signed in in this window, or was so last. */
 export const windowUserId = (): number | undefined => accessTokenUserId() ?? windowToken.owner();
 

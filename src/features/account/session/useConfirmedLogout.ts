@@ -1,4 +1,5 @@
 import type { ReactElement } from 'react';
+import { isDesktopHost } from '#hosts/facts.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { confirmLosses } from '#transport/session/confirmLosses.ts';
 import { impersonatedUserId } from '#transport/session/currentUser.ts';
@@ -11,20 +12,26 @@ import { useAuthStore } from './authStore.ts';
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
-  const ask = () =>
-    confirmLosses([accessTokenUserId(), impersonatedUserId()], ({ isRecorded, hasWords }) => {
+  const ask = async () => {
+    const userId = accessTokenUserId();
+    const hasVideos = userId !== undefined && (await appCallbacks.hasUnsentVideos(userId));
+    return confirmLosses([userId, impersonatedUserId()], ({ isRecorded, hasWords }) => {
+      const isUnsent = hasVideos || appCallbacks.hasUnsentRecordings();
       const notes = [
         isRecorded && t('userMenu.logoutRecording'),
-        appCallbacks.hasUnsentRecordings() && t('userMenu.logoutUnsentRecordings'),
+        isUnsent && t('userMenu.logoutUnsentRecordings'),
         hasWords && t('userMenu.logoutUnsavedWords'),
       ].filter(Boolean);
+      if (notes.length === 0) notes.push(t('userMenu.logoutConfirmDescription'));
+      if (isDesktopHost()) notes.push(t('userMenu.logoutRecordingFolder'));
       return confirm({
         title: t('userMenu.logoutConfirmTitle'),
-        description: notes.join(' ') || t('userMenu.logoutConfirmDescription'),
+        description: notes.join(' '),
         confirmLabel: t('userMenu.logout'),
         danger: isRecorded || hasWords,
       });
     });
+  };
   return [ask, dialog];
 }
 

@@ -27,7 +27,7 @@ function MicrophoneButton() {
     <IconButton
       aria-label={t(isHeard ? 'conference.media.microphoneOn' : muted)}
       aria-pressed={isHeard}
-      onClick={() => turnMicrophone(isOff)}
+      onClick={() => turnMicrophone(!isHeard)}
     >
       {isHeard ? <MicIcon size={16} /> : <MicOffIcon size={16} />}
     </IconButton>

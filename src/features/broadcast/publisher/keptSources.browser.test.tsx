@@ -59,7 +59,9 @@ test('who pauses reads that the audience still sees what is shown, and a headset
   expect(note.query()).toBeNull();
   writeRecorder({ phase: 'paused', isMuted: true });
   await expect.element(note).toBeVisible();
-  await expect.element(button('Your microphone is muted')).toBeVisible();
+  await button('Your microphone is muted').click();
+  writeRecorder({ isMuted: false });
+  await expect.element(button('Microphone on')).toBeVisible();
   await button('Camera on').click();
   await expect.element(page.getByText('Paused')).toBeVisible();
   expect(note.query()).toBeNull();

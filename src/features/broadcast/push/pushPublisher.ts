@@ -1,7 +1,7 @@
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { programSize } from '../compositor/picture.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
-import { loadPushLibrary } from './loadPushLibrary.ts';
+import { findPush } from './findPush.ts';
 import { mixingLayout } from './mixingLayout.ts';
 import {
   type CaptureId,
@@ -10,16 +10,8 @@ import {
   type PushClient,
   type PushLibrary,
 } from './pushClient.ts';
-import {
-  type PushCandidate,
-  pushTransportCandidates,
-  tryPushCandidates,
-} from './pushCandidates.ts';
-import {
-  MicrophoneCaptureError,
-  PushUnsupportedError,
-  recordingAudioUnavailable,
-} from '../mediaErrors.ts';
+import { type PushCandidate, tryPushCandidates } from './pushCandidates.ts';
+import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
 import { watchPushStart } from './watchPushStart.ts';
 
 /** Which of the organizer's sources the audience gets. */
@@ -36,7 +28,6 @@ interface PushPublisherOptions {
   onSources?: (sources: ConferencePushSources) => void;
   /** What is recorded, so that the audience hears the same. */
   recordingAudio?: MediaStream;
-  load?: typeof loadPushLibrary;
 }
 
 type VideoKind = 'camera' | 'screen';
@@ -84,7 +75,6 @@ export class ConferencePushPublisher {
     this.#options = {
       onFailure: () => {},
       onSources: () => {},
-      load: loadPushLibrary,
       ...options,
     };
   }
@@ -92,11 +82,7 @@ export class ConferencePushPublisher {
   /** Resolves once the audience can be reached. */
   async connect({ push_endpoints }: ConferenceCdnLiveRecord): Promise<void> {
     try {
-      const library = await this.#options.load(push_endpoints);
-      const candidates = await pushTransportCandidates(push_endpoints, (mode) =>
-        library.isSupported(mode),
-      );
-      if (candidates.length === 0) throw new PushUnsupportedError();
+      const { library, candidates } = await findPush(push_endpoints);
       await tryPushCandidates(
         candidates,
         (candidate) => this.#push(library, candidate),

@@ -11,7 +11,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
-  isSilent,
+  hearingStatus,
   type RecordingStatus,
   recordingStatus,
 } from '#features/recorder/recordingStatus.ts';
@@ -36,7 +36,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
     useShallow((recorder) => ({
       phase: recorder.phase,
       resuming: recorder.resuming,
-      isMuted: isSilent(recorder),
+      lacksSound: hearingStatus(recorder).tone === 'warning',
     })),
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
@@ -50,7 +50,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       variant={variant}
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
-      meta={(paused || recorder.isMuted) && t(status.labelKey)}
+      meta={(paused || recorder.lacksSound) && t(status.labelKey)}
       meter={
         <RecordingLevelBars
           levels={useRecorderStore.getState().waveformLevels}

@@ -68,7 +68,8 @@ export function TranscriptLine({
       data-plain={!speaker || undefined}
       // A screen reader reads the line once, when it is whole, and not again with every word.
       aria-live={partial ? 'off' : undefined}
-      className="mt-4 rounded-md first:mt-0 data-continued:mt-1.5 data-plain:mt-2"
+      // The oldest line goes whenever a new one comes. What is contained moves up without being looked at again.
+      className="[overflow-clip-margin:1rem] supports-[overflow-clip-margin:1rem]:[contain:layout_paint] mt-4 rounded-md first:mt-0 data-continued:mt-1.5 data-plain:mt-2"
     >
       {speaker && !continued && (
         <div className="mb-0.5 flex items-center gap-2">

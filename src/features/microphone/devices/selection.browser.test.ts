@@ -25,6 +25,12 @@ test('a choice stays on the device, and one that is no microphone is refused', (
   expect(useMicrophoneSelectionStore.getState().selected?.label).toBe('Desk');
 });
 
+test('a microphone that is chosen in another window is the one of this window, too', () => {
+  localStorage.setItem('vorlane.microphone', '{"deviceId":"a2","label":"Room"}');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.microphone' }));
+  expect(useMicrophoneSelectionStore.getState().selected?.label).toBe('Room');
+});
+
 test('a session reset cancels the open question and frees the microphone', () => {
   const cancel = vi.fn(() => useMicrophoneSelectionStore.setState({ prompt: undefined }));
   const released = vi.fn();

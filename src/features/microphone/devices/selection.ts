@@ -44,6 +44,10 @@ export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => (
   settingsOpen: false,
 }));
 
+savedMicrophone.follow(() =>
+  useMicrophoneSelectionStore.setState({ selected: readSavedMicrophone() }),
+);
+
 export function saveMicrophoneSelection({ deviceId, label }: MicrophoneDevice): void {
   const selected = { deviceId, label };
   if (!isSelectable(selected)) throw new UserFacingError(t('microphone.unavailable'));

@@ -92,6 +92,33 @@ test('nobody waits for ever for a phone, and what it begins too late is ended', 
   expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
 });
 
+test('a phone that goes on too late is paused again, unless its user goes on by then', async () => {
+  const { capture } = await startCapture();
+  const pauses = () => phone.inputsOf('NativeRecorder.pause').length;
+  /** Nobody waits for the answer any more. Gives what lets it come. */
+  async function resumeInVain(): Promise<() => void> {
+    let answer: (value?: unknown) => void;
+    phone.answer('NativeRecorder.resume', new Promise((resolve) => (answer = resolve)));
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const refused = expect(capture.resume()).rejects.toThrow('did not answer');
+    await vi.advanceTimersByTimeAsync(20_000);
+    await refused;
+    vi.useRealTimers();
+    return () => answer();
+  }
+  await capture.pause();
+  const first = await resumeInVain();
+  first();
+  await expect.poll(pauses).toBe(2);
+
+  const second = await resumeInVain();
+  phone.answer('NativeRecorder.resume', undefined);
+  await capture.resume();
+  second();
+  await capture.drain();
+  expect(pauses()).toBe(2);
+});
+
 test('a hidden iPhone page gets its sound later, or when the recording pauses', async () => {
   phone = installMobileShell({ platform: 'ios' });
   const { capture, heard } = await startCapture();
@@ -204,6 +231,12 @@ test('what a killed application has recorded is found again, and nothing with so
       },
       ({ native_recovery }) => reports.push(native_recovery),
     );
+  const { listSessions } = phone.plugins.NativeRecorder!;
+  const list = listSessions as () => Promise<{ sessions: { sessionId: string }[] }>;
+  // Once for the recording that a lost page may have left, and once for what the phone keeps.
+  phone.plugins.NativeRecorder!.listSessions = () => Promise.reject(new Error('Busy'));
+  await expect(recover()).rejects.toThrow('Busy');
+  phone.plugins.NativeRecorder!.listSessions = listSessions;
   await recover();
   await recover();
 
@@ -213,10 +246,7 @@ test('what a killed application has recorded is found again, and nothing with so
     { sessionId: refused, kind: 'stopped', durationMs: 200, size: 6400, title: 'Talk' },
   ]);
   expect(reports).toEqual(['killed', 'killed', 'empty', 'stopped']);
-  const listSessions = phone.plugins.NativeRecorder!.listSessions as () => Promise<{
-    sessions: { sessionId: string }[];
-  }>;
-  const left = async () => (await listSessions()).sessions.map(({ sessionId }) => sessionId);
+  const left = async () => (await list()).sessions.map(({ sessionId }) => sessionId);
   expect(await left()).toEqual([ofAnother, ofNobody, refused]);
   // The account of the other user is deleted.
   await deleteNativeRecorderSessions(8);

@@ -92,10 +92,12 @@ export class NativeRecorderCapture {
   async resume(): Promise<void> {
     if (!this.#delivery || this.#isStopping || this.#isRunning) return;
     this.#isRunning = true;
+    const resumed = this.plugin.resume();
     try {
-      await answerOfPhone(this.plugin.resume());
+      await answerOfPhone(resumed);
     } catch (failure) {
       this.#isRunning = false;
+      resumed.then(this.#endLateResume).catch(ignore);
       throw failure;
     }
   }
@@ -150,6 +152,11 @@ export class NativeRecorderCapture {
   readonly #endLateStart = async ({ sessionId }: { sessionId: string }): Promise<void> => {
     await this.plugin.stop().catch(ignore);
     await this.plugin.discard({ sessionId });
+  };
+
+  /** It would record behind a page that says "paused". */
+  readonly #endLateResume = async (): Promise<void> => {
+    if (!this.#isRunning && !this.#isStopping) await this.plugin.pause();
   };
 
   /** The phone may tell of the recording before it has named it: that is kept, and replayed by what this gives. */

@@ -18,7 +18,6 @@ import {
 } from '#ui/markdownEditor/useMarkdownEditor.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { focusOnceFree } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { AttachedFileList } from './AttachedFileList.tsx';
@@ -90,7 +89,14 @@ export function NoteComposerEditor({
     if (editor) begin(editor);
   }, [editor]);
   const isWritable = !busy && !dictation.isActive;
-  useEffect(() => editor?.setEditable(isWritable, false), [editor, isWritable]);
+  const goesOn = useRef(false);
+  useEffect(() => {
+    editor?.setEditable(isWritable, false);
+    if (!editor || !isWritable || !goesOn.current) return;
+    goesOn.current = false;
+    const focused = document.activeElement;
+    if (focused === document.body || root.current!.contains(focused)) editor.view.dom.focus();
+  }, [editor, isWritable]);
 
   async function save(): Promise<void> {
     if (!editor || !isWritable) return;
@@ -112,10 +118,10 @@ export function NoteComposerEditor({
     if (!editor.isDestroyed) editor.commands.clearContent(true);
     note.clear();
   }
-  /** A button without anything to save lets go of the focus, which a keyboard needs to go on. */
-  async function pressSave({ detail: clicks }: MouseEvent): Promise<void> {
-    await save();
-    if (clicks === 0 && editor && !editor.isDestroyed) focusOnceFree(editor.view.dom);
+  /** Whoever has keys goes on with the next note. A touch would open the keyboard of a phone again. */
+  function pressSave({ detail: clicks }: MouseEvent): void {
+    goesOn.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;
+    void save();
   }
   function leaveTitle(event: KeyboardEvent): void {
     if (event.key !== 'Enter' || isComposing(event.nativeEvent)) return;

@@ -56,6 +56,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
         type="button"
         className="vl-quick-note__placeholder vl-reach"
         disabled={busy}
+        onPointerEnter={() => void NoteComposer.preload()}
         onClick={({ clientY }) => {
           holdTouchKeyboard(clientY);
           onOpen?.();

@@ -1,6 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { knowledgeFoldersApi } from '#features/knowledge/api.ts';
 import { readNoteDraft } from './noteDrafts.ts';
@@ -39,10 +40,15 @@ afterEach(() => {
   sessionStorage.clear();
 });
 
+function Home() {
+  const [busy, run] = useOneAtATime();
+  const save: typeof submit = async (note) => (await run(() => submit(note))) ?? false;
+  return <QuickNoteEntry owner={owner} busy={busy} onSubmit={save} placeholder="Jot it down" />;
+}
 const drawNote = () =>
   renderElement(
     <>
-      <QuickNoteEntry owner={owner} busy={false} onSubmit={submit} placeholder="Jot it down" />
+      <Home />
       <button>Elsewhere</button>
     </>,
   );
@@ -66,8 +72,7 @@ test('a note that was begun is there when the user comes back, and is kept until
   await userEvent.keyboard('{ControlOrMeta>}{Enter}{/ControlOrMeta}');
   await expect.poll(() => sent).toHaveLength(1);
   answer = true;
-  (page.getByRole('button', { name: 'Save' }).element() as HTMLElement).focus();
-  await userEvent.keyboard('{Enter}');
+  await page.getByRole('button', { name: 'Save' }).click();
   await expect.element(note).toHaveTextContent('');
   // The next note can follow at once.
   await expect.element(note).toHaveFocus();
@@ -109,6 +114,8 @@ test('a picture that is pasted into a note is attached, but for that of cells th
   paste('cells.png', '<p>Tides</p>');
   paste('sea.png', '<img src="blob:https://example.org/1">');
   await expect.element(page.getByRole('button', { name: 'Delete sea.png' })).toBeVisible();
+  paste('page.png', '<img src="https://example.org/sea.png" alt="The sea">');
+  await page.getByRole('button', { name: 'Delete page.png' }).click();
   await expect.element(note).toHaveTextContent('Tides');
   expect(page.getByRole('button', { name: 'Delete cells.png' }).query()).toBeNull();
   expect(note.element().querySelector('img[src]')).toBeNull();

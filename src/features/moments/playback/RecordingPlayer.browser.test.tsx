@@ -296,6 +296,33 @@ test('does not go on by itself after the system has paused it', async () => {
   expect(player().paused).toBe(true);
 });
 
+test('goes on with a new address whenever the old one has lapsed, also for headphones that resumed it', async () => {
+  onTestFinished(() => void vi.useRealTimers());
+  let address = recording.download_url;
+  const renewRecording = vi.fn(async () => {
+    address += '#';
+    return { ...recording, download_url: address, expires_at: inSeconds(3600) };
+  });
+  renderElement(
+    <RecordingPlayer momentId={momentId} recording={recording} renewRecording={renewRecording} />,
+  );
+  await page.getByRole('button', { name: 'Play the recording' }).click();
+  await isHeardFrom(0);
+  player().pause();
+  await expect.element(page.getByRole('button', { name: 'Play the recording' })).toBeVisible();
+  await player().play();
+  await isHeardFrom(0);
+  vi.useFakeTimers({ toFake: ['Date'] });
+  for (const times of [1, 2]) {
+    vi.setSystemTime(Date.now() + 7_200_000);
+    const { currentTime } = player();
+    player().dispatchEvent(new Event('error'));
+    await expect.poll(() => player().getAttribute('src')).toBe(address);
+    expect(renewRecording).toHaveBeenCalledTimes(times);
+    await isHeardFrom(currentTime);
+  }
+});
+
 test('plays on from the service when the copy on this device goes', async () => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();

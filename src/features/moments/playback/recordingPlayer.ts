@@ -56,6 +56,8 @@ export function recordingPlayer(first: PlayerInput) {
   let wantsPlay = false;
   let isRenewing = false;
   let hasRenewedAfterError = false;
+  /** To a device whose clock is wrong, even a new address seems to have lapsed. */
+  let isClockWrong = false;
 
   function showTime(seconds: number): void {
     time = seconds;
@@ -104,6 +106,7 @@ export function recordingPlayer(first: PlayerInput) {
       wantsPlay &&= isPaused === false;
       return;
     }
+    isClockWrong = isRecordingUrlExpiring(renewed);
     // A new address reaches the element with the next drawing, which also goes on playing.
     if (wantsPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
   }
@@ -201,6 +204,8 @@ export function recordingPlayer(first: PlayerInput) {
         if (isPlaced && !ended) showTime(currentTime);
       },
       onPlay() {
+        // Headphones, or the end of a call, let it go on as well.
+        if (!element!.paused) wantsPlay = true;
         hearAlone(element!);
         showPlaying(true);
       },
@@ -222,7 +227,8 @@ export function recordingPlayer(first: PlayerInput) {
           return;
         }
         if (isRenewing) return;
-        if (!hasRenewedAfterError) {
+        const hasLapsed = isRecordingUrlExpiring(input.remote) && !isClockWrong;
+        if (!hasRenewedAfterError || hasLapsed) {
           hasRenewedAfterError = true;
           void renewAndGoOn();
           return;

@@ -162,13 +162,16 @@ test('a name is saved over what others have changed, and the user is told when t
 });
 
 test('a name that somebody else has given meanwhile is replaced only by who has seen it', async () => {
+  skipWaits(10_000);
   recordMoment();
   await name.fill('Agnes');
-  // Else a page on a busy machine finds before the next press that there is nothing to ask any more.
-  await service.script(`GET /moments/${momentId}/speaker-review`, { held: true }, 99);
   const map = await mapNow();
   const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
   await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);
+  // The page finds out, and the speaker under the hand stays the same.
+  const question = () => useMomentStore.getState().speakerReviews[momentId];
+  await expect.poll(question).toBeUndefined();
+  await expect.element(name).toHaveValue('Agnes');
   await confirm.click();
   await expect
     .poll(() => toasts.mock.calls)
@@ -202,15 +205,18 @@ test('nobody is asked in the middle of a sentence', async () => {
   await expect.element(name).toBeVisible();
 });
 
-test('a question waits until the user has left the page where they have recorded', async () => {
-  const router = recordMoment(appRoutes.record);
-  await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
-  // Long enough for the question to open.
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  await expect.element(name).not.toBeInTheDocument();
-  await router.navigate(appRoutes.timeline);
-  await expect.element(name).toHaveValue('');
-});
+test.each([appRoutes.record, appRoutes.conferenceRecord('days', 2)])(
+  'a question waits until the user has left the page where they have recorded (%s)',
+  async (path) => {
+    const router = recordMoment(path);
+    await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
+    // Long enough for the question to open.
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await expect.element(name).not.toBeInTheDocument();
+    await router.navigate(appRoutes.timeline);
+    await expect.element(name).toHaveValue('');
+  },
+);
 
 test('nobody is asked before it is known what a confirmation would say', async () => {
   await service.reset();

@@ -37,6 +37,11 @@ const inReview = (progress: Partial<ReviewProgress>) => {
 test.each<[string, Partial<ReviewProgress>, ReturnType<typeof inReview>]>([
   ['at first', {}, ['a', 'a b', '1/2']],
   ['with another one selected', { selected: 'b' }, ['b', 'a b', '2/2']],
+  [
+    'when others have named the one who is being named',
+    { speakers: { c: { draft: candidate('c') } } },
+    ['c', 'a b c', '3/3'],
+  ],
   ['after the first', { speakers: { a: { confirmed: true, skipped: true } } }, ['b', 'b', '2/2']],
   [
     'with all skipped',
@@ -85,6 +90,16 @@ test.each([
     expect(choiceOf(candidate('a', speaker), {}, known, user).subject).toBe(subject);
   },
 );
+
+test('whoever is taken for the user bears their name until the user says something', () => {
+  const user = { name: 'Sam', isFound: false };
+  const nameOf = (speaker: SpeakerReviewCandidate, progress = {}) =>
+    choiceOf(speaker, progress, [], user).display_name;
+  const nameless = candidate('a', { display_name: 'Speaker 1' });
+  expect(nameOf(nameless)).toBe('Sam');
+  expect(nameOf(nameless, { draft: nameless })).toBe('Speaker 1');
+  expect(nameOf(candidate('a', { display_name: 'Anna' }))).toBe('Anna');
+});
 
 test('only one speaker is taken for the user', () => {
   const speakers = [candidate('a'), candidate('b')];

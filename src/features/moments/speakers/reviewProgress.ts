@@ -2,6 +2,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
+import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import {
   type SpeakerReviewCandidate,
@@ -13,6 +14,8 @@ import {
 export interface SpeakerProgress {
   /** What was typed or chosen. */
   draft?: SpeakerReviewChoice;
+  /** What the moment called them when that began. */
+  nameSeen?: string;
   /** Whose voice it is, as the user says. */
   voiceprint?: Voiceprint;
   /** Whether the suggestion to keep the voice is accepted with the name. */
@@ -89,14 +92,15 @@ export function speakersInReview(
   { speakers, selected, showAll }: ReviewProgress,
 ) {
   const progressOf = ({ speaker_id }: SpeakerReviewCandidate) => speakers[speaker_id] ?? {};
-  const visible = candidates.filter(
-    (each) => showAll || each.flagged || progressOf(each).confirmed,
-  );
+  // Others may have named them meanwhile: whoever is writing a name goes on with the same speaker.
+  const isBegun = (each: SpeakerReviewCandidate) => progressOf(each).draft !== undefined;
+  const visible = candidates.filter((each) => showAll || each.flagged || isBegun(each));
   const left = visible.filter((each) => {
     const { skipped, confirmed } = progressOf(each);
     return !skipped && (showAll || !confirmed);
   });
-  const current = left.find(({ speaker_id }) => speaker_id === selected) ?? left[0];
+  const current =
+    left.find(({ speaker_id }) => speaker_id === selected) ?? left.find(isBegun) ?? left[0];
   const done = visible.length - left.length;
   return {
     current,
@@ -144,10 +148,13 @@ export function choiceOf(
   const self = selfVoiceprint(voiceprints);
   if (self && voiceprintIdOf(candidate, progress) !== self.feature_id)
     return { ...draft, subject: 'other' };
-  if (draft.subject !== 'unspecified') return draft;
   const name = normalizeName(draft.display_name);
   const isOther = user.isFound || (!isNameless(name) && name !== user.name);
-  return { ...draft, subject: isOther ? 'other' : 'self' };
+  const guess = isOther ? 'other' : 'self';
+  const subject = draft.subject === 'unspecified' ? guess : draft.subject;
+  if (progress.draft || subject !== 'self') return { ...draft, subject };
+  // Until the user says something, they see whom it is taken for.
+  return { ...draft, subject, display_name: nameOfSubject('self', name, name, user.name) };
 }
 
 /** Whether another speaker of the moment is the user. */

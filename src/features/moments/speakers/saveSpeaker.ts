@@ -22,7 +22,9 @@ export interface SpeakerSave {
   isRename: boolean;
   /** The user has said whose voice it is. */
   hasChosenVoice: boolean;
-  /** The names of the speaker that the user knows of, besides the one in the moment. */
+  /** What the moment called the speaker when the user began to write; absent where it is what it calls them now. */
+  nameSeen?: string;
+  /** The names of the speaker that the user knows of, besides that one. */
   seenNames: readonly string[];
   /** Whose name is settled then, by a moment as it is now. */
   settledSpeakers: (detail: MomentDetail) => string[];
@@ -72,7 +74,7 @@ function requireSeenName(map: SpeakerMap, opened: MomentDetail, save: SpeakerSav
     speaker_id === save.choice.speaker_id;
   const known = speakersFromTranscript(opened).find(isSpeaker);
   const name = map.speakers.find(isSpeaker)?.display_name;
-  const seen = [known?.display_name, save.choice.display_name, ...save.seenNames];
+  const seen = [save.nameSeen ?? known?.display_name, save.choice.display_name, ...save.seenNames];
   if (known && name && !seen.includes(name)) throw new NamedElsewhere(name);
 }
 

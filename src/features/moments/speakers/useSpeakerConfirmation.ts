@@ -97,6 +97,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
         choice,
         isRename: rename !== undefined,
         hasChosenVoice: !rename && speakers[speaker_id]?.voiceprint !== undefined,
+        nameSeen: rename ? undefined : speakers[speaker_id]?.nameSeen,
         seenNames: seenNames.current,
         settledSpeakers: (moment) => reviewedSpeakerIds(candidatesIn(moment), confirmed),
         isCurrent,

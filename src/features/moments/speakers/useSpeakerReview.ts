@@ -110,9 +110,18 @@ export function useSpeakerReview(
   const changeSpeaker = (step: SpeakerProgress) =>
     current && review.set((now) => withSpeaker(now, current.speaker_id, step));
 
+  function writeDraft(step: SpeakerProgress): void {
+    const isCurrent = ({ speaker_id }: { speaker_id: string }) =>
+      speaker_id === current?.speaker_id;
+    const nameSeen = mine.draft
+      ? mine.nameSeen
+      : speakersFromTranscript(detail).find(isCurrent)?.display_name;
+    changeSpeaker({ nameSeen, ...step });
+  }
+
   function updateDraft(patch: Partial<SpeakerReviewChoice>): void {
     if (!current || mine.registration) return;
-    changeSpeaker({ draft: { ...draftOf(current, mine), ...patch } });
+    writeDraft({ draft: { ...draftOf(current, mine), ...patch } });
     review.set({ error: undefined });
   }
 
@@ -168,7 +177,7 @@ export function useSpeakerReview(
     chooseVoiceprint(voiceprint?: Voiceprint): void {
       if (!current || progress.saving || mine.registration) return;
       const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);
-      changeSpeaker({ voiceprint, draft: choice ?? speakerPatchOf(current) });
+      writeDraft({ voiceprint, draft: choice ?? speakerPatchOf(current) });
     },
 
     async addVoiceprint(): Promise<void> {

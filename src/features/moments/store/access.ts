@@ -1,5 +1,6 @@
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import type { Moment } from '#models/moments/moment.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { processingJobs } from '../processing/processingJobs.ts';
 import { jobTokens } from './jobTokens.ts';
 import { momentWork } from './momentWork.ts';
@@ -7,6 +8,12 @@ import { keepNewerParts } from './newerParts.ts';
 import type { MomentState } from './state.ts';
 
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
+
+/** The picture of a summary, asked for together with its moment. */
+interface AskedBrief {
+  runId: string;
+  answer: Promise<ExecutiveBrief | null>;
+}
 
 /** What the actions of the store share in one session. */
 export interface MomentStoreHandle {
@@ -21,7 +28,7 @@ export interface MomentStoreHandle {
   /** Who follows a moment that was just recorded. */
   watches: Map<number, AbortController>;
   /** The moment whose page is open. The control is aborted once it is neither read nor followed any more. */
-  opening?: { momentId: number; control: AbortController };
+  opening?: { momentId: number; control: AbortController; brief?: AskedBrief };
 }
 
 /** Rows that are as they were stay the same objects, and so does a list of them: nothing is drawn again for it. */

@@ -4,6 +4,8 @@ import { isSettled, isUnderWay } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './access.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
+import { summaryRunsApi } from '#features/summary/runs/api.ts';
+import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { readDetail, readDetailInSteps } from './readDetail.ts';
 import { openDetail, withoutMoment } from './state.ts';
@@ -61,6 +63,16 @@ export function openMoment(store: MomentStoreHandle) {
     );
   }
 
+  /** Where the list knows a finished summary, nobody waits for the moment before its picture is asked for. */
+  function askForBrief(momentId: number): void {
+    const row = get().moments.find(({ id }) => id === momentId);
+    if (row?.status !== 'done' || !row.summary_run_id) return;
+    const answer = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
+    // Whoever takes it is told. The user may leave before.
+    answer.catch(() => {});
+    store.opening!.brief = { runId: row.summary_run_id, answer };
+  }
+
   async function openAndFollow(momentId: number, signal: AbortSignal): Promise<void> {
     const detail = await readDetailInSteps(momentId, signal, {
       show(first) {
@@ -89,7 +101,19 @@ export function openMoment(store: MomentStoreHandle) {
         return;
       }
       set({ currentDetail: undefined, opening: { momentId, loading: true } });
-      await whileOpen(momentId, (signal) => openAndFollow(momentId, signal));
+      await whileOpen(momentId, (signal) => {
+        askForBrief(momentId);
+        return openAndFollow(momentId, signal);
+      });
+    },
+
+    /** The picture of a summary. What was asked for when its moment was opened is taken once. */
+    loadBrief(runId: string): Promise<ExecutiveBrief | null> {
+      const { opening } = store;
+      const asked = opening?.brief;
+      if (asked?.runId !== runId) return summaryRunsApi.getExecutiveBrief(runId);
+      opening!.brief = undefined;
+      return asked.answer;
     },
 
     /** The user has left. What is shown stays. */

@@ -34,7 +34,7 @@ const untilStopped = (): Promise<void> =>
   });
 
 /** Says in the user's words what the way to the audience says in those of its makers. */
-function explainConnection(failure: unknown): never {
+export function explainConnection(failure: unknown): never {
   if (failure instanceof MicrophoneCaptureError || isHttpError(failure)) throw failure;
   const isUnsupported = failure instanceof PushUnsupportedError;
   const key = `conference.media.${isUnsupported ? 'unsupported' : 'connectionFailed'}` as const;

@@ -30,6 +30,7 @@ registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
+const joinMedia = 'POST /organizer/conferences/1/sessions/2:join-media';
 const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
 
 /** Sends what it hears to nobody. */
@@ -150,16 +151,16 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
 });
 
 test.each([
-  ['records for themselves', {}, 1],
-  ['leaves another device on the air', { broadcast_id: 3 }, 0],
-])('who leaves the console before the start is answered %s', async (_, chosen, withdrawals) => {
-  await scriptBroadcasts(withdrawals ? [] : [theirs], 9);
-  await service.script(prepare, { held: true, body: { broadcastId: '3', sequence: 1 } });
+  ['records for themselves', {}, prepare, 1],
+  ['leaves another device on the air', { broadcast_id: 3 }, joinMedia, 0],
+])('who leaves the console before the start is answered %s', async (_, chosen, call, ends) => {
+  await scriptBroadcasts(ends ? [] : [theirs], 9);
+  await service.script(call, { held: true, body: { broadcastId: '3', sequence: 1 } });
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script('POST *:detach-moment', { body: {} });
   const { steps, publisher } = openConsole(chosen);
   const starting = steps.begin();
-  await expect.poll(() => asked(prepare)).toHaveLength(1);
+  await expect.poll(() => asked(call)).toHaveLength(1);
   closeConsole();
   recorder().setConferenceTarget();
   await recorder().startRecording();
@@ -167,7 +168,7 @@ test.each([
   await starting;
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
   expect(publisher.start).not.toHaveBeenCalled();
-  expect(await asked(complete)).toHaveLength(withdrawals);
+  expect(await asked(complete)).toHaveLength(ends);
 });
 
 test.each([
@@ -190,6 +191,7 @@ test.each([
     await service.release();
     await starting;
     clock.mockRestore();
+    expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
     expect(publisher.start).not.toHaveBeenCalled();
     expect(await asked(complete)).toHaveLength(ends);
   },
@@ -236,7 +238,6 @@ test.each([
     expect(await asked(prepare)).toEqual([]);
 
     await service.script(complete, { body: { broadcastId: '3' } });
-    await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
     await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
     await steps.begin();
     expect(await asked(complete)).toHaveLength(1);
@@ -246,7 +247,7 @@ test.each([
   },
 );
 
-test('who hears nothing, or does not reach the service, leaves another device on the air', async () => {
+test('who hears nothing, does not reach the service or has no way to send leaves another device on the air', async () => {
   const { steps } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([theirs], 9);
   const refusal = new DOMException('', 'NotAllowedError');
@@ -256,10 +257,25 @@ test('who hears nothing, or does not reach the service, leaves another device on
     lifecycleError: t('errors.micDenied'),
     stopped: false,
   });
-  await service.script(prepare, { status: 500 });
+  await service.script(joinMedia, { status: 500 });
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
-  expect(await asked(prepare)).toHaveLength(1);
+  const endpoints = [{ protocol: 'unknown', url: 'https://localhost' }];
+  const expiresAt = new Date(Date.now() + 60_000).toISOString();
+  const cdnLive = {
+    provider: 'CONFERENCE_CDN_PROVIDER_VOLCENGINE',
+    streamName: 'talk',
+    pushEndpoints: endpoints,
+    playEndpoints: endpoints,
+    expiresAt,
+  };
+  const access = { canPublish: true, expiresAt, cdnLive };
+  await service.script(joinMedia, { body: { access } });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('conference.media.unsupported'),
+    stopped: false,
+  });
   expect(await asked(complete)).toEqual([]);
 });
 
@@ -344,6 +360,13 @@ test('who is taken over records on, and does not come back to the audience', asy
   showConferenceLoss('takenOver');
   expect(steps.store.getState()).toMatchObject({ stopped: true });
   expect(recorder()).toMatchObject({ phase: 'recording' });
+  // What is recorded goes on until the next broadcast hears something.
+  const busy = new DOMException('', 'NotReadableError');
+  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(busy);
+  await steps.begin();
+  expect(steps.store.getState().lifecycleError).toBe(t('errors.micBusy'));
+  expect(recorder()).toMatchObject({ phase: 'recording' });
+  expect(await asked(prepare)).toHaveLength(1);
   closeConsole();
   expect(recorder()).toMatchObject({ phase: 'recording' });
 
@@ -372,7 +395,6 @@ test('whoever was shut out goes live again with one press once they are let in, 
 
   await scriptBroadcasts([theirs]);
   await service.script(complete, { body: { broadcastId: '3' } });
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1, resumed: true } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(confirmTakeOver).not.toHaveBeenCalled();
@@ -389,6 +411,20 @@ test('whoever has lost their audience to a colleague, and comes to the console, 
   writeRecorder({ phase: 'idle', conferenceLoss: undefined });
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
   expect(await asked(complete)).toEqual([]);
+});
+
+test('whoever takes over and reaches nobody is shown that the broadcast is over', async () => {
+  const { steps, publisher } = openConsole({ broadcast_id: 3 });
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  await scriptBroadcasts([theirs]);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  expect(steps.store.getState()).toMatchObject({
+    lifecycleError: t('conference.media.connectionFailed'),
+    stopped: true,
+    target: { broadcast_id: 3 },
+  });
 });
 
 test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {

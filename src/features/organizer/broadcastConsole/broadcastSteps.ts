@@ -131,12 +131,12 @@ export class BroadcastSteps {
   };
 
   #goOn = async (): Promise<void> => {
-    const { target, busy } = this.store.getState();
+    const { target, stopped, busy } = this.store.getState();
     if (!target || busy || isOnAir()) return;
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
     await this.#alone('preparing', async () => {
       try {
-        await beginBroadcast(this.store.getState(), senderId(), {
+        await beginBroadcast({ target, stopped }, senderId(), {
           console: this.console,
           output: this.#output,
           showTarget: this.#showTarget,

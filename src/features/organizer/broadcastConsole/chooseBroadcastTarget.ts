@@ -59,6 +59,7 @@ export function chooseBroadcastTarget({
   if (startsNew) target.broadcast_sequence = broadcasts.length + 1;
   if (resumable) {
     target.broadcast_id = resumable.broadcast.broadcast_id;
+    target.broadcast_started_at = resumable.broadcast.started_at;
     target.broadcast_sequence = resumable.number;
   }
   return { target };

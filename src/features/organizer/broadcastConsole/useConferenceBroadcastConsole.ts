@@ -82,6 +82,7 @@ const useRecording = () =>
   useRecorderStore(
     useShallow((recorder) => ({
       phase: recorder.phase,
+      pauseReason: recorder.pauseReason,
       resuming: recorder.resuming,
       saving: recorder.saving,
       localCommitPending: recorder.localCommitPending,
@@ -92,7 +93,7 @@ const useRecording = () =>
       transcriptionMode: recorder.transcriptionMode,
       transcribeStatus: recorder.transcribeStatus,
       transcriptOutputLanguages: recorder.transcriptOutputLanguages,
-      error: recorder.error,
+      error: recorder.error ?? recorder.liveError,
       finishError: recorder.finishError,
       activeMomentId: recorder.activeMomentId,
       activeSummaryRunId: recorder.activeSummaryRunId,
@@ -169,7 +170,10 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   );
 
   useEffect(() => {
-    useRecorderStore.getState().resetIdle();
+    const recorder = useRecorderStore.getState();
+    recorder.resetIdle();
+    // What has failed on another page says nothing of this broadcast.
+    if (!isRecording(recorder)) recorder.clearError();
     return steps.open();
   }, [steps]);
   const broadcastId = state.target?.broadcast_id;

@@ -1,8 +1,29 @@
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { untilIdle } from '#base/whenIdle.ts';
+import { withSoftTimeout } from '#base/withSoftTimeout.ts';
+import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
+/** In milliseconds. Whoever signs out does not wait for a database that answers nothing. */
+const patience = 1000;
+
+async function hasReplaysOf(userId: number): Promise<boolean> {
+  if (!(await hasReplays())) return false;
+  const { allReplayManifests } = await import('./stagedReplays.ts');
+  return (await allReplayManifests()).some(({ ownerUserId }) => ownerUserId === userId);
+}
+
+registerAppCallbacks({
+  async hasUnsentVideos(userId) {
+    return (
+      (await withSoftTimeout(
+        hasReplaysOf(userId).catch(() => false),
+        patience,
+      )) ?? false
+    );
+  },
+});
 
 /** Sends the videos that interrupted broadcasts of the user have left on this device. Returns what ends that. */
 export const startReplayRecovery = (userId: number): (() => void) =>

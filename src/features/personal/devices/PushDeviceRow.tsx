@@ -34,7 +34,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving, save } = useSaving();
-  const { device_id, platform, os_version, app_version, schedule_reminder_enabled } = device;
+  const { device_id, platform, app_version, schedule_reminder_enabled } = device;
   const name = pushDeviceName(device);
 
   /** Here, or on another device. */
@@ -57,7 +57,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   async function remove(): Promise<void> {
     const isSure = await confirm({
       title: t('common.delete'),
-      description: `${platform.toUpperCase()} ${os_version ?? device_id}`,
+      description: t('settings.pushRemoveDescription', { name }),
       confirmLabel: t('common.delete'),
       danger: true,
     });

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { AnnouncementsBell } from '#features/announcements/AnnouncementsBell.tsx';
+import { usePersonalizationStore } from '#features/personal/store/personalizationStore.ts';
 import { useProfileStore } from '#features/profile/profileStore.ts';
 import { recordProfileAction } from '#transport/telemetry/behaviorAnalytics.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -52,6 +53,12 @@ function Profile() {
     void loadOnboarding();
     void loadProfile();
   }, [loadOnboarding, loadProfile, language]);
+  // They are there when their tab is opened.
+  useEffect(() => {
+    const { loadTodos } = usePersonalizationStore.getState();
+    void loadTodos({ status: 'pending' });
+    void loadTodos({ status: 'completed' });
+  }, []);
   // A form that is open is left in peace.
   useRevalidation(() => Promise.all([reload(), loadOnboarding()]), {
     canRefresh: () => !isDialogOpen(),

@@ -7,42 +7,39 @@ import { claimFolder, ownBindings } from './folderOwners.ts';
 import { reportFolder } from './folderReports.ts';
 import type { ProjectBinding, ProjectsBridge } from './folderContract.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import { beingBound, dropLocalBinding, rehello } from './serveFolders.ts';
+import { dropLocalBinding, rehello } from './serveFolders.ts';
 
 type BoundProject = Pick<ProjectRecord, 'project_id' | 'ignore_rules'>;
 
 const isBoundHere = (projectId: string): boolean =>
   useDesktopProjectStore.getState().bindings[projectId] !== undefined;
 
-async function bindAndRegister(
+/**
+ * Asks the service before anything is bound: the folder that the project has here already may be somebody else's, and stays
+ * theirs.
+ */
+async function registerAndBind(
   bridge: ProjectsBridge,
   { project_id, ignore_rules }: BoundProject,
+  isSameSession: () => boolean,
   selectionId?: string,
 ): Promise<ProjectBinding | undefined> {
-  const isSameSession = sessionGuard();
   const { deviceId, deviceName, platform } = await deviceIdentity();
   if (!isSameSession()) return undefined;
   const { setDevice, putBinding } = useDesktopProjectStore.getState();
   setDevice({ deviceId, deviceName });
+  const about = { device_id: deviceId, device_name: deviceName, platform };
+  await projectApi.registerProjectDevice(project_id, about);
+  if (!isSameSession()) return undefined;
   const binding = await bridge.bindFolder(project_id, ignore_rules, selectionId);
-  if (!binding) return undefined;
-  try {
-    if (isSameSession())
-      await projectApi.registerProjectDevice(project_id, {
-        device_id: deviceId,
-        device_name: deviceName,
-        platform,
-      });
-  } catch (failure) {
-    await dropLocalBinding(project_id);
-    if (isSameSession()) throw failure;
-  }
   if (!isSameSession()) {
-    await bridge.unbind(project_id);
+    if (binding) await bridge.unbind(project_id);
     return undefined;
   }
-  claimFolder(project_id);
-  putBinding(binding);
+  if (binding) {
+    claimFolder(project_id);
+    putBinding(binding);
+  } else if (!isBoundHere(project_id)) await projectApi.removeProjectDevice(project_id, deviceId);
   return binding;
 }
 
@@ -52,19 +49,24 @@ async function bindAndRegister(
  */
 export async function bindProjectFolder(
   project: BoundProject,
-  selectionId?: string,
+  picked?: string,
 ): Promise<ProjectBinding | undefined> {
   const bridge = getProjectsBridge();
   if (!bridge) return undefined;
-  const { project_id } = project;
-  beingBound.add(project_id);
-  const binding = await bindAndRegister(bridge, project, selectionId).finally(() =>
-    beingBound.delete(project_id),
-  );
-  if (!binding) return undefined;
-  rehello();
-  void reportFolder(project_id, true);
-  return binding;
+  const isSameSession = sessionGuard();
+  const selectionId = picked ?? (await bridge.pickFolder?.())?.selectionId;
+  // Older shells let the user pick while they bind.
+  if (bridge.pickFolder && !selectionId) return undefined;
+  try {
+    const binding = await registerAndBind(bridge, project, isSameSession, selectionId);
+    if (!binding) return undefined;
+    rehello();
+    void reportFolder(project.project_id, true);
+    return binding;
+  } finally {
+    // Where it was bound, the shell keeps it.
+    if (selectionId) void bridge.releaseFolder?.(selectionId).catch(() => false);
+  }
 }
 
 /** Lets go of the project's folder, and tells the service. */

@@ -4,7 +4,16 @@ import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import type { SyncPlan, Upload } from './compareSnapshot.ts';
 import type { SyncRun } from './syncRun.ts';
 
-const changesPerCommit = 500;
+export const changesPerCommit = 500;
+
+/** Asks the cloud for some changes. */
+export async function commit(run: SyncRun, changes: SnapshotChangeInput[]) {
+  const { deviceId, newKey = randomUuid } = run.options;
+  const done = await run.api.commitSnapshot(run.projectId, deviceId, newKey(), changes);
+  run.follow(done.state);
+  for (const { sha256 } of done.written) run.onlySent.delete(sha256);
+  return done;
+}
 
 /** Asks the cloud for changes, and gives the paths at which it now holds what it was asked to. */
 export async function commitChanges(
@@ -12,8 +21,7 @@ export async function commitChanges(
   uploads: readonly Upload[],
   deletions: SyncPlan['cloudDeletions'],
 ): Promise<Set<string>> {
-  const { notes, summary, options } = run;
-  const { deviceId, newKey = randomUuid } = options;
+  const { notes, summary } = run;
   const settled = new Set<string>();
   const changes: SnapshotChangeInput[] = [
     ...uploads.map(({ file: { path, sha256, sizeBytes }, base }) => ({
@@ -26,16 +34,9 @@ export async function commitChanges(
   for (const [index, part] of splitIntoChunks(changes, changesPerCommit).entries()) {
     run.report('committing', index * changesPerCommit, changes.length);
     await Promise.all(part.map(({ path, put }) => notes.forget(path, put?.sha256 ?? '')));
-    const { written, deleted_paths, state } = await run.api.commitSnapshot(
-      run.projectId,
-      deviceId,
-      newKey(),
-      part,
-    );
-    run.follow(state);
+    const { written, deleted_paths } = await commit(run, part);
     for (const file of written) {
       settled.add(file.path);
-      run.onlySent.delete(file.sha256);
       await run.agree(file.path, file);
       if (run.scanned.get(file.path) === file.sha256) summary.uploaded += 1;
     }

@@ -1,4 +1,5 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
+import { isConflictCopy } from './conflictCopy.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
 import { emptySha256 } from './syncState.ts';
 
@@ -14,6 +15,8 @@ interface Sides {
   notes: ReadonlyMap<string, BaselineEntry>;
   /** There, but not read: too large, or left out by the project's rules. */
   leftOut?: ReadonlySet<string>;
+  /** The cloud went back to an earlier state: what the folder has is newer. */
+  isRestored?: boolean;
 }
 
 export interface Upload {
@@ -27,6 +30,8 @@ export interface Upload {
 interface Download {
   file: CloudFile;
   expectedLocalSha256: string;
+  /** What stands there in the folder, and nowhere in the cloud: it must get there first, under another name. */
+  rival?: Upload['file'];
 }
 
 /** What has to be done so that both sides agree. */
@@ -79,6 +84,7 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
     leavesFolder,
     fromCloud,
     fromFolder,
+    isReplaced,
     taken,
     /** The places whose notes hold until their turn comes. */
     changing,
@@ -94,7 +100,7 @@ export function takenAway({ scan, cloud }: Pick<Sides, 'scan' | 'cloud'>, plan: 
 function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
   const { leavesFolder, fromCloud, fromFolder } = takenAway(sides, plan);
   const stays = new Set([
-    ...plan.downloads.map(({ file }) => file.sha256),
+    ...plan.downloads.flatMap(({ file, rival = file }) => [file.sha256, rival.sha256]),
     ...sides.scan.files.flatMap(({ path, sha256 }) => (leavesFolder.has(path) ? [] : [sha256])),
   ]);
   return new Set([...fromFolder].filter((sha256) => fromCloud.has(sha256) && !stays.has(sha256)));
@@ -102,13 +108,28 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
 
 /** Compares the folder and the cloud with what they last had in common: only so a new file differs from a deleted one. */
 export function compareSnapshot(sides: Sides): SyncPlan {
-  const plan = planSync(sides, new Set());
-  const endangered = movedApart(sides, plan);
-  return endangered.size > 0 ? planSync(sides, endangered) : plan;
+  const first = planSync(sides, new Set());
+  const endangered = movedApart(sides, first);
+  const plan = endangered.size > 0 ? planSync(sides, endangered) : first;
+  const { isReplaced } = takenAway(sides, plan);
+  // A sync that was broken off has left its copies, and never fetched them.
+  const isHere = new Set(sides.scan.files.map(({ path }) => path));
+  const copies = [...sides.cloud.values()].filter(
+    ({ path }) => !isReplaced.has(path) && !isHere.has(path),
+  );
+  const isLeft = ({ path, sha256 }: Upload['file']) =>
+    copies.some((copy) => copy.sha256 === sha256 && isConflictCopy(copy.path, path));
+  const downloads = plan.downloads.map(({ rival, ...download }) =>
+    rival && !isLeft(rival) ? { ...download, rival } : download,
+  );
+  return { ...plan, downloads };
 }
 
 /** Files with a content that must stay count as changed here. */
-function planSync({ scan, cloud, notes, leftOut }: Sides, mustStay: ReadonlySet<string>): SyncPlan {
+function planSync(
+  { scan, cloud, notes, leftOut, isRestored }: Sides,
+  mustStay: ReadonlySet<string>,
+): SyncPlan {
   const local = new Map(scan.files.map((file) => [file.path, file]));
   const plan: SyncPlan = {
     agreed: [],
@@ -133,13 +154,12 @@ function planSync({ scan, cloud, notes, leftOut }: Sides, mustStay: ReadonlySet<
 
     if (isChangedHere && isChangedThere) {
       if (mine?.sha256 === theirs?.sha256) plan.agreed.push({ path, file: theirs });
-      else if (mine)
-        plan.uploads.push({
-          file: mine,
-          base: theirs?.version_id ?? '',
-          rival: hasText(theirs) ? theirs : undefined,
-        });
-      else plan.downloads.push({ file: theirs!, expectedLocalSha256 });
+      else if (!mine) plan.downloads.push({ file: theirs!, expectedLocalSha256 });
+      else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
+      else if (versionId || isRestored)
+        plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
+      // Nobody knows how old the folder's text is: the one that all others have keeps its name.
+      else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });
     } else if (isChangedHere) {
       if (mine) plan.uploads.push({ file: mine, base: versionId });
       else if (theirs) plan.cloudDeletions.push({ path, base: theirs.version_id });

@@ -1,4 +1,5 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
+import { documentLocksOf } from '#models/projects/projectPaths.ts';
 import { commitChanges } from './commitChanges.ts';
 import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
 import { nameForAnyDisk } from './diskNames.ts';
@@ -27,6 +28,10 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
 
   async function download({ file, expectedLocalSha256 }: SyncPlan['downloads'][number]) {
     const { path } = file;
+    if (expectedLocalSha256 && (await isOpen(run, path))) {
+      run.fail(path);
+      return;
+    }
     const isUnusual = nameForAnyDisk(path) !== path;
     // Windows puts what follows a colon where nobody finds it, and leaves out a last dot.
     const isHidden = isUnusual && run.options.platform === 'windows';
@@ -63,10 +68,20 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
   for (const file of withoutRoom) await rename(run, file, blockedAt(file.path));
 }
 
+/** Whoever has a document open here would save it over what has taken its place, as if they had read that. */
+async function isOpen({ bridge, projectId }: SyncRun, path: string): Promise<boolean> {
+  const locks = documentLocksOf(path).map((lock) => bridge.exists(projectId, lock));
+  return (await Promise.all(locks)).includes(true);
+}
+
 async function discard(
   run: SyncRun,
   { path, expectedLocalSha256 }: SyncPlan['localDeletions'][number],
 ): Promise<void> {
+  if (await isOpen(run, path)) {
+    run.fail(path);
+    return;
+  }
   await run.notes.forget(path);
   const { ok } = await run.bridge.trash(run.projectId, path, expectedLocalSha256);
   if (ok) {

@@ -101,7 +101,8 @@ test('a folder that the service refuses is let go, and so is one that it takes b
   stop = startDeviceChannel();
   await expect.poll(() => state().channel).toBe('online');
   expect(state().bindings).toEqual({});
-  expect(shell.folders.leave()).toHaveLength(1);
+  await expect(bindProjectFolder(project)).rejects.toThrow();
+  expect(shell.folders.leave()).toMatchObject([{ workspace: { tag: projectId } }]);
 
   stop();
   storeTokens(tokens);

@@ -9,14 +9,14 @@ import {
 } from './syncReport.ts';
 import { devicePlatform } from './deviceIdentity.ts';
 import { getProjectsBridge } from './projectsBridge.ts';
-import type { SnapshotSyncOptions } from './syncRun.ts';
+import type { SnapshotSyncOptions, SyncDoubt } from './syncRun.ts';
 import { takeOverIgnoreRules } from './takeOverIgnoreRules.ts';
 
-/** Asked before much is taken away. The sync waits for the answer. */
+/** The sync waits for the answer. */
 interface SyncQuestion {
+  doubt: SyncDoubt;
+  /** Of files. */
   count: number;
-  /** Who would lose the files: all members, or this computer. */
-  from: 'cloud' | 'folder';
   answer: (isWanted: boolean) => void;
 }
 
@@ -38,8 +38,8 @@ export const useFolderSyncs = createSessionStore(
     const change = (projectId: string, step: FolderSync) =>
       set(({ syncs }) => ({ syncs: { ...syncs, [projectId]: { ...syncs[projectId], ...step } } }));
 
-    /** Nobody answers any more when the session has ended: nothing is taken away then. */
-    const ask = (projectId: string, count: number, from: SyncQuestion['from']) =>
+    /** Nobody answers any more when the session has ended: nothing is done then. */
+    const ask = (projectId: string, doubt: SyncDoubt, count: number) =>
       new Promise<boolean>((resolve) => {
         function answer(isWanted: boolean): void {
           signal.removeEventListener('abort', decline);
@@ -49,7 +49,7 @@ export const useFolderSyncs = createSessionStore(
         const decline = () => answer(false);
         if (signal.aborted) return decline();
         signal.addEventListener('abort', decline);
-        change(projectId, { question: { count, from, answer } });
+        change(projectId, { question: { doubt, count, answer } });
       });
 
     async function run(
@@ -65,7 +65,7 @@ export const useFolderSyncs = createSessionStore(
         platform: devicePlatform(),
         api: snapshotApi,
         bridge,
-        confirmDeletions: (count, from) => ask(projectId, count, from),
+        confirm: (doubt, count) => ask(projectId, doubt, count),
         onProgress: (progress) => change(projectId, { progress }),
       });
     }

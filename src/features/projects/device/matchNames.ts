@@ -6,6 +6,8 @@ const looksAtOnce = 8;
 
 interface Names {
   scan: FolderScan;
+  /** Files that the computer has moved out to a cloud of its own. */
+  movedOut?: readonly string[];
   /** The paths of the cloud. */
   cloud: Iterable<string>;
   /** The paths that both sides had in common. */
@@ -16,7 +18,7 @@ interface Names {
 
 export interface MatchedNames {
   scan: FolderScan;
-  /** There, but not read: too large, or left out by the project's rules. */
+  /** There, but not read: too large, moved out, or left out by the project's rules. */
   leftOut: ReadonlySet<string>;
   /** Known paths of which the disk has another one in their place: they come anew, under a name that has room. */
   hidden: string[];
@@ -26,13 +28,20 @@ export interface MatchedNames {
  * Gives the files of the folder the names that they have in the cloud. A disk may write accents and the capitals of a
  * folder in its own way, and a scan does not name everything that is there.
  */
-export async function matchNames({ scan, cloud, known, exists }: Names): Promise<MatchedNames> {
+export async function matchNames({
+  scan,
+  movedOut = [],
+  cloud,
+  known,
+  exists,
+}: Names): Promise<MatchedNames> {
   const scanned = [...scan.files.map(({ path }) => path), ...scan.tooLarge];
   const exact = new Set(scanned);
   const elsewhere = new Set([...cloud, ...known]);
   const byName = new Map(scanned.map((path) => [looseName(path), path]));
   // A disk takes a file for there when a folder has its name now.
   const folders = new Set(scanned.flatMap(foldersAbove).map(looseName));
+  const isMovedOut = new Set(movedOut.map(looseName));
   const names = new Map<string, string>();
   const leftOut = new Set<string>();
   const hidden: string[] = [];
@@ -40,6 +49,7 @@ export async function matchNames({ scan, cloud, known, exists }: Names): Promise
   async function match(path: string): Promise<void> {
     const namesake = byName.get(looseName(path));
     const isKnown = known.has(path);
+    if (!namesake && isMovedOut.has(looseName(path))) return void leftOut.add(path);
     if (folders.has(looseName(path))) return;
     if (!namesake && (!isKnown || scan.truncated)) return;
     const isTaken = namesake !== undefined && elsewhere.has(namesake);

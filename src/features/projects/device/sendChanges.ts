@@ -79,7 +79,7 @@ export async function sendChanges(run: SyncRun, plan: SyncPlan): Promise<void> {
 }
 
 /** Gives the uploads whose content has arrived. */
-async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]> {
+export async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]> {
   const { bridge, projectId, options } = run;
   const missing = await sendContents(
     uploads.map(({ file }) => file),
@@ -95,7 +95,7 @@ async function upload(run: SyncRun, uploads: Upload[]): Promise<Upload[]> {
   return uploads.filter(({ file }) => !missing.has(file.sha256));
 }
 
-/** Leaves for the next sync what somebody has changed in the folder since the first look. */
+/** Leaves for the next sync what somebody has changed in the folder since the first look, and tells what is still there. */
 async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Promise<Changes> {
   const { found } = run;
   const { files } = await run.scan();
@@ -105,9 +105,16 @@ async function lookAgain(run: SyncRun, { uploads, cloudDeletions }: Changes): Pr
       .filter((path) => found.get(path) !== now.get(path))
       .map(looseName),
   );
+  const isChanged = (path: string) => changed.has(looseName(path));
+  const there = new Set([...now.keys()].map(looseName));
+  for (const path of [
+    ...uploads.map(({ file }) => file.path),
+    ...cloudDeletions.map((each) => each.path),
+  ])
+    if (isChanged(path) && there.has(looseName(path))) run.fail(path);
   return {
-    uploads: uploads.filter(({ file }) => !changed.has(looseName(file.path))),
-    cloudDeletions: cloudDeletions.filter(({ path }) => !changed.has(looseName(path))),
+    uploads: uploads.filter(({ file }) => !isChanged(file.path)),
+    cloudDeletions: cloudDeletions.filter(({ path }) => !isChanged(path)),
   };
 }
 

@@ -10,9 +10,6 @@ import { getProjectsBridge } from './projectsBridge.ts';
 
 let channel: DeviceChannel | undefined;
 
-/** Projects that are given a folder now: the service may not know of it yet. */
-export const beingBound = new Set<string>();
-
 /** Tells the service of a folder that was added or taken away. */
 export const rehello = (): void => channel?.rehello();
 
@@ -32,7 +29,6 @@ function hideFolder(projectId: string): void {
 
 /** Lets go of the folder of a project that the user no longer has. Somebody else's stays for when they come back. */
 function giveBack(projectId: string): void {
-  if (beingBound.has(projectId)) return;
   if (isOwnFolder(projectId)) void dropLocalBinding(projectId);
   else hideFolder(projectId);
 }

@@ -7,9 +7,10 @@ import { matchNames } from './matchNames.ts';
 import { looseName } from './sameName.ts';
 import { removeStrayLocks } from './removeStrayLocks.ts';
 import { sendChanges } from './sendChanges.ts';
+import { setAside } from './setAside.ts';
 import type { FolderScan } from './syncBridge.ts';
 import { SnapshotSyncError, type SnapshotSyncSummary } from './syncReport.ts';
-import { settleNotes, SyncNotes } from './syncNotes.ts';
+import { isRestored, settleNotes, SyncNotes } from './syncNotes.ts';
 import { type SnapshotSyncOptions, SyncRun } from './syncRun.ts';
 
 /**
@@ -24,8 +25,9 @@ export async function syncProjectSnapshot(
   const run = new SyncRun(projectId, { ...options, bridge });
   const plan = await compare(run);
   if (!plan) return undefined;
+  const downloads = await setAside(run, plan.downloads);
   await sendChanges(run, plan);
-  await downloadChanges(run, plan);
+  await downloadChanges(run, { ...plan, downloads });
   // What is noted by now stays so, whatever the last look finds.
   await noteCopies(run).catch(() => undefined);
   await run.notes.finish();
@@ -52,12 +54,19 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   await removeStrayLocks(run, notes);
   const { scan, leftOut, hidden } = await matchNames({
     scan: found,
+    movedOut: found.movedOut,
     cloud: cloud.keys(),
     known: new Set(notes.keys()),
     exists: (path) => bridge.exists(projectId, path),
   });
   for (const path of hidden) notes.delete(path);
-  const plan = compareSnapshot({ scan, cloud, notes, leftOut });
+  const plan = compareSnapshot({
+    scan,
+    cloud,
+    notes,
+    leftOut,
+    isRestored: isRestored(stored, state),
+  });
 
   run.follow(state);
   run.found = new Map(found.files.map(({ path, sha256 }) => [path, sha256]));
@@ -65,8 +74,12 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.leftOut = leftOut;
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
   const { tooLarge, truncated } = scan;
-  const conflicts = plan.uploads.flatMap(({ file, rival }) => (rival ? [file.path] : []));
+  const conflicts = [...plan.uploads, ...plan.downloads]
+    .flatMap(({ file, rival }) => (rival ? [file.path] : []))
+    .toSorted();
   Object.assign(run.summary, { tooLarge, truncated, conflicts });
+  const isFirst = stored.lastSyncAt === 0;
+  if (isFirst && !(await mayGive(run, plan))) return undefined;
   if (!(await mayTakeAway(run, plan, scan, cloud))) return undefined;
 
   run.notes = new SyncNotes(
@@ -83,8 +96,14 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   return plan;
 }
 
+/** Whoever has chosen a wrong folder would give all of it to everybody. */
+async function mayGive({ options }: SyncRun, { uploads, downloads }: SyncPlan): Promise<boolean> {
+  const count = uploads.length + downloads.filter(({ rival }) => rival).length;
+  return count === 0 || options.confirm('giveToAll', count);
+}
+
 async function mayTakeAway(
-  { options: { confirmDeletions } }: SyncRun,
+  { options: { confirm } }: SyncRun,
   { cloudDeletions, localDeletions }: SyncPlan,
   { files }: FolderScan,
   cloud: ReadonlyMap<string, CloudFile>,
@@ -93,9 +112,9 @@ async function mayTakeAway(
   const fromCloud = cloudDeletions.map(({ path }) => cloud.get(path)!);
   const fromFolder = localDeletions.map(({ expectedLocalSha256: sha256 }) => ({ sha256 }));
   const lostForAll = countMassDeletion(fromCloud, files, cloud.size);
-  if (lostForAll > 0 && !(await confirmDeletions(lostForAll, 'cloud'))) return false;
+  if (lostForAll > 0 && !(await confirm('deleteForAll', lostForAll))) return false;
   const lostHere = countMassDeletion(fromFolder, listed, files.length);
-  return lostHere === 0 || confirmDeletions(lostHere, 'folder');
+  return lostHere === 0 || confirm('removeHere', lostHere);
 }
 
 /**

@@ -33,6 +33,10 @@ function settle(
   return hasArrived ? { versionId: file.version_id, sha256: askedSha256, revision } : undefined;
 }
 
+/** Whether the cloud is in an earlier state than a sync has seen it. */
+export const isRestored = ({ entries }: StoredNotes, { revision }: Pick<Side, 'revision'>) =>
+  Object.values(entries).some((entry) => (entry.revision ?? 0) > revision);
+
 /** What earlier syncs have agreed on, as far as it still counts. */
 export function settleNotes(
   { entries, sent = {} }: StoredNotes,
@@ -85,6 +89,12 @@ export class SyncNotes {
       this.copies.set(path, sha256);
       this.note(path);
     }
+  }
+
+  /** What the cloud keeps under another name may go from its old place, now or the next time. */
+  learn(path: string, entry: BaselineEntry): void {
+    this.known.set(path, entry);
+    this.note(path, entry);
   }
 
   /** Forgets a file before it is changed. What is sent keeps what was asked for; that is empty for nothing. */

@@ -1,6 +1,6 @@
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { isLocalFile } from '#models/projects/projectPaths.ts';
+import { isLocalFile, movedFileOf } from '#models/projects/projectPaths.ts';
 import type { snapshotApi } from '../api.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
@@ -14,6 +14,12 @@ import {
 } from './syncReport.ts';
 import type { SyncNotes } from './syncNotes.ts';
 
+/**
+ * What a sync does only when its user wants it: give a folder to all members for the first time, take from them what it has
+ * lost, or from it what the cloud has lost.
+ */
+export type SyncDoubt = 'giveToAll' | 'deleteForAll' | 'removeHere';
+
 export interface SnapshotSyncOptions {
   api: Pick<
     typeof snapshotApi,
@@ -25,8 +31,8 @@ export interface SnapshotSyncOptions {
   platform?: DeviceIdentity['platform'];
   /** The word in the names of conflict copies. */
   conflictLabel: string;
-  /** Asks whether so many files may go: for everybody when the folder has lost much, or from it when the cloud has. */
-  confirmDeletions: (count: number, from: 'cloud' | 'folder') => Promise<boolean>;
+  /** Asks whether so many files may go there, or from there. */
+  confirm: (doubt: SyncDoubt, count: number) => Promise<boolean>;
   onProgress?: (progress: SnapshotSyncProgress) => void;
   newKey?: () => string;
   uploadConcurrency?: number;
@@ -52,7 +58,7 @@ export class SyncRun {
   scanned = new Map<string, string>();
   leftOut: ReadonlySet<string> = new Set();
   /** A copy with the name of what others have would not reach them, or pass for it later. */
-  taken: ReadonlySet<string> = new Set();
+  taken = new Set<string>();
   /** Contents that leave the folder only once the cloud has them in another place. */
   onlySent = new Set<string>();
   readonly #isSameSession = sessionGuard();
@@ -91,12 +97,13 @@ export class SyncRun {
     }
   }
 
-  async scan(): Promise<FolderScan> {
+  async scan(): Promise<FolderScan & { movedOut: string[] }> {
     const scan = await this.bridge.scan(this.projectId);
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
     const isShared = (path: string) => !isLocalFile(path);
     const files = scan.files.filter(({ path }) => isShared(path));
-    return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared) };
+    const movedOut = scan.files.flatMap(({ path }) => movedFileOf(path) ?? []);
+    return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };
   }
 
   /** Takes note of the state in which the cloud is now. */

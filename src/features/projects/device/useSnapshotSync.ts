@@ -24,7 +24,7 @@ interface SnapshotSync {
   /** In milliseconds since the epoch, 0 for never. */
   lastSyncAt: number;
   sync: () => Promise<void>;
-  /** Asks before much is taken away. */
+  /** Asks before much is given away or taken away. */
   question: ReactElement;
 }
 
@@ -76,21 +76,15 @@ export function useSnapshotSync(
   });
   useEffect(() => follow(), [projectId]);
 
-  const ask = useEffectEvent(async ({ count, from }: NonNullable<typeof question>) =>
-    from === 'cloud'
-      ? confirm({
-          title: t('projects.cloud.deleteTitle'),
-          description: t('projects.cloud.deleteDescription', { count }),
-          confirmLabel: t('projects.cloud.deleteForAll'),
-          danger: true,
-        })
-      : confirm({
-          title: t('projects.cloud.removeTitle'),
-          description: t('projects.cloud.removeDescription', { count }),
-          confirmLabel: t('projects.cloud.removeHere'),
-          danger: true,
-        }),
-  );
+  const ask = useEffectEvent(async ({ doubt, count }: NonNullable<typeof question>) => {
+    const values = { count, folder: binding?.folderName };
+    return confirm({
+      title: t(`projects.cloud.${doubt}.title`, values),
+      description: t(`projects.cloud.${doubt}.description`, values),
+      confirmLabel: t(`projects.cloud.${doubt}.confirm`),
+      danger: doubt !== 'giveToAll',
+    });
+  });
   useEffect(() => {
     if (!question) return;
     // Whoever leaves the page has not answered.

@@ -1,7 +1,7 @@
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { truncate } from '#base/truncate.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
-import { conflictCopyName } from './conflictCopy.ts';
+import { findFreeCopy } from './conflictCopy.ts';
 import type { LocalFailure } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
 import { foldersAbove, looseName } from './sameName.ts';
@@ -50,13 +50,14 @@ export function createSyncBridge(
   /** "docs/plan (label).md", or "docs (label)/plan.md" where a file has the name of the folder. */
   async function freeCopyPath(workspaceId: string, order: PullOrder, label: string) {
     const { path, blockedAt = path, taken } = order;
-    for (let number = 1; number <= 999; number += 1) {
-      const copy = conflictCopyName(blockedAt, label, number) + path.slice(blockedAt.length);
+    const inside = path.slice(blockedAt.length);
+    const free = await findFreeCopy(blockedAt, label, async (start) => {
+      const copy = start + inside;
       const made = [copy, ...foldersAbove(copy)].filter((each) => each.length > blockedAt.length);
-      if (made.some((each) => taken?.has(looseName(each)))) continue;
-      if (!(await isThere(workspaceId, copy))) return copy;
-    }
-    return undefined;
+      const isTaken = made.some((each) => taken?.has(looseName(each)));
+      return !isTaken && !(await isThere(workspaceId, copy));
+    });
+    return free && free + inside;
   }
 
   /** Keeps the name with an empty file: whoever saves another one there while this one comes is noticed by it. */

@@ -3,7 +3,7 @@ import { framesFromResendPoint, pcmFramesDurationMs } from '#features/continuity
 import { encodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { buildRealtimeStartMessage } from '../protocol/startMessage.ts';
 import {
-  showError,
+  showLiveError,
   showTranscribeStatus,
   showConnectingAgain,
 } from '#features/recorder/changes.ts';
@@ -32,7 +32,7 @@ export function beginOnSocket(socket: WebSocket): void {
     showConnectingAgain();
   } else {
     showTranscribeStatus('live');
-    if (session.serverSequence > 0n) showError();
+    if (session.serverSequence > 0n) showLiveError();
   }
   wakeAudioPacer();
 }

@@ -123,8 +123,6 @@ const newChannel = () => ({
   capturePhase: 'closed' as 'capturing' | 'draining' | 'closed',
   /** Live transcription of this recording has ended, or was given up. */
   isTerminal: false,
-  /** What the user reads of the end of live transcription. */
-  failure: undefined as string | undefined,
   /** Of a recording that the service manages. */
   managed: undefined as ManagedRecording | undefined,
   snapshots: new ContinuitySnapshotTracker(),

@@ -1,6 +1,6 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
-import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { TextKey } from '#i18n/keys.ts';
@@ -68,14 +68,9 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
   markAudioIncomplete();
   currentTake()?.countAlone();
   dropSocket();
-  if (message) tellFailure(message);
+  if (message) showLiveError(message);
   showTranscribeStatus('degraded');
   await closeCapture(recovery);
-}
-
-function tellFailure(message?: string): void {
-  channel.failure = message;
-  showError(message);
 }
 
 const newSlowRecovery = (): SlowRecovery => {
@@ -134,7 +129,7 @@ function endForGood(failure?: string): void {
   }
   teardownRealtimeAudioGraph();
   dropPartial();
-  tellFailure(failure);
+  showLiveError(failure);
   showTranscribeStatus('degraded');
 }
 

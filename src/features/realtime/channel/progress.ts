@@ -1,4 +1,4 @@
-import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
@@ -10,7 +10,7 @@ export function noteRealtimeProgress(): void {
     if (!hasPassedBaseline(slowRecovery)) return;
     clearSlowRecovery();
     showTranscribeStatus('live');
-    showError();
+    showLiveError();
     reportRealtimeChannel('slow_recovery_succeeded');
   }
   connection.reconnectAttempts = 0;

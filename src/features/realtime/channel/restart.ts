@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
-import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import {
   pcmFramesDurationMs,
@@ -102,7 +102,7 @@ export function restartRealtimeSession({
   channel.isTerminal = false;
   beginWithFrames(carried);
 
-  showError();
+  showLiveError();
   showTranscribeStatus('connecting');
   saveChannelCheckpoint(true);
   if (frames) dropSocket(4001, 'live-edge-restart');

@@ -1,6 +1,6 @@
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
-import { showError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
@@ -22,7 +22,7 @@ export function realtimeExpectedAudioSequence(
 function reconnectAfter(error: ErrorDetail): void {
   const isPassing = isRetryableError(new ReportedFailure(error.message, errorBodyOf(error)));
   const isShown = !isPassing && !isNoSpeechCode(error.code);
-  showError(isShown ? error.message : undefined);
+  showLiveError(isShown ? error.message : undefined);
   showTranscribeStatus(
     isPassing ? 'reconnecting' : useRecorderStore.getState().transcribeStatus,
     true,

@@ -1,7 +1,7 @@
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { RunStatus } from '#schema/agent/summary/v1/run_progress_pb.ts';
 import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
-import { showError } from '#features/recorder/changes.ts';
+import { showLiveError } from '#features/recorder/changes.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
@@ -22,5 +22,5 @@ export function handleSummaryRun(run: Run): void {
   writeRecorder({ activeSummaryRunId: runId });
   applyKnownSpeakerMap();
   const message = runFailureMessage(run);
-  if (message && !useRecorderStore.getState().error) showError(message);
+  if (message && !useRecorderStore.getState().liveError) showLiveError(message);
 }

@@ -1,7 +1,10 @@
 import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { showError, showFinishError, showTranscribeStatus } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import {
+  showFinishError,
+  showLiveError,
+  showTranscribeStatus,
+} from '#features/recorder/changes.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, leaveChannel, nextAudioSequence } from '../channel/channel.ts';
@@ -55,7 +58,7 @@ export function beginRealtimeFinish({
   });
 
   // The upload makes up for live transcription that has ended: there is nothing left to tell.
-  if (useRecorderStore.getState().error === channel.failure) showError();
+  showLiveError();
   // Views that stand still go on reading its run.
   Object.assign(session, { momentId: undefined, traceId: '' });
   leaveChannel({ session });

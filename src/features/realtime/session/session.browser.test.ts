@@ -128,13 +128,10 @@ test('a conference goes on with what its audience has already read', async () =>
   expect(handle.transcriptPreview()).toContain('Welcome');
 });
 
-test.each([
-  ['Live transcription has ended', undefined],
-  ['The microphone is gone', 'The microphone is gone'],
-])('after the stop the user reads of "%s": %s', async (error, told) => {
+test('whoever has lost live words reads that while they record, and not after the stop', async () => {
   await open('Planning');
   endRealtimeTranscription('Live transcription has ended');
-  writeRecorder({ error });
+  expect(useRecorderStore.getState().liveError).toBe('Live transcription has ended');
   beginRealtimeFinish({ onEnded() {} }).destroy();
-  expect(useRecorderStore.getState().error).toBe(told);
+  expect(useRecorderStore.getState().liveError).toBeUndefined();
 });

@@ -60,11 +60,11 @@ beforeEach(async () => {
 
 test.each([
   [
-    'another device may begin a little later',
-    [[ended], [ended], 500, [next]],
-    ['ended', 'takenOver'],
+    'another device may begin a little later, and end or fail',
+    [[ended], [ended], 500, [next], [ended]],
+    ['ended', 'takenOver', 'offAir'],
   ],
-  ['whoever takes over may have deleted it', [[next]], ['takenOver']],
+  ['whoever takes over may have deleted it', [[next], []], ['takenOver', 'offAir']],
   ['a broadcast that is missing once is not over', [[], [open], [], 500, []], ['ended']],
   ['one refusal shuts nobody out', [404, [open], 403, 500, 404], ['shutOut']],
 ])('%s', async (_, looks, expected) => {

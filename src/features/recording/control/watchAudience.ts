@@ -85,8 +85,8 @@ function forget(ownerId: number, broadcast: BroadcastIds): void {
 
 /**
  * Tells everybody what becomes of the audience of a session, whatever page its organizer is on: whether it finds the
- * session, and whether it still follows the recording. Another device may take over, or somebody end the broadcast. The
- * recording goes on, unless nobody takes over.
+ * session, and whether it still follows the recording. Another device may take over, and end its broadcast or fail to send
+ * it. The recording goes on, unless somebody ends the broadcast and nobody takes over.
  */
 export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
@@ -97,8 +97,8 @@ export async function watchAudience(take: Take): Promise<void> {
   for (;;) {
     await untilNextLook(take.hearing);
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
-    // What is recorded now stays its user's, also once they go live again.
-    if (known && known !== 'ended') continue;
+    // What is recorded now stays its user's, also once they are let in again.
+    if (known === 'shutOut') continue;
     const reading = readPage(target);
     const broadcast = await findBroadcast(target).catch(() => undefined);
     const found = broadcast && (await look(broadcast).catch(() => undefined));
@@ -108,7 +108,9 @@ export async function watchAudience(take: Take): Promise<void> {
     if (page) showSessionPage(page);
     // Whoever is not answered knows no more than before.
     if (!found) continue;
-    const { loss, isSure } = found;
+    const { isSure } = found;
+    const wasTakenOver = known === 'takenOver' || known === 'offAir';
+    const loss = wasTakenOver && found.loss === 'ended' ? 'offAir' : found.loss;
     const isBelieved = isSure || loss === suspected;
     // Who was shut out for a moment by mistake is off the air until they say again what they record.
     if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
@@ -118,7 +120,7 @@ export async function watchAudience(take: Take): Promise<void> {
       endedAt = Date.now();
       showConferenceLoss(loss);
       if (isOfConsole) forget(ownerId, broadcast!);
-    } else if (known && isOfConsole && Date.now() - endedAt > takeOverPatience) {
+    } else if (known === 'ended' && isOfConsole && Date.now() - endedAt > takeOverPatience) {
       stopRecording('console');
     }
   }

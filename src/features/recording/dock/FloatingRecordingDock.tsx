@@ -5,7 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingStatus } from '#features/recorder/recordingStatus.ts';
+import { hearingStatus, isHeardByAudience } from '#features/recorder/recordingStatus.ts';
 import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -49,6 +49,7 @@ export function FloatingRecordingDock({
     })),
   );
   const hearing = useRecorderStore(useShallow(hearingStatus));
+  const isPublic = useRecorderStore(isHeardByAudience);
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
   // Only the small dock shows them, and they change many times a second.
   const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
@@ -76,6 +77,7 @@ export function FloatingRecordingDock({
       <RecordingDockBody
         {...recorder}
         hearing={hearing}
+        isPublic={isPublic}
         elapsed={elapsed}
         waveformLevels={levels}
         mobile={mobile}

@@ -17,6 +17,8 @@ export interface RecordingDockBodyProps {
   resuming: boolean;
   /** What becomes of what is said now. */
   hearing?: HearingStatus;
+  /** An audience hears it at once. */
+  isPublic?: boolean;
   /** In seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
@@ -35,6 +37,7 @@ export function RecordingDockBody({
   phase,
   resuming,
   hearing = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
+  isPublic = false,
   elapsed,
   waveformLevels,
   onOpen,
@@ -45,7 +48,6 @@ export function RecordingDockBody({
   const paused = phase === 'paused';
   const hears = phase === 'recording';
   const isEnding = !paused && !hears;
-  const isPublic = hearing.labelKey === 'record.publicLive';
   return (
     <>
       <IconButton
@@ -61,7 +63,9 @@ export function RecordingDockBody({
         )}
         <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
         {/* Whoever goes on is heard at once. */}
-        {isPublic && (mobile || paused) && <RadioIcon size={14} className="text-accent" />}
+        {isPublic && (mobile || paused || hearing.tone === 'warning') && (
+          <RadioIcon size={14} className="text-accent" />
+        )}
         {/* Screen readers hear of it from `RecordingAnnouncer`. */}
         {!mobile && (
           // Both take their room, so that the buttons stay where they are pressed.

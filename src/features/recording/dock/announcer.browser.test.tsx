@@ -23,7 +23,7 @@ test('who loses the connection hears that nothing is missing, as long as that is
   const status = page.getByRole('status');
   const [lost, whole] = t('record.transcribeReconnectingWhole').split('. ');
   await expect.element(status).toHaveTextContent(whole!);
-  writeRecorder({ restoreSystemAudio: async () => {} });
+  writeRecorder({ error: 'The microphone is gone' });
   await expect.element(status).not.toHaveTextContent(whole!);
   await expect.element(status).toHaveTextContent(lost!);
 });

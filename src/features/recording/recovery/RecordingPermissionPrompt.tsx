@@ -12,21 +12,26 @@ import {
 } from '#features/microphone/devices/guard.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 
-/** While system audio is lost, the way to have it back stays on the screen. */
+/** While system audio is lost, the way to have it back stays on the screen; after the recording, that it lacks some. */
 function useLostSystemAudioToast(): void {
   const { t } = useTranslation();
   const show = useToast();
-  const restore = useRecorderStore((recorder) =>
-    isRecording(recorder) ? recorder.restoreSystemAudio : undefined,
-  );
+  const restore = useRecorderStore((recorder) => recorder.restoreSystemAudio);
   const loss = useRecorderStore((recorder) => recorder.systemAudioLoss);
   useEffect(() => {
-    if (!restore) return undefined;
+    if (!loss) return undefined;
     const label = t(isNativeShell() ? 'common.retry' : 'errors.restoreScreenShare');
-    return show(loss, 'warning', { persistent: true, action: { label, onClick: restore } });
+    return show(loss, 'warning', {
+      persistent: true,
+      action: restore && { label, onClick: restore },
+      onClose() {
+        // Its button may have failed, and offers itself anew.
+        if (useRecorderStore.getState().restoreSystemAudio === restore)
+          writeRecorder({ systemAudioLoss: undefined });
+      },
+    });
   }, [restore, loss, show, t]);
 }
 

@@ -44,6 +44,18 @@ test('the microphone is recorded on when the sound of the computer goes, which c
   recorder().pauseRecording();
   await Promise.all([recorder().resumeRecording(), play(3)]);
   await expect.poll(() => recorder().restoreSystemAudio).toBeUndefined();
+
+  // Another source is chosen in another window, for the next recording.
+  localStorage.setItem('vorlane.recording-source', 'system');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-source' }));
+  // Whoever looks only afterwards still reads that something is missing.
+  lose();
+  await expect.poll(() => recorder().restoreSystemAudio).toBeDefined();
   recorder().stopRecording();
-  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
+  expect(recorder()).toMatchObject({
+    source: 'mixed',
+    restoreSystemAudio: undefined,
+    systemAudioLoss: t('errors.systemAudioFailed'),
+  });
+  await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false, source: 'system' });
 });

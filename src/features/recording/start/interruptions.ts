@@ -8,11 +8,10 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
-import { endError, offerSystemAudio, showError } from '#features/recorder/changes.ts';
+import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
 import type { TakeSound } from '#features/recorder/currentTake.ts';
 import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
 import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { isRecording } from '#features/recorder/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { runningTake, type Take } from '../take/take.ts';
@@ -43,6 +42,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   async function restoreSystemAudio(): Promise<void> {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
+    showError();
     try {
       await restore();
     } catch (failure) {
@@ -60,8 +60,6 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   offerSystemAudio(restoreSystemAudio, message);
   if (!isAllThereIs) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
-  // Only a recording that the service manages has paused, and says so itself.
-  if (!isRecording(recorder())) showError(message);
 }
 
 /** In milliseconds. Most often the sound is back by then. */
@@ -71,18 +69,18 @@ const standstillPatience = 8000;
 function standstillOf(take: Take): (standsStill: boolean) => void {
   let telling: ReturnType<typeof setTimeout> | undefined;
   take.hearing.addEventListener('abort', () => clearTimeout(telling));
-  const tell = () => {
-    if (take.isCurrent() && take.clock.standsStill) showError(t('microphone.noSound'));
+  const show = () => {
+    if (take.isCurrent()) writeRecorder({ standsStill: take.clock.standsStill });
   };
   return (standsStill) => {
     clearTimeout(telling);
     if (standsStill) {
       take.clock.stand();
-      telling = setTimeout(tell, standstillPatience);
+      telling = setTimeout(show, standstillPatience);
       return;
     }
     take.clock.goOn();
-    if (take.isCurrent()) endError(t('microphone.noSound'));
+    show();
   };
 }
 

@@ -23,7 +23,12 @@ import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts
 import { forgetTake } from '#features/recorder/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { showError, showPhase, showResumeStage } from '#features/recorder/changes.ts';
+import {
+  offerSystemAudio,
+  showError,
+  showPhase,
+  showResumeStage,
+} from '#features/recorder/changes.ts';
 import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { RecorderState } from '#features/recorder/state.ts';
@@ -80,7 +85,7 @@ function countFailedResume(): void {
 function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boolean {
   if (request.programStream || request.conferenceTarget || isLeft) return false;
   if (failure instanceof PersonalRecordingContinuityError)
-    return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
+    return failure.recoveryCause !== undefined && isRetryableError(failure.recoveryCause);
   const { resumeStage } = useRecorderStore.getState();
   const isTakingUp = resumeStage !== undefined && resumeStage !== 'preparing';
   if (!isTakingUp || isAbortError(failure) || !isRetryableError(failure)) return false;
@@ -91,6 +96,7 @@ function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boo
 /** Leaves nothing behind of a start that has failed. */
 function cleanUp(take: Take): void {
   resetRealtimeSession();
+  offerSystemAudio();
   take.release();
   take.clock.end();
   forgetTake(take);

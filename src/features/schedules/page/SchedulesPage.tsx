@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { buildConfig } from '#base/buildConfig.ts';
+import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -11,6 +12,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { useScheduleReminderStore } from '../reminders/reminderStore.ts';
 import { DueReminders } from '../reminders/ScheduleReminderNotice.tsx';
@@ -20,7 +22,6 @@ import { ScheduleDays } from './ScheduleDays.tsx';
 import { ScheduleEditor } from './ScheduleEditor.tsx';
 import { useSchedules } from './useSchedules.ts';
 
-/** There the service reminds, even while the application is closed. */
 const inShell = buildConfig.target === 'shell';
 
 /** The user's appointments, day by day. */
@@ -28,6 +29,9 @@ export default function SchedulesPage() {
   const { t } = useTranslation();
   const { schedules, saving, saveDraft, setStatus, remove } = useSchedules();
   const permission = useScheduleReminderStore((store) => store.permission);
+  const phone = useLoaded(inShell ? 'phone' : undefined, readRecordingPermissionSnapshot);
+  /** A phone that allows it is reminded by the service, even while the application is closed. */
+  const isAlwaysReminded = phone.value?.notifications === 'granted';
   const [confirm, dialog] = useConfirm();
   /** Open while there is one; without an event it makes a new one. */
   const [edited, setEdited] = useState<{ event?: ScheduleEvent; number: number }>();
@@ -69,7 +73,7 @@ export default function SchedulesPage() {
     <PageFrame pinned={!edited && dueReminders}>
       <PageHeader
         title={t('schedule.title')}
-        description={t(inShell ? 'schedule.hint' : 'schedule.hintInBrowser')}
+        description={t(isAlwaysReminded ? 'schedule.hint' : 'schedule.hintInBrowser')}
         actions={
           <>
             <NotificationSwitch />
@@ -112,7 +116,7 @@ export default function SchedulesPage() {
               <EmptyState
                 icon={CalendarIcon}
                 title={t('schedule.empty')}
-                hint={t(inShell ? 'schedule.emptyHint' : 'schedule.emptyHintInBrowser')}
+                hint={t(isAlwaysReminded ? 'schedule.emptyHint' : 'schedule.emptyHintInBrowser')}
                 action={create('secondary')}
               />
             )

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { FeedbackDialog } from '#features/feedback/FeedbackDialog.tsx';
+import { isRecorderBusy } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useReleaseUpdateStore } from '#features/updates/releaseStore.ts';
 import { getAppVersion, isNativeShell } from '#hosts/facts.ts';
 import { getMobilePlatform } from '#hosts/mobile.ts';
@@ -18,11 +20,12 @@ function VersionRow() {
   const showToast = useToast();
   const checking = useReleaseUpdateStore((updates) => updates.checking);
 
-  /** A newer release announces itself. */
+  /** A newer release announces itself, as soon as nothing is recorded. */
   async function check(): Promise<void> {
     const { status } = await useReleaseUpdateStore.getState().check(true);
     if (status === 'current') showToast(t('update.upToDate'), 'info');
     else if (status !== 'available') showToast(t('update.checkFailed'), 'error');
+    else if (isRecorderBusy(useRecorderStore.getState())) showToast(t('update.available'), 'info');
   }
 
   return (

@@ -45,12 +45,5 @@ export function updateThemePreferences(change: Partial<ThemePreferences>): true 
 }
 
 /** Takes over what another window has chosen. Gives what stops it. */
-export function followThemePreferences(): () => void {
-  const follow = ({ key, newValue }: StorageEvent) => {
-    // Without a key the whole storage was cleared.
-    if (key === 'vorlane.ui2.preferences' || key === null)
-      useThemePreferencesStore.setState(parseThemePreferences(newValue));
-  };
-  window.addEventListener('storage', follow);
-  return () => window.removeEventListener('storage', follow);
-}
+export const followThemePreferences = (): (() => void) =>
+  stored.follow(() => useThemePreferencesStore.setState(readThemePreferences()));

@@ -52,11 +52,12 @@ test('a chosen theme brings its colours, lasts, and is taken over by other windo
   await open();
   expect(useThemePreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });
 
-  const elsewhere = (change: StorageEventInit) =>
-    window.dispatchEvent(new StorageEvent('storage', change));
-  elsewhere({ key: 'vorlane.ui2.preferences', newValue: '{"theme":"ocean"}' });
+  const tell = (key: string | null) => window.dispatchEvent(new StorageEvent('storage', { key }));
+  localStorage.setItem('vorlane.ui2.preferences', '{"theme":"ocean"}');
+  tell('vorlane.ui2.preferences');
   await expect.poll(() => dataset.ui2Theme).toBe('ocean');
-  elsewhere({ key: null, newValue: null });
+  localStorage.clear();
+  tell(null);
   await expect.poll(() => dataset.ui2Theme).toBe('green');
 });
 

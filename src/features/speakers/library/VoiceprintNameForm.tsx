@@ -4,6 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { Form } from '#ui/form/Form.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 
 interface VoiceprintNameFormProps {
@@ -20,10 +21,15 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
   const [opened] = useState(name);
   const [draft, setDraft] = useState(opened);
   const wanted = normalizeName(draft);
+  const { follow, giveUp } = useOfferedWords('speaker', draft === opened ? '' : wanted);
+  function cancel(): void {
+    giveUp();
+    onCancel();
+  }
   return (
     <Form
       className="flex min-w-0 flex-1 items-center gap-1"
-      onSubmit={async () => wanted !== '' && onSave(wanted)}
+      onSubmit={async () => wanted !== '' && follow(onSave(wanted))}
     >
       <input
         className="vl-input min-w-0 flex-1"
@@ -35,14 +41,14 @@ export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintN
         autoFocus
         onChange={(event) => setDraft(event.target.value)}
         onKeyDown={({ key }) => {
-          if (key === 'Escape' && !busy) onCancel();
+          if (key === 'Escape' && !busy) cancel();
         }}
       />
       {name !== opened && <span className="truncate text-sm text-muted">{name}</span>}
       <IconButton type="submit" aria-label={t('common.save')} disabled={busy || !wanted}>
         <CheckIcon size={16} />
       </IconButton>
-      <IconButton aria-label={t('common.cancel')} disabled={busy} onClick={onCancel}>
+      <IconButton aria-label={t('common.cancel')} disabled={busy} onClick={cancel}>
         <XIcon size={16} />
       </IconButton>
     </Form>

@@ -7,6 +7,8 @@ import { summaryRunsApi } from '../runs/api.ts';
 export interface BriefSource {
   /** That wrote the summary. A visitor has only the link. */
   runId?: string;
+  /** Where the page may have asked for it already. */
+  load?: (runId: string) => Promise<ExecutiveBrief | null>;
   /** Of the link that a public page was opened with. */
   shareToken?: string;
   /** What came along with that page. */
@@ -16,13 +18,17 @@ export interface BriefSource {
 }
 
 /** Loads the picture of a summary, and follows it until it can be seen. */
-export function useBrief({ runId, shareToken, initialBrief, corrected }: BriefSource) {
+export function useBrief({
+  runId,
+  load = summaryRunsApi.getExecutiveBrief,
+  shareToken,
+  initialBrief,
+  corrected,
+}: BriefSource) {
   const [attempt, setAttempt] = useState(0);
   const isGiven = shareToken !== undefined && attempt === 0;
   const loaded = useLoaded(isGiven ? undefined : `${shareToken ?? runId}/${attempt}`, async () =>
-    shareToken === undefined
-      ? summaryRunsApi.getExecutiveBrief(runId!)
-      : (await shareApi.getShare(shareToken)).executive_brief,
+    shareToken === undefined ? load(runId!) : (await shareApi.getShare(shareToken)).executive_brief,
   );
   const refresh = useEffectEvent(() => void loaded.refresh());
   const pictured = useRef(corrected);

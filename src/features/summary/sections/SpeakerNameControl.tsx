@@ -1,9 +1,7 @@
-import { type KeyboardEvent, useContext, useEffect, useRef, useState } from 'react';
-import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import { useContext, useEffect, useRef, useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { isComposing } from '#ui/environment/isComposing.ts';
-import { useToast } from '#ui/toast/useToast.ts';
 import { SpeakerRenameContext } from '../card/contexts.ts';
+import { SpeakerNameEditor } from './SpeakerNameEditor.tsx';
 
 interface SpeakerNameControlProps {
   name: string;
@@ -14,16 +12,11 @@ interface SpeakerNameControlProps {
 /** The name of a speaker, which can be changed where the page allows it. */
 export function SpeakerNameControl({ name, speakerId }: SpeakerNameControlProps) {
   const { t } = useTranslation();
-  const showToast = useToast();
   const renamerOf = useContext(SpeakerRenameContext);
   const rename = speakerId ? renamerOf?.(speakerId) : undefined;
-  /** Absent while nobody edits. */
-  const [pending, setPending] = useState<string>();
-  const [saving, setSaving] = useState(false);
-  const isCommitting = useRef(false);
+  const [isEditing, setEditing] = useState(false);
   const returnsFocus = useRef(false);
   const button = useRef<HTMLButtonElement>(null);
-  const isEditing = pending !== undefined;
 
   useEffect(() => {
     if (isEditing || !returnsFocus.current) return;
@@ -31,72 +24,30 @@ export function SpeakerNameControl({ name, speakerId }: SpeakerNameControlProps)
     button.current?.focus();
   }, [isEditing]);
 
-  async function commit(): Promise<void> {
-    const wanted = pending?.trim();
-    if (isCommitting.current || !rename || wanted === undefined) return;
-    if (!wanted || wanted === name) return setPending(undefined);
-    isCommitting.current = true;
-    setSaving(true);
-    try {
-      if (await rename(wanted)) setPending(undefined);
-    } catch {
-      showToast(t('common.saveFailed'), 'error');
-    } finally {
-      isCommitting.current = false;
-      setSaving(false);
-    }
-  }
-
-  function handleKey(event: KeyboardEvent): void {
-    if (isComposing(event.nativeEvent) || saving) return;
-    if (event.key === 'Escape') {
-      event.stopPropagation();
-      returnsFocus.current = true;
-      setPending(undefined);
-    } else if (event.key === 'Enter') {
-      event.preventDefault();
-      returnsFocus.current = true;
-      void commit();
-    }
-  }
-
-  function leave(): void {
-    returnsFocus.current = false;
-    void commit();
-  }
-
-  if (!rename) return <span className="vl-final-summary-speaker__name">{name}</span>;
   return (
     <span className="vl-final-summary-speaker__name">
-      {isEditing ? (
-        <input
-          ref={selectAll}
-          className="vl-u2-summary-speaker-name"
-          aria-label={t('speakerReview.name')}
-          value={pending}
-          maxLength={longestSpeakerName}
-          autoComplete="off"
-          readOnly={saving}
-          onChange={(event) => setPending(event.target.value)}
-          onKeyDown={handleKey}
-          onBlur={leave}
+      {!rename && name}
+      {rename && isEditing && (
+        <SpeakerNameEditor
+          name={name}
+          onRename={rename}
+          onClose={(byKey) => {
+            returnsFocus.current = byKey;
+            setEditing(false);
+          }}
         />
-      ) : (
+      )}
+      {rename && !isEditing && (
         <button
           ref={button}
           type="button"
           className="vl-u2-summary-speaker-name"
           aria-label={t('common.editNamed', { name })}
-          onClick={() => setPending(name)}
+          onClick={() => setEditing(true)}
         >
           {name}
         </button>
       )}
     </span>
   );
-}
-
-function selectAll(field: HTMLInputElement | null): void {
-  field?.focus({ preventScroll: true });
-  field?.select();
 }

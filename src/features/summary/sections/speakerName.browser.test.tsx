@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -39,6 +39,12 @@ test('a name stays open until it is saved, and an unchanged one is not sent', as
 
   await edit.click();
   await field.fill(' Anna ');
+  // A glance at another window is not the end of it.
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  (field.element() as HTMLInputElement).blur();
+  hasFocus.mockRestore();
+  expect(wanted).toEqual([]);
+  await field.click();
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => toasts).toHaveLength(1);
   await expect.element(field).toHaveValue(' Anna ');

@@ -5,8 +5,14 @@ import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { addRecordedAudio, createRecordedMoment } from '../sending/recordedMoment.ts';
-import { isUploadQueueFull, PermanentUploadError } from '#models/assets/uploadErrors.ts';
+import {
+  isUploadQueueFull,
+  MAX_DIRECT_UPLOAD_BYTES,
+  PermanentUploadError,
+} from '#models/assets/uploadErrors.ts';
+import type { MomentAssetUploadOptions } from '#models/assets/uploadOptions.ts';
 import type { RecordingUploadJob } from './job.ts';
+import { uploadInParts } from './uploadInParts.ts';
 
 type Update = (changes: Partial<RecordingUploadJob>) => void;
 
@@ -27,18 +33,37 @@ async function untilQueueHasRoom<Result>(
   }
 }
 
+/** The recording itself, wherever it lies. */
+export async function readJobFile({
+  file,
+  localRecordingId,
+}: RecordingUploadJob): Promise<File | undefined> {
+  if (file || !localRecordingId) return file;
+  const stored = await getLocalRecordingStore()?.read(localRecordingId);
+  if (!stored) return undefined;
+  return new File([stored.bytes], stored.filename, { type: stored.mimeType });
+}
+
+async function upload(job: RecordingUploadJob, options: MomentAssetUploadOptions) {
+  const { localRecordingId, size, occurredAt } = job;
+  const isLong = size > MAX_DIRECT_UPLOAD_BYTES;
+  const file = isLong ? await readJobFile(job) : job.file;
+  if (isLong && file) return uploadInParts(file, occurredAt, options);
+  const source = localRecordingId ? { localRecordingId } : file;
+  if (!source) throw new PermanentUploadError(t('errors.localRecordingUnavailable'));
+  return momentAssetsApi.uploadMomentAsset(source, 'audio', options);
+}
+
 function uploadAudio(
   job: RecordingUploadJob,
   update: Update,
   signal: AbortSignal,
 ): Promise<MomentAsset> {
-  const { localRecordingId, file } = job;
-  const source = localRecordingId ? { localRecordingId } : file;
-  if (!source) throw new PermanentUploadError(t('errors.localRecordingUnavailable'));
+  const { localRecordingId } = job;
   // The key of the job names the moment, into which a recording that went on after a reload brings more than one file.
   let checkpoint = job.uploadCheckpoint;
-  const upload = () =>
-    momentAssetsApi.uploadMomentAsset(source, 'audio', {
+  const send = () =>
+    upload(job, {
       signal,
       durationSec: job.durationSec,
       checkpoint,
@@ -53,7 +78,7 @@ function uploadAudio(
         update({ uploadCheckpoint: reached });
       },
     });
-  return untilQueueHasRoom(upload, update, signal);
+  return untilQueueHasRoom(send, update, signal);
 }
 
 async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAsset) {

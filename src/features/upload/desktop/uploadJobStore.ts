@@ -17,7 +17,7 @@ import { publishItems } from '../record/notices.ts';
 import { abortFileUpload } from '../sending/discard.ts';
 import { MomentGoneError } from '../sending/recordedMoment.ts';
 import { itemOfJob, jobFromLocalRecording, newJob, type RecordingUploadJob } from './job.ts';
-import { sendJob } from './sendJob.ts';
+import { readJobFile, sendJob } from './sendJob.ts';
 
 interface UploadJobs {
   jobs: RecordingUploadJob[];
@@ -240,11 +240,8 @@ export const useRecordingUploadJobStore = createSessionStore(
 
       /** The recording itself, wherever it lies. */
       async fileOf(id: string): Promise<File | undefined> {
-        const { file, localRecordingId } = get().jobs.find((job) => job.id === id) ?? {};
-        if (file || !localRecordingId) return file;
-        const stored = await getLocalRecordingStore()?.read(localRecordingId);
-        if (!stored) return undefined;
-        return new File([new Uint8Array(stored.bytes)], stored.filename, { type: stored.mimeType });
+        const job = get().jobs.find((each) => each.id === id);
+        return job && readJobFile(job);
       },
 
       deleteJob,

@@ -13,6 +13,7 @@ import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
 import { forgetRecordingsOfMoment } from '../sending/forgetRecording.ts';
 import { forgetDeletedElsewhere } from './deletedElsewhere.ts';
 import { discardReplaced, holdLocalRecording } from './interruptedFiles.ts';
+import { uploadInParts } from './uploadInParts.ts';
 import { claimLocalRecordingForFinish, useRecordingUploadJobStore } from './uploadJobStore.ts';
 
 let me: number;
@@ -134,6 +135,19 @@ test('two files of one recording both arrive in its moment', async () => {
   const [continued, other] = moments.filter(({ title }) => title === 'Continued');
   expect(other).toBeUndefined();
   expect((await momentsApi.getMoment(continued!.id)).sources).toHaveLength(2);
+});
+
+test('a long recording goes in parts, and none that has arrived goes twice', async () => {
+  const file = new File([new Uint8Array(17 * 1024 * 1024)], 'day.webm', { type: 'audio/webm' });
+  const checkpoint = { clientUploadKey: crypto.randomUUID() };
+  const send = () => uploadInParts(file, '2026-03-05T10:00:00Z', { checkpoint });
+  await service.script('POST /recording-uploads/*/multipart/parts:ticket', { status: 403 });
+  await expect(send()).rejects.toThrow();
+  const countTickets = async () =>
+    (await service.requests()).filter(({ call }) => call.endsWith('parts:ticket')).length;
+  const before = await countTickets();
+  expect(await send()).toMatchObject({ filename: 'day.webm', size_bytes: file.size });
+  expect((await countTickets()) - before).toBe(1);
 });
 
 test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {

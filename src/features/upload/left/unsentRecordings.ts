@@ -1,11 +1,13 @@
 import { isId } from '#base/isId.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
+import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../record/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
 import { forgetRecordings, heldFiles, recordingsAtHand } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { onAddedElsewhere, recordings } from '../record/journal.ts';
 import { storeFilesAgain } from '../record/keepFile.ts';
+import { isSomethingOnItsWay } from '../record/notices.ts';
 import {
   beginPeriod,
   currentPeriod,
@@ -15,6 +17,7 @@ import {
 } from '../record/period.ts';
 import { waitForSegmentedWrites } from '../record/piecesDatabase.ts';
 import type { Copy } from '../record/copy.ts';
+import { endsWithWindow } from '#transport/session/tokens.ts';
 import { deliverNow } from '../sending/deliver.ts';
 import { readyLeft } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
@@ -135,5 +138,8 @@ function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
 onFocusOrReconnect(() => {
   if (navigator.onLine) lookAgainForUnsentRecordings(0);
 });
+
+// Where the session ends with the window, nobody sends the rest before its user signs in here again.
+warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isSomethingOnItsWay());
 
 onAddedElsewhere(() => lookAgainForUnsentRecordings(0));

@@ -22,16 +22,12 @@ const isEntry = (value: unknown): value is IndexEntry =>
   (value.momentId === undefined || isId(value.momentId)) &&
   Number.isFinite(value.expiresAt);
 
-const key = 'vorlane.recording-recovery.jobs.v2';
-const stored = storedRecord(key, (entries) =>
+const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>
   Array.isArray(entries) ? entries.filter(isEntry) : [],
 );
 
 /** Calls back whenever another window has kept a recording, or sent one. */
-export const onRecordingsElsewhere = (listener: () => void): void =>
-  globalThis.addEventListener?.('storage', (event) => {
-    if ((event as StorageEvent).key === key) listener();
-  });
+export const onRecordingsElsewhere = stored.follow;
 
 const write = (entries: IndexEntry[]): void =>
   entries.length > 0 ? stored.write(entries) : stored.remove();

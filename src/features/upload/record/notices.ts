@@ -46,6 +46,15 @@ registerAppCallbacks({
       .items.some(({ state }) => state !== 'CLOUD_PROCESSING'),
 });
 
+/** Whether a recording goes to the service by itself, as long as its user stays signed in. */
+export const isSomethingOnItsWay = (): boolean =>
+  useRecordingUploadRecoveryNotices
+    .getState()
+    .items.some(
+      ({ state, uploading }) =>
+        uploading || state === 'WAITING_FOR_NETWORK' || state === 'MULTIPART_UPLOADING',
+    );
+
 const published: Record<'recordings' | 'desktopFiles', Items> = {
   recordings: [],
   desktopFiles: [],

@@ -230,6 +230,22 @@ async function sendElsewhere(localId: string): Promise<void> {
   await storedPieces.replace(localId);
 }
 
+test('who is signed in for this window alone is asked to stay while a recording is sent', async () => {
+  const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  await service.hold('POST /objects/');
+  const { localId } = await register();
+  const delivery = deliver(localId);
+  await expect.poll(items).toMatchObject([{ uploading: true }]);
+  expect(isAsked()).toBe(false);
+  const tokens = await service.signIn('new@example.com');
+  storeTokens(tokens, false);
+  expect(isAsked()).toBe(true);
+  await service.release();
+  await delivery;
+  expect(isAsked()).toBe(false);
+  storeTokens(tokens, true);
+});
+
 test('what another window has sent is sent no second time, and not shown any more', async () => {
   const [shown, pressed] = await Promise.all([register(), register()]);
   await sendElsewhere(shown.localId);

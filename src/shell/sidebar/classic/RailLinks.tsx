@@ -3,7 +3,6 @@ import { NavLink } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { FolderIcon, MessagesSquareIcon } from '#ui/icons/icons.ts';
-import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 import { navItems } from './navItems.ts';
 import type { WorkspaceMode } from '../workspaceMode.ts';
 
@@ -11,20 +10,16 @@ interface RailLinkProps {
   to: string;
   end?: boolean;
   label: string;
-  /** Called when the user seems about to follow the link. */
-  onIntent?: () => void;
   children: ReactNode;
 }
 
-const RailLink = ({ to, end, label, onIntent, children }: RailLinkProps) => (
+const RailLink = ({ to, end, label, children }: RailLinkProps) => (
   <NavLink
     to={to}
     end={end}
     aria-label={label}
     data-tooltip={label}
     className="vl-row vl-row--rail"
-    onPointerEnter={onIntent}
-    onFocus={onIntent}
   >
     {children}
   </NavLink>
@@ -36,7 +31,7 @@ export function RailLinks({ mode }: { mode: WorkspaceMode }) {
   if (mode === 'record') {
     const { icon: TimelineGlyph } = navItems.find(({ key }) => key === 'timeline')!;
     return (
-      <RailLink to={appRoutes.timeline} label={t('nav.timeline')} onIntent={preloadTimelinePage}>
+      <RailLink to={appRoutes.timeline} label={t('nav.timeline')}>
         <TimelineGlyph size={17} />
       </RailLink>
     );

@@ -2,18 +2,12 @@ import { Link } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ArrowRightIcon } from '#ui/icons/icons.ts';
-import { preloadTimelinePage } from '../../frame/preloadTimelinePage.ts';
 
 /** The way from the latest recordings to all of them. */
 export function AllHistoryLink({ to = appRoutes.timeline as string }) {
   const { t } = useTranslation();
   return (
-    <Link
-      to={to}
-      className="vl-row text-muted hover:text-ink"
-      onPointerEnter={preloadTimelinePage}
-      onFocus={preloadTimelinePage}
-    >
+    <Link to={to} className="vl-row text-muted hover:text-ink">
       <span className="min-w-0 truncate">{t('ui2.shell.workspace.allHistory')}</span>
       <ArrowRightIcon size={16} className="shrink-0" />
     </Link>

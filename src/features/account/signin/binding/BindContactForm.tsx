@@ -74,8 +74,9 @@ export function BindContactForm({
         if (byEmail) sentVerification().write({ contact, id });
       },
       (failure) => {
-        if (isRateLimitedError(failure)) coolDown();
-        return t('common.operationFailed');
+        if (!isRateLimitedError(failure)) return t('common.operationFailed');
+        coolDown();
+        return undefined;
       },
     );
     if (!sent) return;

@@ -2,6 +2,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { cn } from '#ui/base/cn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { hasLeftField } from '#ui/environment/hasLeftField.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { maxThreadTitleLength } from './maxThreadTitleLength.ts';
 
@@ -52,7 +53,7 @@ export function ThreadTitleInput({ title, className, onCommit, onCancel }: Threa
       title={t('ui2.threadView.manage.renameHint')}
       onChange={(event) => setText(event.target.value)}
       onKeyDown={finishByKey}
-      onBlur={() => finish(normalizeName(text))}
+      onBlur={(event) => hasLeftField(event) && finish(normalizeName(text))}
     />
   );
 }

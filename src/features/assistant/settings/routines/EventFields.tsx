@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { isComposing } from '#ui/environment/isComposing.ts';
+import { hasLeftField } from '#ui/environment/hasLeftField.ts';
 import { TextField } from '#ui/form/TextField.tsx';
 import { XIcon } from '#ui/icons/icons.ts';
 import { addRoutineKeyword, routineLimits, type RoutinePartProps } from './routineForm.ts';
@@ -32,7 +33,7 @@ export function EventFields({ form: { keywords }, change }: RoutinePartProps) {
           event.preventDefault();
           add();
         }}
-        onBlur={() => typed.trim() && add()}
+        onBlur={(event) => hasLeftField(event) && add()}
       />
       {keywords.length > 0 && (
         <ul className="flex flex-wrap gap-1.5">

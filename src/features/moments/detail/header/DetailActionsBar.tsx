@@ -78,9 +78,8 @@ function FavoriteToggle({ momentId }: { momentId: number }) {
   const [turnedOn, setTurnedOn] = useState(false);
   useEffect(() => {
     // Another window may change it, too.
-    const follow = () => setFavorite(momentReaction(momentId).read().fav);
-    window.addEventListener('storage', follow);
-    return () => window.removeEventListener('storage', follow);
+    const reaction = momentReaction(momentId);
+    return reaction.follow(() => setFavorite(reaction.read().fav));
   }, [momentId]);
   function flip() {
     const fav = !favorite;

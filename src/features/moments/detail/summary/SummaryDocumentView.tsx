@@ -46,7 +46,7 @@ export function SummaryDocumentView({
   readOnly,
 }: SummaryDocumentViewProps) {
   const report = useErrorToast();
-  const { updateSummaryTask, showSummary, refreshMoment } = useMomentStore.getState();
+  const { updateSummaryTask, showSummary, refreshMoment, loadBrief } = useMomentStore.getState();
   const [busyTaskIds, setBusyTaskIds] = useState<readonly string[]>([]);
   const { document, selected, select } = languages;
   const { summary_run_id: runId } = moment;
@@ -70,13 +70,13 @@ export function SummaryDocumentView({
   const corrected = corrections?.join(' ');
   // Nobody translates the introduction, or corrects it together with a translation.
   const isTranslated = document !== undefined && document !== summary_document;
-  // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
+  // The card is drawn anew only when something of it changes.
   const brief = useMemo(
     () =>
       runId && (
-        <ExecutiveBriefCard key={`${runId} ${moment.title}`} runId={runId} corrected={corrected} />
+        <ExecutiveBriefCard key={runId} runId={runId} load={loadBrief} corrected={corrected} />
       ),
-    [runId, moment.title, corrected],
+    [runId, loadBrief, corrected],
   );
 
   const noteNewer = useCallback(

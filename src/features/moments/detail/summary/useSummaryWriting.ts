@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import type { Moment } from '#models/moments/moment.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -21,6 +22,18 @@ export function useSummaryWriting(id: number) {
   const [sourceTextSaved, setSourceTextSaved] = useState(false);
   const saves = useRef(0);
 
+  /** Gives the moment once its user has agreed that the summary which is there gives way. */
+  async function agreeToReplace(): Promise<Moment | undefined> {
+    const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
+    // What is still being typed is asked about, or belongs into the new summary.
+    for (const turn of [summary?.document_id ?? '', transcriptTurn(id)]) {
+      if (await finishDocumentEditing(turn)) continue;
+      show(t('common.saveFailed'), 'error');
+      return undefined;
+    }
+    return askToRegenerate();
+  }
+
   return {
     confirmRegenerateDialog,
     sourceTextSaved,
@@ -30,16 +43,13 @@ export function useSummaryWriting(id: number) {
       // Without it, the page is read again when its user comes back to it.
       rereadMoment(id).catch(() => {});
     },
-    handleGenerate: () => tell(id, processMoment(id)),
+    async handleGenerate() {
+      // A failure has left the summary before it.
+      const isThere = openDetail(useMomentStore.getState(), id)?.summary_document;
+      if (!isThere || (await agreeToReplace())) await tell(id, processMoment(id));
+    },
     async handleRegenerate() {
-      const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
-      // What is still being typed is asked about, or belongs into the new summary.
-      for (const turn of [summary?.document_id ?? '', transcriptTurn(id)]) {
-        if (await finishDocumentEditing(turn)) continue;
-        show(t('common.saveFailed'), 'error');
-        return;
-      }
-      const moment = await askToRegenerate();
+      const moment = await agreeToReplace();
       if (!moment) return;
       const known = saves.current;
       const written = await tell(id, regenerateMomentSummary(id, moment.transcript_revision));

@@ -6,6 +6,7 @@ import { ConfirmDialog } from '#ui/sheet/ConfirmDialog.tsx';
 import { isNoSpeechFailure } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
+import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { statusTones } from './statusTones.ts';
 import { timelineTitle } from './timelineTitle.ts';
@@ -25,11 +26,17 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
   const tell = useProcessingToast();
   const title = useMomentStore((store) => timelineTitle(moment, store.timelineAiTitles));
   const [asking, setAsking] = useState(false);
+  const [askToRegenerate, regenerateQuestion] = useRegenerateQuestion(moment.id);
   if (asking && !offered) setAsking(false);
 
   function retry() {
     setAsking(false);
     void tell(moment.id, onRetry(moment.id));
+  }
+  async function ask(): Promise<void> {
+    // A failure has left the summary before it.
+    if (!moment.summary?.trim()) setAsking(true);
+    else if (await askToRegenerate()) retry();
   }
 
   const nobodySpoke = isNoSpeechFailure(moment);
@@ -46,12 +53,13 @@ export function RetryMoment({ moment, offered, className, onRetry }: RetryMoment
             nobodySpoke ? 'text-muted' : statusTones.failed,
             className,
           )}
-          onClick={() => setAsking(true)}
+          onClick={() => void ask()}
         >
           <span className="truncate">{text}</span>
           <RotateCwIcon size={14} aria-hidden className="shrink-0" />
         </button>
       )}
+      {regenerateQuestion}
       <ConfirmDialog
         open={asking}
         title={t('common.retry')}

@@ -1,8 +1,10 @@
 import { isPaused } from '#features/recorder/phase.ts';
+import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { PauseIcon, PlayIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
+import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 interface ActionProps extends BroadcastWorkspaceProps {
@@ -10,6 +12,10 @@ interface ActionProps extends BroadcastWorkspaceProps {
   pauseHintId?: string;
 }
 
+/** On a phone, too, what begins and what ends do not reach into the place of each other. */
+const half = 'max-w-[calc(50%-4px)]!';
+
+/** One button, so that whoever presses keys goes on where they have paused; a pointer has to look for it. */
 function PauseButton(props: ActionProps) {
   const { t } = useTranslation();
   const { resuming = false, onPauseRecording, onResumeRecording, pauseHintId } = props;
@@ -18,6 +24,7 @@ function PauseButton(props: ActionProps) {
     return (
       <Button
         variant="outline"
+        className="order-last"
         disabled={isBusy || !onPauseRecording}
         aria-describedby={pauseHintId}
         onClick={onPauseRecording}
@@ -28,7 +35,13 @@ function PauseButton(props: ActionProps) {
     );
   return (
     onResumeRecording && (
-      <Button loading={resuming} disabled={isBusy || resuming} onClick={onResumeRecording}>
+      <Button
+        variant={rehearsedSince(props) ? 'outline' : 'primary'}
+        className={half}
+        loading={resuming}
+        disabled={isBusy || resuming}
+        onClick={onResumeRecording}
+      >
         {!resuming && <PlayIcon size={15} />}
         {t(`conference.recordingControl.${resuming ? 'resuming' : 'resume'}`)}
       </Button>
@@ -36,55 +49,62 @@ function PauseButton(props: ActionProps) {
   );
 }
 
-/** Begins, pauses and ends a broadcast. */
+/** What can be begun now, and what can be ended. */
+function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: TextKey } {
+  const { status, actions } = broadcastLook(props);
+  const again = 'conference.manage.startAnotherLive';
+  const end = 'conference.media.stopBroadcast';
+  if (actions === 'ending') return { end: status };
+  if (actions === 'finished') return { begin: again };
+  if (actions === 'active')
+    return props.conferenceLoss ? { begin: again, end: 'record.stopRecording' } : { end };
+  if (props.target.broadcast_id === undefined) return { begin: 'conference.media.startBroadcast' };
+  const goOn = props.sentElsewhere ? 'conference.takeOver.confirm' : 'conference.manage.resumeLive';
+  return { begin: goOn, end };
+}
+
+/**
+ * Begins, pauses and ends a broadcast. What begins stands at the left edge and the end at the right one, so that whoever
+ * presses twice never ends what they have begun, nor begins anew what they have ended.
+ */
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
-  const { target, onStartRecording, onStopRecording } = props;
   const isBusy = isBroadcastBusy(props);
-  const isLost = props.conferenceLoss !== undefined;
-  const { status, actions } = broadcastLook(props);
-  const stop = t('conference.media.stopBroadcast');
-  const start = (label: string) => (
-    <Button loading={isBusy} disabled={isBusy} onClick={onStartRecording}>
-      <RadioIcon size={15} />
-      {label}
-    </Button>
-  );
-  // By its key it is another button than the one that follows: who waits for it must not go live again by that.
-  if (actions === 'ending')
-    return (
-      <Button key={actions} loading disabled>
-        {t(status)}
-      </Button>
-    );
-  if (actions === 'active')
-    return (
-      <>
-        <PauseButton {...props} />
-        {isLost && start(t('conference.manage.startAnotherLive'))}
-        <Button
-          variant="danger"
-          loading={isBusy && !isLost}
-          disabled={isBusy}
-          onClick={onStopRecording}
-        >
-          <SquareIcon size={14} />
-          {isLost ? t('record.stopRecording') : stop}
-        </Button>
-      </>
-    );
-  if (actions === 'finished') return start(t('conference.manage.startAnotherLive'));
-  const isOpened = target.broadcast_id !== undefined;
-  const goOn = props.sentElsewhere ? 'conference.takeOver.confirm' : 'conference.manage.resumeLive';
+  const { actions } = broadcastLook(props);
+  const { begin, end } = choicesOf(props);
+  const isActive = actions === 'active';
+  const isEnding = actions === 'ending' || (isActive && isBusy && !props.conferenceLoss);
+  const isRehearsal = rehearsedSince(props) !== undefined;
   return (
     <>
-      {isOpened && (
-        <Button variant="outline" disabled={isBusy} onClick={onStopRecording}>
-          <SquareIcon size={14} />
-          {stop}
+      {begin && (
+        <Button
+          variant={isRehearsal ? 'outline' : 'primary'}
+          className={`mr-auto ${half}`}
+          loading={isBusy}
+          disabled={isBusy}
+          onClick={props.onStartRecording}
+        >
+          <RadioIcon size={15} className="shrink-0" />
+          {t(begin)}
         </Button>
       )}
-      {start(t(isOpened ? goOn : 'conference.media.startBroadcast'))}
+      {/* Beside it, what is recorded in private goes on. */}
+      {begin && isActive && <span className="basis-full" />}
+      <span className="order-last -ml-2 flex-1" />
+      {isActive && <PauseButton {...props} />}
+      {end && (
+        <Button
+          variant={actions === 'idle' && !isRehearsal ? 'outline' : 'danger'}
+          className={`order-last ${half}`}
+          loading={isEnding}
+          disabled={isBusy}
+          onClick={props.onStopRecording}
+        >
+          <SquareIcon size={14} className="shrink-0" />
+          {t(end)}
+        </Button>
+      )}
     </>
   );
 }

@@ -2,6 +2,7 @@ import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { hasSound, isPaused } from '#features/recorder/phase.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
@@ -17,6 +18,7 @@ import { BroadcastActions } from './BroadcastActions.tsx';
 import { guideMark } from '../../guideMark.ts';
 import { broadcastLook, isBroadcastBusy } from './broadcastLook.ts';
 import { BroadcastProgress } from './BroadcastProgress.tsx';
+import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 /** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
@@ -24,6 +26,9 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { target, conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
   const { description, actions } = broadcastLook(props);
+  const since = rehearsedSince(props);
+  if (since && !isBroadcastBusy(props))
+    return t('conference.takeOver.rehearsed', { time: formatShortDateTime(since) });
   if (actions === 'idle' && target.broadcast_id !== undefined) {
     if (isBroadcastBusy(props)) return t('conference.record.connectingPublic');
     return t(`conference.takeOver.${props.sentElsewhere ? 'elsewhere' : 'interrupted'}`);
@@ -103,7 +108,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
         )}
       </CardContent>
       {/* Whoever speaks finds the end of the broadcast at once, in a low window, too. */}
-      <CardFooter className="sticky bottom-0 -mt-3 -mb-4 rounded-b-lg bg-panel pt-3 pb-4">
+      <CardFooter className="sticky bottom-0 -mt-3 -mb-4 justify-end rounded-b-lg bg-panel pt-3 pb-4">
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
         {props.conferenceAttachStatus === 'failed' && !props.conferenceLoss && (
           <Button

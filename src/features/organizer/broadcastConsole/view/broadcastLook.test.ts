@@ -36,6 +36,10 @@ test.each([
     ['conference.liveBadge', 'conference.takeOver.takenOver', 'active'],
   ],
   [
+    { phase, stopped, conferenceLoss: 'offAir' } as const,
+    ['conference.phase.ended', 'conference.takeOver.offAir', 'active'],
+  ],
+  [
     { phase, stopped, conferenceLoss: 'shutOut' } as const,
     ['record.dockRunning', 'conference.takeOver.shutOut', 'active'],
   ],

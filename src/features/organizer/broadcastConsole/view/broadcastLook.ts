@@ -21,9 +21,14 @@ const live = 'conference.liveBadge';
 const withoutAudience = {
   ended: 'conference.phase.ended',
   takenOver: live,
+  offAir: 'conference.phase.ended',
   // Nobody tells its organizer more.
   shutOut: 'record.dockRunning',
 } as const;
+
+/** As far as this device knows, nobody sends the session any more. */
+export const isOffAir = ({ stopped, conferenceLoss: loss }: BroadcastPhase): boolean =>
+  stopped === true && loss !== 'takenOver' && loss !== 'shutOut';
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
@@ -36,9 +41,10 @@ export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const isEndedElsewhere = loss === 'ended';
   const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
   if (!hasSound(broadcast)) {
-    if (stopped && loss && !isEndedElsewhere)
+    if (isOffAir(broadcast))
+      return { status: 'conference.phase.ended', description: end, actions: 'finished' };
+    if (stopped)
       return { status: live, description: 'conference.takeOver.elsewhere', actions: 'finished' };
-    if (stopped) return { status: 'conference.phase.ended', description: end, actions: 'finished' };
     return {
       status: sentElsewhere ? live : 'conference.manage.readyToStart',
       description: 'conference.media.publisherIdle',

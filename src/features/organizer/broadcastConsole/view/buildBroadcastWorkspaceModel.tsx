@@ -11,6 +11,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { isOpened } from '../openedBroadcast.ts';
 import { isSentByThisDevice } from '../otherSender.ts';
 import type { BroadcastConsoleModel } from '../useConferenceBroadcastConsole.ts';
+import { isOffAir } from './broadcastLook.ts';
 import { ConferenceModePicker } from './ConferenceModePicker.tsx';
 import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
@@ -49,7 +50,7 @@ export function buildBroadcastWorkspaceModel(
         ref={model.publisherRef}
         target={target}
         controlled
-        ended={stopped && (recorder.conferenceLoss ?? 'ended') === 'ended'}
+        ended={isOffAir({ ...recorder, stopped })}
         onSendAgain={isRecording(recorder) ? () => void model.sendAgain() : undefined}
       />
     ),

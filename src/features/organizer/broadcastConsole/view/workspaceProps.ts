@@ -14,7 +14,7 @@ import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
 export interface BroadcastPhase
   extends
     Pick<RecorderState, 'phase'>,
-    Partial<Pick<RecorderState, 'resuming' | 'conferenceLoss'>>,
+    Partial<Pick<RecorderState, 'resuming' | 'pauseReason' | 'conferenceLoss'>>,
     Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
   /** Its organizers have taken the session away from its audience. */
   hidden?: boolean;

@@ -26,7 +26,7 @@ export const en: LegalDocuments = {
               ],
               [
                 'Voiceprints',
-                'Only if you create one: short samples of a voice, by which Vorlane tells who is speaking.',
+                'Short samples of a voice, by which Vorlane tells who is speaking: yours if you create one, and those of people whom you name in “Who spoke?”, unless you untick it there.',
               ],
               [
                 'Your profile',
@@ -34,7 +34,7 @@ export const en: LegalDocuments = {
               ],
               [
                 'Use and device',
-                'Which features are used and how fast they respond, errors, the version of Vorlane and the kind of device.',
+                'Which features are used and how fast they respond, errors, the version of Vorlane and the kind of device. If a correction of a transcript can’t be saved, its words, too.',
               ],
             ]}
           />
@@ -77,8 +77,10 @@ export const en: LegalDocuments = {
         content: (
           <p>
             Your browser or app remembers that you are signed in and how you have set up Vorlane. It
-            also holds recordings until they are uploaded, and for up to a month what you have
-            written but not sent. If you clear its data before that, both are lost.
+            also holds recordings until they are uploaded, and what you have written but not sent
+            until you sign out or stay away for a month. If you clear its data before that, both are
+            lost. The desktop app keeps recordings in a folder, also after they are uploaded and you
+            have signed out.
           </p>
         ),
       },

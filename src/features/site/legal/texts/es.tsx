@@ -26,7 +26,7 @@ export const es: LegalDocuments = {
               ],
               [
                 'Huellas de voz',
-                'Solo si creas una: muestras breves de una voz, con las que Vorlane distingue quién habla.',
+                'Muestras breves de una voz, con las que Vorlane distingue quién habla: la tuya si creas una, y las de las personas a las que pones nombre en «¿Quién ha hablado?», salvo que desmarques la casilla.',
               ],
               [
                 'Tu perfil',
@@ -34,7 +34,7 @@ export const es: LegalDocuments = {
               ],
               [
                 'Uso y dispositivo',
-                'Qué funciones se usan y lo rápido que responden, los errores, la versión de Vorlane y el tipo de dispositivo.',
+                'Qué funciones se usan y lo rápido que responden, los errores, la versión de Vorlane y el tipo de dispositivo. Si no se puede guardar una corrección de la transcripción, también sus palabras.',
               ],
             ]}
           />
@@ -81,8 +81,10 @@ export const es: LegalDocuments = {
         content: (
           <p>
             El navegador o la aplicación recuerda que has iniciado sesión y cómo has configurado
-            Vorlane. También conserva las grabaciones hasta que se suben y, durante un mes como
-            máximo, lo que has escrito sin enviarlo. Si borras los datos antes, se pierden.
+            Vorlane. También conserva las grabaciones hasta que se suben, y lo que has escrito sin
+            enviarlo hasta que cierras sesión o pasas un mes sin entrar. Si borras los datos antes,
+            se pierden. La aplicación de escritorio guarda las grabaciones en una carpeta, también
+            después de subirlas y de cerrar sesión.
           </p>
         ),
       },

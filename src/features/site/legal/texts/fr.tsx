@@ -26,7 +26,7 @@ export const fr: LegalDocuments = {
               ],
               [
                 'Empreintes vocales',
-                'Seulement si vous en créez une : de courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle.',
+                'De courts extraits d’une voix, grâce auxquels Vorlane reconnaît qui parle : la vôtre si vous en créez une, et celles des personnes que vous nommez dans « Qui a parlé ? », sauf si vous y décochez la case.',
               ],
               [
                 'Votre profil',
@@ -34,7 +34,7 @@ export const fr: LegalDocuments = {
               ],
               [
                 'Utilisation et appareil',
-                'Les fonctions utilisées et leur rapidité, les erreurs, la version de Vorlane et le type d’appareil.',
+                'Les fonctions utilisées et leur rapidité, les erreurs, la version de Vorlane et le type d’appareil. Si une correction de transcription ne peut pas être enregistrée, ses mots aussi.',
               ],
             ]}
           />
@@ -82,9 +82,10 @@ export const fr: LegalDocuments = {
         content: (
           <p>
             Votre navigateur ou l’application retient votre connexion et vos réglages de Vorlane.
-            Les enregistrements y restent aussi jusqu’à leur envoi et, pendant un mois au plus, ce
-            que vous avez écrit sans l’envoyer. Si vous effacez ces données avant, tout cela est
-            perdu.
+            Les enregistrements y restent aussi jusqu’à leur envoi, et ce que vous avez écrit sans
+            l’envoyer jusqu’à votre déconnexion ou un mois sans visite. Si vous effacez ces données
+            avant, tout cela est perdu. L’application de bureau garde les enregistrements dans un
+            dossier, même après leur envoi et votre déconnexion.
           </p>
         ),
       },

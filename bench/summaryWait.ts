@@ -1,0 +1,88 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Browser, Page } from '@playwright/test';
+import { startService } from '../service/service.ts';
+import { median, type Measurement } from './measure.ts';
+import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
+
+const runs = 5;
+const title = 'Evening class: how tides work';
+/** In milliseconds. */
+const recorded = 3000;
+const line = { offline: false, latency: 100, downloadThroughput: -1, uploadThroughput: -1 };
+
+/** How long after the next click an element can be seen that begins so, in milliseconds. */
+async function delayTo(page: Page, selector: string, beginning = ''): Promise<number> {
+  const since = await page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const options = { once: true, capture: true };
+        addEventListener('click', ({ timeStamp }) => resolve(timeStamp), options);
+      }),
+  );
+  const seen = await page.waitForFunction(
+    ([wanted, words]) =>
+      [...document.querySelectorAll(wanted!)].some(
+        (each) =>
+          each.textContent.startsWith(words!) && each.checkVisibility({ visibilityProperty: true }),
+      ) && performance.now(),
+    [selector, beginning],
+  );
+  return Number(await seen.jsonValue()) - since;
+}
+
+const bareRequest = (page: Page) =>
+  page.evaluate(async () => {
+    const since = performance.now();
+    await (await fetch('/api/v1/auth/config', { cache: 'no-store' })).text();
+    return performance.now() - since;
+  });
+
+/** How long somebody waits for a summary on a line of 100 ms, counted in bare requests. */
+export async function measureSummaryWait(browser: Browser): Promise<Measurement[]> {
+  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
+  const service = await startService({ data, port: 0 });
+  try {
+    const page = await openRecordingPage(browser, service.port);
+    const tools = await page.context().newCDPSession(page);
+    await tools.send('Network.emulateNetworkConditions', line);
+    const home = page.url();
+    const waits: Record<'bare' | 'opened' | 'stopped', number>[] = [];
+    for (let run = 0; run < runs; run += 1) {
+      await startRecording(page);
+      await page.waitForTimeout(recorded);
+      const way = delayTo(page, 'main button', 'View');
+      await stopRecording(page);
+      const stopped = await way;
+
+      await page.goto(new URL('/timeline', home).href);
+      const row = page.getByRole('main').getByText(title, { exact: true });
+      await row.waitFor();
+      await page.waitForLoadState('networkidle');
+      const bare = await bareRequest(page);
+      const summary = delayTo(page, '[data-summary-kind]');
+      await row.click();
+      waits.push({ bare, stopped, opened: await summary });
+      await page.goto(home);
+    }
+    await page.context().close();
+    const against = (way: 'opened' | 'stopped') =>
+      median(waits.map((each) => each[way])) / median(waits.map(({ bare }) => bare));
+    return [
+      {
+        what: 'From the press on a conversation to the first words of its summary, in requests',
+        value: against('opened').toFixed(1),
+        goal: 'at most 3',
+      },
+      {
+        what: 'From the end of a recording to the way there, in requests',
+        value: against('stopped').toFixed(1),
+        goal: 'at most 3',
+      },
+    ];
+  } finally {
+    await service.close();
+    await rm(data, { recursive: true });
+  }
+}

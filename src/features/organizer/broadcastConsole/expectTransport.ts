@@ -1,0 +1,19 @@
+import { expectMediaTransport } from '#features/broadcast/connection/expectMediaTransport.ts';
+import { organizerBroadcastApi } from '#models/conferences/api.ts';
+import { isRefusal } from '#transport/failures/errors.ts';
+import { explainConnection } from './broadcastOutput.ts';
+import type { OpenedBroadcast } from './openedBroadcast.ts';
+
+/** Fails where this device could not send what another one sends now. A service that refuses to say so stops nobody. */
+export async function expectTransport({
+  conference_id,
+  session_id,
+  broadcast_id,
+}: OpenedBroadcast): Promise<void> {
+  const access = await organizerBroadcastApi
+    .joinOrganizerConferenceSessionMedia(conference_id, session_id, broadcast_id)
+    .catch((failure: unknown) => {
+      if (!isRefusal(failure)) throw failure;
+    });
+  if (access) await expectMediaTransport(access).catch(explainConnection);
+}

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { bringAllTexts, setLanguage } from '#i18n/languages.ts';
+import { testTarget } from '#models/conferences/testTarget.ts';
+import '#ui/styles/styles.css';
+import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
+import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
+
+const target = { ...testTarget, broadcast_id: 3 };
+const [stopped, phase] = [true, 'recording'] as const;
+
+const states: Partial<BroadcastWorkspaceProps>[] = [
+  { phase: 'idle', target: testTarget },
+  { phase: 'idle', target },
+  { phase: 'idle', target, sentElsewhere: true },
+  { phase: 'idle', target, busy: 'preparing' },
+  { phase, target },
+  { phase, target, conferenceAttachStatus: 'failed' },
+  { phase: 'paused', target },
+  { phase, target, stopped, conferenceLoss: 'takenOver' },
+  { phase: 'paused', target, stopped, conferenceLoss: 'takenOver' },
+  { phase, target, busy: 'completing' },
+  { phase: 'idle', target, stopped },
+];
+
+/** Where the buttons that begin something end, and where the one begins that ends it. */
+function edgesOf(state: Partial<BroadcastWorkspaceProps>, width: number): [number, number] {
+  const props = { waveformLevels: [], onPauseRecording() {}, onResumeRecording() {}, ...state };
+  const card = renderElement(
+    <div style={{ width }}>
+      <BroadcastRecordingControl {...(props as unknown as BroadcastWorkspaceProps)} />
+    </div>,
+  );
+  const placesOf = (icons: string) =>
+    [...card.querySelectorAll(`button:has(${icons})`)].map((each) => each.getBoundingClientRect());
+  return [
+    Math.max(0, ...placesOf('.lucide-radio, .lucide-play').map(({ right }) => right)),
+    Math.min(width, ...placesOf('.lucide-square').map(({ left }) => left)),
+  ];
+}
+
+test.each(['en', 'zh', 'fr'] as const)(
+  'nothing that ends a broadcast stands where something begins it in another state (%s)',
+  async (language) => {
+    await bringAllTexts(language);
+    await setLanguage(language);
+    for (const width of [358, 640]) {
+      const edges = states.map((state) => edgesOf(state, width));
+      const beginnings = Math.max(...edges.map(([right]) => right));
+      const ends = Math.min(...edges.map(([, left]) => left));
+      expect(beginnings, `${width}`).toBeGreaterThan(0);
+      expect(ends, `${width}`).toBeGreaterThan(beginnings);
+    }
+  },
+);

@@ -1,0 +1,48 @@
+import { splitIntoChunks } from '#base/splitIntoChunks.ts';
+import type { SnapshotChangeInput } from '../snapshotCalls.ts';
+import { changesPerCommit, commit } from './commitChanges.ts';
+import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
+import { findFreeCopy } from './conflictCopy.ts';
+import { looseName } from './sameName.ts';
+import { upload } from './sendChanges.ts';
+import type { SyncRun } from './syncRun.ts';
+
+type Downloads = SyncPlan['downloads'];
+
+/**
+ * Brings into the cloud, under names of their own, the texts whose places in the folder others' texts are to take. Gives
+ * the downloads that may begin then, with those of the copies.
+ */
+export async function setAside(run: SyncRun, downloads: Downloads): Promise<Downloads> {
+  const { bridge, options, projectId, summary, taken } = run;
+  const rivals = downloads.flatMap(({ rival }) => (rival ? { file: rival, base: '' } : []));
+  if (rivals.length === 0) return downloads;
+
+  const arrived = await upload(run, rivals);
+  const isFree = async (copy: string) =>
+    !taken.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
+  const copies = new Map<string, SnapshotChangeInput>();
+  for (const { file } of arrived) {
+    const path = await findFreeCopy(file.path, options.conflictLabel, isFree);
+    if (path === undefined) continue;
+    taken.add(looseName(path));
+    const put = { sha256: file.sha256, size_bytes: file.sizeBytes };
+    copies.set(file.path, { path, base_version_id: '', put });
+  }
+  const written = new Map<string, CloudFile>();
+  for (const part of splitIntoChunks([...copies.values()], changesPerCommit))
+    for (const file of (await commit(run, part)).written) written.set(file.path, file);
+  summary.uploaded += written.size;
+
+  const safe = new Set<string>();
+  for (const { file } of arrived) {
+    const copy = written.get(copies.get(file.path)?.path ?? '');
+    if (copy) run.notes.learn(file.path, run.entryOf(copy));
+    if (copy) safe.add(file.path);
+    else run.fail(file.path);
+  }
+  return [
+    ...downloads.filter(({ file, rival }) => !rival || safe.has(file.path)),
+    ...[...written.values()].map((file) => ({ file, expectedLocalSha256: '' })),
+  ];
+}

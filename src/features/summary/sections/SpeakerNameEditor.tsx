@@ -1,0 +1,72 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
+import { isComposing } from '#ui/environment/isComposing.ts';
+import { hasLeftField } from '#ui/environment/hasLeftField.ts';
+import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { RenameSpeaker } from '../card/contexts.ts';
+
+interface SpeakerNameEditorProps {
+  name: string;
+  onRename: RenameSpeaker;
+  /** Tells whether its user has ended it with a key. */
+  onClose: (byKey: boolean) => void;
+}
+
+function selectAll(field: HTMLInputElement | null): void {
+  field?.focus({ preventScroll: true });
+  field?.select();
+}
+
+/** Takes another name for a speaker, right where it stands. Leaving the field saves it. */
+export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditorProps) {
+  const { t } = useTranslation();
+  const showToast = useToast();
+  const [text, setText] = useState(name);
+  const [saving, run] = useOneAtATime();
+  const endedByKey = useRef(false);
+  const wanted = text.trim();
+  const { follow, giveUp } = useOfferedWords('speaker', wanted === name ? '' : wanted);
+
+  async function save(): Promise<boolean> {
+    try {
+      return await onRename(wanted);
+    } catch {
+      showToast(t('common.saveFailed'), 'error');
+      return false;
+    }
+  }
+  async function finish(byKey: boolean): Promise<void> {
+    endedByKey.current = byKey;
+    if (saving) return;
+    const isDone = !wanted || wanted === name || (await follow(run(save).then(Boolean)));
+    if (isDone) onClose(endedByKey.current);
+  }
+  function handleKey(event: KeyboardEvent): void {
+    if (isComposing(event.nativeEvent) || saving) return;
+    if (event.key === 'Escape') {
+      event.stopPropagation();
+      giveUp();
+      onClose(true);
+    } else if (event.key === 'Enter') {
+      event.preventDefault();
+      void finish(true);
+    }
+  }
+  return (
+    <input
+      ref={selectAll}
+      className="vl-u2-summary-speaker-name"
+      aria-label={t('speakerReview.name')}
+      value={text}
+      maxLength={longestSpeakerName}
+      autoComplete="off"
+      readOnly={saving}
+      onChange={(event) => setText(event.target.value)}
+      onKeyDown={handleKey}
+      onBlur={(event) => void (hasLeftField(event) && finish(false))}
+    />
+  );
+}
