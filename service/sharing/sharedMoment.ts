@@ -51,7 +51,7 @@ function finished(store: Store, link: OpenLink) {
   return {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
     document,
-    executiveBrief: run && document && executiveBrief(run, document, title),
+    executiveBrief: run && document && executiveBrief(run, document),
     transcript: transcript && sharedTranscript(toldIn(transcript.segments, detail.sources)),
     recordingAvailable: share.includeRecording && hasRecording(store, link),
   };

@@ -5,14 +5,13 @@ import {
 import { wrapLines } from '#base/wrapLines.ts';
 import { pictureFonts } from '#i18n/hanFonts.ts';
 import { printable } from '#models/export/printable.ts';
-import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
+import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { sectionsInBlocks } from './blocks.ts';
 
 const [width, height] = [1200, 400];
-const mostPoints = 3;
+const mostPoints = 5;
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 const escapeXml = (text: string): string =>
@@ -25,53 +24,61 @@ const linesOf = (text: string, longest: number, most: number): string[] =>
   wrapLines(text, (line) => widthOf(line) <= longest, most);
 
 interface Letters {
-  title: { size: number; line: number; longest: number };
-  point: { size: number; line: number; longest: number };
+  size: number;
+  line: number;
+  longest: number;
 }
 
-const letters: Letters = {
-  title: { size: 42, line: 54, longest: 44 },
-  point: { size: 28, line: 58, longest: 74 },
-};
+const letters: Letters = { size: 28, line: 58, longest: 74 };
 
 /** On a phone, where the card is a quarter as wide. */
-const largeLetters: Letters = {
-  title: { size: 66, line: 78, longest: 27 },
-  point: { size: 46, line: 70, longest: 42 },
-};
+const largeLetters: Letters = { size: 46, line: 70, longest: 42 };
 
-/** The name, and as many of the points as there is room for below it. */
-function drawText(name: string, points: string[], { title, point }: Letters): string {
-  const lines = linesOf(name, title.longest, 2);
-  const shown = points.slice(0, Math.floor((height - 80 - lines.length * title.line) / point.line));
-  const taken = lines.length * title.line + 16 + shown.length * point.line;
-  const start = Math.round((height - taken) / 2 + title.size);
-  const top = start + lines.length * title.line + 16;
-  const titleRows = lines.map(
-    (line, index) =>
-      `<text x="64" y="${start + index * title.line}" font-size="${title.size}" font-weight="700">${escapeXml(line)}</text>`,
-  );
-  const rows = shown.map(
-    (text, index) =>
-      `<circle cx="72" cy="${top + index * point.line - point.size / 3}" r="${point.size / 6}" opacity="0.5"/>
-<text x="96" y="${top + index * point.line}" font-size="${point.size}">${escapeXml(linesOf(text, point.longest, 1)[0]!)}</text>`,
-  );
-  return [...titleRows, ...rows].join('\n');
+/** As many of the points as there is room for. */
+function drawPoints(points: string[], { size, line, longest }: Letters): string {
+  const shown = points.slice(0, Math.floor((height - 80) / line));
+  const top = Math.round((height - (shown.length - 1) * line + 0.7 * size) / 2);
+  const rows = shown.map((text, index) => {
+    const y = top + index * line;
+    return `<circle cx="72" cy="${y - size / 3}" r="${size / 6}" opacity="0.5"/>
+<text x="96" y="${y}" font-size="${size}">${escapeXml(linesOf(text, longest, 1)[0]!)}</text>`;
+  });
+  return rows.join('\n');
 }
 
-/** The name of a moment and the first points of its summary on one card, in greys that suit every theme. */
-function drawCard(name: string, document: SummarizeDocument): string {
-  const points = sectionsInBlocks(document.templates)
-    .filter(({ kind, depth }) => kind === 'item' && depth === 0)
-    .slice(0, mostPoints)
+const isAgreed = ({ template }: SummarizeTemplate): boolean =>
+  template.case === 'decisionsTemplate' || template.case === 'todoTemplate';
+
+/** What a section says, entry by entry. Of an outline, what stands below its headings. */
+function pointsIn(section: SummarizeTemplate): string[] {
+  const { template } = section;
+  // The headings of a table and what stands at the arrows of a diagram say nothing by themselves.
+  const value = { ...template.value, columns: [], edges: [] };
+  const statements = { ...section, template: { ...template, value } } as SummarizeTemplate;
+  const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
+  const isOutline = template.case === 'fullContentTemplate';
+  return items
+    .filter(({ depth }, place) =>
+      isOutline ? (items[place + 1]?.depth ?? 0) <= depth : depth === 0,
+    )
     .map(({ text }) => text);
-  const family = pictureFonts(name + points.join(''));
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${family}">
+}
+
+/** The points of a summary: first what was decided and is to be done. */
+function pointsOf({ templates, title }: SummarizeDocument): string[] {
+  const others = templates.filter((section) => !isAgreed(section));
+  const points = [...templates.filter(isAgreed), ...others].flatMap(pointsIn);
+  return points.length > 0 ? points.slice(0, mostPoints) : [title];
+}
+
+/** The first points of a summary on one card, in greys that suit every theme. */
+function drawCard(points: string[]): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
 .small{display:none}@media (max-width:520px){.small{display:inline}.large{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>
-<g class="large">${drawText(name, points, letters)}</g>
-<g class="small">${drawText(name, points, largeLetters)}</g>
+<g class="large">${drawPoints(points, letters)}</g>
+<g class="small">${drawPoints(points, largeLetters)}</g>
 </svg>`;
 }
 
@@ -79,15 +86,14 @@ function drawCard(name: string, document: SummarizeDocument): string {
 export const executiveBrief = (
   { documentRevision, speakerMapRevision }: Run,
   document: SummarizeDocument,
-  momentTitle = '',
 ): ExecutiveBriefArtifact => {
-  const name = nameOfMoment(momentTitle, document.title);
-  const value = new TextEncoder().encode(drawCard(name, document));
+  const points = pointsOf(document);
+  const value = new TextEncoder().encode(drawCard(points));
   return create(ExecutiveBriefArtifactSchema, {
     image: { contentType: 'image/svg+xml', location: { case: 'inlineContent', value } },
     width,
     height,
-    altText: name,
+    altText: points.join('\n'),
     sourceDocumentRevision: documentRevision,
     speakerMapRevision,
   });

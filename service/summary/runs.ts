@@ -67,11 +67,7 @@ export const runs: Controller = (context) => {
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
       document && {
         case: 'executiveBrief' as const,
-        value: executiveBrief(
-          run,
-          reviewed(collections, uid, document),
-          momentOfRun(context, runId)?.title,
-        ),
+        value: executiveBrief(run, reviewed(collections, uid, document)),
       },
     ];
     return reply(GetRunBundleResponseSchema, {

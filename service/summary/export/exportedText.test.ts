@@ -99,6 +99,12 @@ test.each([
   expect(Buffer.from(renderPdf(text, [])).toString('latin1')).toContain(font);
 });
 
+test('columns stay apart, and numbers as they are written', async () => {
+  const file = new Uint8Array(renderPdf('2. Jan\t12\t500\n5. May\t13\t400', []));
+  const { text } = await extractText(file, { mergePages: true });
+  expect(text.replaceAll(/\s+/g, ' ')).toContain('2. Jan 12 500 5. May 13 400');
+});
+
 test('a word that is wider than its line goes on in the next one', async () => {
   const address = `https://example.com/${'tide'.repeat(60)}`;
   const text = `${address}\n\n| a | b |\n| - | - |\n| ${address} | |`;

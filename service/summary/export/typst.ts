@@ -44,6 +44,6 @@ export function typeset(code: string) {
   return { compiler, document: document.result };
 }
 
-/** A text in which nothing is a command. */
+/** A text in which nothing is a command. The fonts have no letter for a tab. */
 export const quoted = (text: string): string =>
-  `"${text.replaceAll(/["\\]/g, '\\$&').replaceAll('\n', '\\n')}"`;
+  `"${text.replaceAll(/["\\]/g, '\\$&').replaceAll('\n', '\\n').replaceAll('\t', '    ')}"`;

@@ -10,51 +10,54 @@ import type { RecordHomeModel } from './useRecordHome.ts';
 const keyOf = ({ conference_id, session_id }: ConferenceRecordingTarget): string =>
   `${conference_id}:${session_id}`;
 
-function ChosenSession({
-  home,
-  target,
-}: {
-  home: RecordHomeModel;
-  target: ConferenceRecordingTarget;
-}) {
+/** All that can be recorded now. The list stands there before one of them is chosen. */
+function SessionSelect({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
-  const { conferenceTargets, selectConferenceRecording } = home;
+  const { conferenceTarget: chosen, conferenceTargets, selectConferenceRecording } = home;
+  const label = t('conference.record.selectSession');
+  return (
+    <select
+      className="vl-input mt-4 text-sm"
+      aria-label={label}
+      value={chosen ? keyOf(chosen) : ''}
+      onChange={({ target: { value } }) =>
+        selectConferenceRecording(conferenceTargets.find((each) => keyOf(each) === value))
+      }
+    >
+      {!chosen && (
+        <option value="" disabled>
+          {label}
+        </option>
+      )}
+      {conferenceTargets.map((each) => (
+        <option key={keyOf(each)} value={keyOf(each)}>
+          {each.conference_name} · {each.session_title}
+        </option>
+      ))}
+    </select>
+  );
+}
+
+function ChosenSession({ target }: { target: ConferenceRecordingTarget }) {
+  const { t } = useTranslation();
   const { conference_name, conference_slug, session_id, session_title } = target;
   return (
-    <div className="mt-4 grid grid-cols-1 gap-3 text-sm">
-      {conferenceTargets.length > 1 && (
-        <select
-          className="vl-input"
-          aria-label={t('conference.record.selectSession')}
-          value={keyOf(target)}
-          onChange={({ target: { value } }) =>
-            selectConferenceRecording(conferenceTargets.find((each) => keyOf(each) === value))
-          }
-        >
-          {conferenceTargets.map((each) => (
-            <option key={keyOf(each)} value={keyOf(each)}>
-              {each.conference_name} · {each.session_title}
-            </option>
-          ))}
-        </select>
-      )}
-      <div className="flex flex-wrap items-end justify-between gap-3">
-        <div className="min-w-0">
-          <p className="text-xs text-accent">{t('conference.record.kicker')}</p>
-          <p className="font-semibold">{session_title}</p>
-          <p className="text-muted">{conference_name}</p>
-          {target.broadcast_sequence !== undefined && (
-            <p className="text-muted">
-              {t('conference.record.newBroadcastHint', { n: target.broadcast_sequence })}
-            </p>
-          )}
-        </div>
-        <ConferenceAudienceQr
-          conferenceSlug={conference_slug}
-          sessionId={session_id}
-          sessionTitle={session_title}
-        />
+    <div className="mt-3 flex flex-wrap items-end justify-between gap-3 text-sm">
+      <div className="min-w-0">
+        <p className="text-xs text-accent">{t('conference.record.kicker')}</p>
+        <p className="font-semibold">{session_title}</p>
+        <p className="text-muted">{conference_name}</p>
+        {target.broadcast_sequence !== undefined && (
+          <p className="text-muted">
+            {t('conference.record.newBroadcastHint', { n: target.broadcast_sequence })}
+          </p>
+        )}
       </div>
+      <ConferenceAudienceQr
+        conferenceSlug={conference_slug}
+        sessionId={session_id}
+        sessionTitle={session_title}
+      />
     </div>
   );
 }
@@ -62,7 +65,8 @@ function ChosenSession({
 /** Whether the next recording is the user's own, or that of a conference session. */
 export function ConferenceDestinationSelector({ home }: { home: RecordHomeModel }) {
   const { t } = useTranslation();
-  const { conferenceTarget: target, conferenceSlug, targetError, reloadTargets } = home;
+  const { conferenceTarget: target, isChoosingSession, targetError, reloadTargets } = home;
+  const isForSession = target !== undefined || isChoosingSession;
   return (
     <PageSection title={t('conference.record.destination')}>
       {targetError !== undefined && (
@@ -70,7 +74,7 @@ export function ConferenceDestinationSelector({ home }: { home: RecordHomeModel 
       )}
       <SegmentedTabs
         label={t('conference.record.destination')}
-        value={target || conferenceSlug ? 'conference' : 'ordinary'}
+        value={isForSession || home.conferenceSlug ? 'conference' : 'ordinary'}
         onChange={(value) =>
           value === 'conference' ? home.selectConferenceRecording() : home.selectOrdinaryRecording()
         }
@@ -79,7 +83,8 @@ export function ConferenceDestinationSelector({ home }: { home: RecordHomeModel 
           { value: 'conference', label: t('conference.record.conferenceRecording') },
         ]}
       />
-      {target && <ChosenSession home={home} target={target} />}
+      {isForSession && home.conferenceTargets.length > 1 && <SessionSelect home={home} />}
+      {target && <ChosenSession target={target} />}
     </PageSection>
   );
 }

@@ -1,5 +1,5 @@
 import { isId } from '#base/isId.ts';
-import { useCallback, useEffect } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
@@ -28,6 +28,7 @@ export function useConferenceTargets(userId?: number) {
   const conferenceTarget = useRecorderStore((recorder) => recorder.conferenceTarget);
   const { setConferenceTarget } = useRecorderStore.getState();
   const request = readRequest(query);
+  const [isChoosingSession, setChoosingSession] = useState(false);
 
   // Once the recorder is free, what is recorded here belongs to the user alone, whatever was recorded before.
   const isForgotten = !useRecorderStore(isRecordingUnderWay) && !request;
@@ -51,9 +52,10 @@ export function useConferenceTargets(userId?: number) {
   const targets = error === undefined ? (value ?? []) : [];
 
   const selectOrdinaryRecording = useCallback((): void => {
+    setChoosingSession(false);
     setConferenceTarget(undefined);
     void navigate(appRoutes.record, { replace: true });
-  }, [navigate, setConferenceTarget]);
+  }, [navigate, setChoosingSession, setConferenceTarget]);
   const isRequested = request !== undefined;
   useEffect(() => {
     if (!isRequested) return undefined;
@@ -72,11 +74,16 @@ export function useConferenceTargets(userId?: number) {
     /** Why the session that the address asks for cannot be recorded. */
     targetError: request && error,
     reloadTargets: reload,
+    /** The recording is to be for one of several sessions, and nobody has said for which. */
+    isChoosingSession,
     selectOrdinaryRecording,
-    /** Without one, the chosen or the first. Its recording is made in the console of the session. */
+    /** Without one, the chosen or the only one. Its recording is made in the console of the session. */
     selectConferenceRecording(wanted?: ConferenceRecordingTarget): void {
-      const target = wanted ?? conferenceTarget ?? targets[0];
-      if (!target) return;
+      const target = wanted ?? conferenceTarget ?? (targets.length > 1 ? undefined : targets[0]);
+      if (!target) {
+        setChoosingSession(targets.length > 0);
+        return;
+      }
       setConferenceTarget(target);
       const { conference_slug, session_id } = target;
       void navigate(appRoutes.conferenceRecord(conference_slug, session_id), {

@@ -124,6 +124,10 @@ export function useRecordHome() {
       show(t('conference.record.targetUnavailable'), 'error');
       return;
     }
+    if (conference.isChoosingSession) {
+      show(t('conference.record.selectSession'), 'info');
+      return;
+    }
     guide.beforeFirstRecording((askedAt) => {
       begin(() => start(askedAt)).catch((failure: unknown) => report(failure));
     });

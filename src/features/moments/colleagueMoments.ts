@@ -84,6 +84,9 @@ export const useProjectSearch = createSessionStore(
     return {
       findColleagueMoments,
 
+      /** The same for whoever must know that all projects were looked through: fails where they were not. */
+      searchProjects: search,
+
       /** Somebody may have given the user another role in its projects since, or taken them out of one. */
       async refreshColleagueAccess(momentId: number): Promise<void> {
         const ids = Object.keys(known().read()[momentId] ?? {}).filter(Boolean);

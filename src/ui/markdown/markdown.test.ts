@@ -53,6 +53,20 @@ test.each([
     /^<ul[^>]*>(<li[^>]*><input[^>]*>[ab]<\/li>){2}<\/ul>$/,
   ],
   ['a plain item among tasks', '- [x] a\n- b\n- [ ] c', /^(<ul[^>]*><li.*?<\/li><\/ul>){3}$/],
+  [
+    'numbers that do not follow one another',
+    '2. **a)**\n5. b',
+    '<p>2. <strong>a)</strong><br/>5. b</p>',
+  ],
+  ['dates', '1. 1. 2026 a\n\n2. 1. 2026 b', '<p>1. 1. 2026 a</p><p>2. 1. 2026 b</p>'],
+  ['a date as an item', '1. a\n2. 24. May', /^<ol[^>]*><li>a<\/li><li>24. May<\/li><\/ol>$/],
+  [
+    'a list that goes on',
+    '3. a\n\n   b\n4. c',
+    /^<ol start="3"[^>]*><li>.*?b.*?<\/li><li>.*c.*<\/li><\/ol>$/,
+  ],
+  ['a list that counts for itself', '1. a\n1. b', /^<ol[^>]*><li>a<\/li><li>b<\/li><\/ol>$/],
+  ['a list within a list', '1. 1. a\n   2. b', /^<ol[^>]*><li><ol/],
 ])('%s', (_, markdown, expected) => {
   if (typeof expected === 'string') expect(html(markdown)).toBe(expected);
   else expect(html(markdown)).toMatch(expected);

@@ -3,7 +3,9 @@ import remarkCjkFriendly from 'remark-cjk-friendly';
 import remarkGfm from 'remark-gfm';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { sectionsPlugin } from './sectionsPlugin.ts';
+import { numberedLinesPlugin } from './softBreaksPlugin.ts';
 import { type TreeNode, replaceChildren } from './tree.ts';
+import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
 
 const lineBreak = /^<br\s*\/?>$/i;
 
@@ -25,11 +27,13 @@ type Plugins = NonNullable<Options['remarkPlugins']>;
 
 /** The Markdown that the application reads everywhere. */
 export const markdownPlugins: Plugins = [
+  writtenNumbersPlugin,
   sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
   cjkBoldPlugin,
   lineBreakPlugin,
+  numberedLinesPlugin,
 ];
 
 export const markdownPluginsWith = (...more: Plugins): Plugins => [...markdownPlugins, ...more];

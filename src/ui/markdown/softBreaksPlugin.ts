@@ -8,3 +8,11 @@ const lines = (text: string): TreeNode[] =>
 /** Lets a new line of the source begin a new line in the document. */
 export const softBreaksPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node) => (node.type === 'text' ? lines(node.value!) : [node]));
+
+const numberedLine = /\n\d+[.)]\s/;
+
+/** Lines that begin with numbers stay lines, where others of a paragraph run together. */
+export const numberedLinesPlugin = () => (tree: TreeNode) =>
+  replaceChildren(tree, (node) =>
+    node.type === 'text' && numberedLine.test(node.value!) ? lines(node.value!) : [node],
+  );

@@ -206,6 +206,16 @@ test.each([
     [wordItem(1, '·', 'Pack'), wordItem(3, '·', 'the lathe'), wordItem(3, '·', 'tools')],
     '- Pack\n  - the lathe\n  - tools',
   ],
+  [
+    'that begins in the middle, with clauses',
+    [
+      wordItem(1, '7.<span>&nbsp;&nbsp;</span>', 'Rent'),
+      wordItem(2, '7.1.<span>&nbsp;&nbsp;</span>', 'Heating'),
+      wordItem(1, '8.', 'Pets'),
+      wordItem(1, '9.', 'Keys'),
+    ],
+    '7. Rent\n\n7.1. Heating\n\n8. Pets\n9. Keys',
+  ],
 ])('a list of a word processor %s is a list', (_kind, items, markdown) => {
   open('');
   paste('unused', `<p>Plan</p>${items.join('\n')}<p>Done</p>`);
@@ -229,6 +239,9 @@ test.each([
   ['# x\n\n*y*\nz', '', 'x<br>*y*<br>z one'],
   ['', '<table><tr><td>x</td></tr></table>', 'x'],
   ['| x |\n| - |\n\ny', '', 'x<br>y one'],
+  ['24. Dezember', '', '24. Dezember one'],
+  ['7. x\n8. y', '', '7. x<br>8. y one'],
+  ['', '<ol start="7"><li>x</li><li>y</li></ol>', '7. x<br>8. y one'],
 ])('what is pasted into a cell stays in it: %s%s', (text, html, cell) => {
   open('| one | two |\n| - | - |');
   editor.chain().focus('start').insertContent(' ').focus('start').run();

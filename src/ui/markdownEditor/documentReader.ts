@@ -124,9 +124,20 @@ function readBlocks(nodes: RootContent[]): JSONContent[] {
   return blocks.length > 0 ? blocks : [paragraph()];
 }
 
-/** Indented lines, code without an end and links to other lines say something else in another place. */
-const isIndependent = (node: RootContent) =>
-  node.position?.start.column === 1 && node.type !== 'code' && !hasReferences(node);
+const sourceOf = ({ position }: RootContent, text: string): string =>
+  text.slice(position!.start.offset, position!.end.offset);
+
+const beginsWithNumber = /^\d+[.)]\s/m;
+
+/**
+ * Indented lines, code without an end and links to other lines say something else in another place, and so do numbers
+ * below a list.
+ */
+const isIndependent = (node: RootContent, text: string) =>
+  node.position?.start.column === 1 &&
+  node.type !== 'code' &&
+  !(node.type === 'paragraph' && beginsWithNumber.test(sourceOf(node, text))) &&
+  !hasReferences(node);
 
 /** Lines that were left empty to set paragraphs apart. */
 function emptyParagraphs(before: RootContent | undefined, node: RootContent): ReadBlock[] {
@@ -141,7 +152,7 @@ function emptyParagraphs(before: RootContent | undefined, node: RootContent): Re
 export function readMarkdownBlocks(text: string, inline?: InlineMode): ReadBlock[] {
   if (inline === 'heading') return [{ content: paragraph(text ? [{ type: 'text', text }] : []) }];
   const root = parseMarkdown(text, inline === 'item');
-  const independent = new Set(root.children.filter(isIndependent));
+  const independent = new Set(root.children.filter((node) => isIndependent(node, text)));
   resolveReferences(root);
   if (inline) {
     const lines = root.children.flatMap((node, place) => [
@@ -152,9 +163,7 @@ export function readMarkdownBlocks(text: string, inline?: InlineMode): ReadBlock
   }
   const blocks = root.children.flatMap((node, place, all) => {
     const read = readBlock(node).map((content): ReadBlock => ({ content }));
-    const { start, end } = node.position!;
-    if (read.length === 1 && independent.has(node))
-      read[0]!.source = text.slice(start.offset, end.offset);
+    if (read.length === 1 && independent.has(node)) read[0]!.source = sourceOf(node, text);
     return [...emptyParagraphs(all[place - 1], node), ...read];
   });
   return blocks.length > 0 ? blocks : [{ content: paragraph() }];

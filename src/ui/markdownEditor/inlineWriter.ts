@@ -128,6 +128,9 @@ function plain(node: PhrasingContent, hide: Hide): PhrasingContent {
 
 /** The content of a paragraph, a heading or a cell. */
 export function writeInline(block: Node, lineBreak?: string, hide?: Hide): PhrasingContent[] {
-  const content = nested(piecesOf(block), lineBreak);
+  const pieces = piecesOf(block);
+  // The break that ends a heading would be read as a backslash.
+  if (!lineBreak) while (pieces.at(-1)?.node.type.name === 'hardBreak') pieces.pop();
+  const content = nested(pieces, lineBreak);
   return hide ? content.map((node) => plain(node, hide)) : content;
 }

@@ -16,13 +16,20 @@ declare module '@tiptap/core' {
 
 const isList = (node?: Node) => node?.type.name.endsWith('List') ?? false;
 
-/** The blocks of a document, lists that follow one another together: written one by one they would be one list. */
+const isEmptyLine = (node?: Node) => node?.type.name === 'paragraph' && node.childCount === 0;
+
+/**
+ * The blocks of a document, lists that follow one another together: written one by one they would be one list. So they
+ * would with nothing but empty lines between them.
+ */
 function groupsOf({ children }: Node): Node[][] {
   const groups: Node[][] = [];
   for (const node of children) {
-    const last = groups.at(-1);
-    if (last && isList(node) && isList(last.at(-1))) last.push(node);
-    else groups.push([node]);
+    const above = groups.findLast(([first]) => !isEmptyLine(first));
+    if (above && isList(node) && isList(above.at(-1))) {
+      above.push(node);
+      groups.length = groups.indexOf(above) + 1;
+    } else groups.push([node]);
   }
   return groups;
 }

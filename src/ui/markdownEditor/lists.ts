@@ -1,34 +1,35 @@
-import { Extension, InputRule } from '@tiptap/core';
+import { Extension, InputRule, wrappingInputRule } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
-import { Fragment } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
-/** What begins an item where somebody writes Markdown by hand, and the lists that write it by themselves. */
-const markers: [typed: RegExp, lists: string[]][] = [
-  [/^\s*[-+*]\s$/, ['bulletList', 'taskList']],
-  [/^\d+\.\s$/, ['orderedList']],
-];
+/** The list of the item whose first line a place is in. */
+const listAt = (place: ResolvedPos): Node | undefined =>
+  place.depth > 2 && place.index(-1) === 0 ? place.node(-2) : undefined;
 
-/** Whoever types the marker of the next item too means that item, not a list inside it. */
-const RepeatedMarkers = Extension.create({
-  name: 'repeatedMarkers',
+/** The number before the line that a place is in, if it begins a numbered item. */
+export function numberAt(place: ResolvedPos): number | undefined {
+  const list = listAt(place);
+  return list?.type.name === 'orderedList' ? list.attrs.start + place.index(-2) : undefined;
+}
+
+/** Whoever types the sign of the next item too means that item, not a list inside it. */
+const RepeatedBullets = Extension.create({
+  name: 'repeatedBullets',
   // Before the lists.
   priority: 200,
-  addInputRules: () =>
-    markers.map(
-      ([find, lists]) =>
-        new InputRule({
-          find,
-          handler({ state, range }) {
-            const place = state.doc.resolve(range.from);
-            const isFirstLine = place.depth > 2 && place.index(-1) === 0;
-            if (!isFirstLine || !lists.includes(place.node(-2).type.name)) return null;
-            state.tr.delete(range.from, range.to);
-            return undefined;
-          },
-        }),
-    ),
+  addInputRules: () => [
+    new InputRule({
+      find: /^\s*[-+*]\s$/,
+      handler({ state, range }) {
+        const place = state.doc.resolve(range.from);
+        const isItem = ['bulletList', 'taskList'].includes(listAt(place)?.type.name ?? '');
+        if (isItem) state.tr.delete(range.from, range.to);
+        return isItem ? undefined : null;
+      },
+    }),
+  ],
 });
 
 /** Makes a task of the plain item that begins at a place. The items around it stay what they are. */
@@ -66,9 +67,8 @@ const TypedTask = Extension.create({
       find: /^\s*\[([ x]?)\]\s$/,
       handler({ state: { doc, tr }, range, match }) {
         const place = doc.resolve(range.from);
-        const isFirstLine = place.depth > 2 && place.index(-1) === 0;
-        const item = isFirstLine ? place.node(-1).type.name : '';
-        if (!['listItem', 'taskItem'].includes(item)) return null;
+        const item = listAt(place) && place.node(-1).type.name;
+        if (!['listItem', 'taskItem'].includes(item ?? '')) return null;
         const checked = match[1] === 'x';
         tr.delete(range.from, range.to);
         if (item === 'listItem') makeTask(tr, range.from, checked);
@@ -82,9 +82,56 @@ const TypedTask = Extension.create({
 /** An item may begin with code. */
 const Item = ListItem.extend({ content: 'block+' });
 
-const NumberedList = OrderedList.extend({ content: '(listItem | taskItem)+' }).configure({
-  HTMLAttributes: ownDirection,
-});
+/** Makes the text of its only item of a list. */
+function takeListAway(tr: Transaction, place: number): void {
+  const at = tr.doc.resolve(place);
+  const [start, { head }] = [at.before(-2), tr.selection];
+  tr.replaceWith(start, at.after(-2), at.node(-1).content);
+  // The list and its item began before the line.
+  tr.setSelection(TextSelection.create(tr.doc, head - 2));
+}
+
+const NumberedList = OrderedList.extend({
+  content: '(listItem | taskItem)+',
+  /**
+   * Only "1." begins a list, as other numbers are those of days, clauses and sums. An item loses no number but the one
+   * that stands before it anyway, and gets it back where another follows, as in "1. 1. 2026".
+   */
+  addInputRules() {
+    const { type } = this;
+    const beginList = wrappingInputRule({ find: /^1\.\s$/, type, joinPredicate: () => false });
+    /** Where a typed number was taken for that of an item last. */
+    let taken: number | undefined;
+    return [
+      new InputRule({
+        find: /^(\d+)\.[^\S\n]$/,
+        handler(props) {
+          const { state, range, match } = props;
+          const { doc, tr } = state;
+          const place = doc.resolve(range.from);
+          const number = numberAt(place);
+          if (number === undefined) {
+            if (match[1] !== '1') return null;
+            // Into the item of the list.
+            taken = range.from + 2;
+            return beginList.handler(props);
+          }
+          if (taken === range.from) {
+            tr.insertText(`${number}. `, range.from);
+            if (listAt(place)!.childCount === 1) takeListAway(tr, range.from);
+            taken = undefined;
+          } else if (Number(match[1]) === number) {
+            tr.delete(range.from, range.to);
+            taken = range.from;
+          }
+          return undefined;
+        },
+      }),
+    ];
+  },
+  // The package reads letters and a dot as Roman numbers.
+  addProseMirrorPlugins: () => [],
+}).configure({ HTMLAttributes: ownDirection });
 
 /** Whether blank lines set the items of a list apart. */
 const Spread = Extension.create({
@@ -106,6 +153,6 @@ export const lists = [
   NumberedList,
   TaskItem.configure({ nested: true, a11y: { checkboxLabel } }),
   Spread,
-  RepeatedMarkers,
+  RepeatedBullets,
   TypedTask,
 ];

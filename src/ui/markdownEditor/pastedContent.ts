@@ -1,8 +1,10 @@
 import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
-import type { EditorState } from '@tiptap/pm/state';
+import type { EditorState, Selection } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { linesOf } from './copiedText.ts';
 import type { InlineMode } from './editorExtensions.ts';
+import { numberAt } from './lists.ts';
+import { withPlainSigns } from './plainSigns.ts';
 
 interface PastedText {
   /** The user asked for the bare text. */
@@ -14,13 +16,46 @@ interface PastedText {
 
 const lineEnd = /\r\n|\r|\n/;
 
-function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: PastedText): Fragment {
+const isInCell = ({ selection: { $from } }: EditorState): boolean =>
+  $from.depth > 2 && $from.node(-1).type.spec.tableRole !== undefined;
+
+const isBesideWords = ({ selection: { $from, $to } }: EditorState): boolean =>
+  $from.parentOffset > 0 || $to.parentOffset < $to.parent.content.size;
+
+/** A line that goes into another one is a part of it, whatever it begins with. So is one that begins with a date. */
+const isPartOfLine = (text: string, state: EditorState): boolean =>
+  !lineEnd.test(text) &&
+  (isInCell(state) || isBesideWords(state) || /^\s*(?!1[.)])\d+[.)]/.test(text));
+
+/** The number of an item that is pasted with its words stands before them already. */
+const withoutOwnNumber = (text: string, { $from }: Selection): string =>
+  text.replace(/^\s*(\d+)[.)]\s+(?!\d+[.)])/, (marker, number: string) =>
+    $from.parentOffset === 0 && Number(number) === numberAt($from) ? '' : marker,
+  );
+
+/** Markdown knows no blanks at the ends of a text, but they keep its words apart from those around it. */
+function partOfLine(schema: Schema, text: string): Fragment {
+  const [, before, words = '', after] = /^(\s*)(.*?)(\s*)$/s.exec(text)!;
+  const line = schema.nodeFromJSON(readDocument(withPlainSigns(words, true), 'item')).firstChild!;
+  const blanks = (found?: string) => (found ? Fragment.from(schema.text(found)) : Fragment.empty);
+  return Fragment.from(line.copy(blanks(before).append(line.content).append(blanks(after))));
+}
+
+function contentOf(
+  state: EditorState,
+  text: string,
+  { isPlain, inline, keep }: PastedText,
+): Fragment {
+  const { schema } = state;
   // One paragraph would run the lines together.
   if (inline === 'heading')
     return schema.nodeFromJSON(readDocument(text.trim().replaceAll(/\s*[\r\n]\s*/g, ' '), inline))
       .content;
   if (!isPlain) {
-    const blocks = readMarkdownBlocks(text.replaceAll(/\r\n?/g, '\n'), inline);
+    const lines = text.replaceAll(/\r\n?/g, '\n').replace(/\n+$/, '');
+    if (!inline && isPartOfLine(lines, state))
+      return partOfLine(schema, withoutOwnNumber(lines, state.selection));
+    const blocks = readMarkdownBlocks(withPlainSigns(lines, Boolean(inline)), inline);
     if (!inline) keep(schema, blocks);
     return Fragment.fromJSON(
       schema,
@@ -37,8 +72,8 @@ function contentOf(schema: Schema, text: string, { isPlain, inline, keep }: Past
 }
 
 /** What a pasted text becomes: Markdown, or a paragraph for each line. Its ends join the text around it. */
-export const pastedContent = (schema: Schema, text: string, pasted: PastedText): Slice =>
-  Slice.maxOpen(contentOf(schema, text, pasted), false);
+export const pastedContent = (state: EditorState, text: string, pasted: PastedText): Slice =>
+  Slice.maxOpen(contentOf(state, text, pasted), false);
 
 /** Text holds the breaks of its lines as they were written. */
 function splitAtBreaks(line: Fragment): Node[][] {
@@ -51,17 +86,40 @@ function splitAtBreaks(line: Fragment): Node[][] {
   return lines;
 }
 
-const isInCell = ({ selection: { $from } }: EditorState): boolean =>
-  $from.depth > 2 && $from.node(-1).type.spec.tableRole !== undefined;
+/** The lines of a block. Where items follow one another, each begins with its number. */
+function numberedLines(node: Node): Fragment[] {
+  if (node.isTextblock) return node.content.size > 0 ? [node.content] : [];
+  const isNumbered = node.type.name === 'orderedList' && node.childCount > 1;
+  return node.children.flatMap((child, place) => {
+    const [first, ...others] = numberedLines(child);
+    if (!first) return [];
+    const number = isNumbered ? [node.type.schema.text(`${node.attrs.start + place}. `)] : [];
+    return [Fragment.from(number).append(first), ...others];
+  });
+}
 
 /** A cell has room for nothing but lines: all else would tear its table apart. Cells go into the cells from there on. */
 export function inCell(pasted: Slice, state: EditorState): Slice {
   const { paragraph, table } = state.schema.nodes;
   const isTable = pasted.content.childCount === 1 && pasted.content.firstChild!.type === table;
   if (!isInCell(state) || isTable) return pasted;
-  const lines = linesOf(pasted).flatMap(splitAtBreaks);
+  const lines = pasted.content.content.flatMap(numberedLines).flatMap(splitAtBreaks);
   if (lines.length === 0) return pasted;
   return Slice.maxOpen(Fragment.from(lines.map((line) => paragraph!.create(null, line))), false);
+}
+
+const isSeveralItems = (node?: Node | null) =>
+  Boolean(node?.type.spec.group?.includes('list')) && node!.childCount > 1;
+
+/** A list stays whole beside words: its first or last item would become a part of them. */
+export function besideWords(pasted: Slice, state: EditorState): Slice {
+  const { content, openStart, openEnd } = pasted;
+  if (!isBesideWords(state)) return pasted;
+  return new Slice(
+    content,
+    isSeveralItems(content.firstChild) ? 0 : openStart,
+    isSeveralItems(content.lastChild) ? 0 : openEnd,
+  );
 }
 
 /** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */

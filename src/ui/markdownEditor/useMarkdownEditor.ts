@@ -7,12 +7,12 @@ import { copiedPictures } from '#ui/environment/copiedPictures.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { copiedText } from './copiedText.ts';
+import { copiedText, withOwnNumbers } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
-import { inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
-import { pastedHtml, withoutLocalPictures } from './pastedHtml.ts';
+import { besideWords, inCell, inOneParagraph, pastedContent } from './pastedContent.ts';
+import { hasSharedPicture, pastedHtml } from './pastedHtml.ts';
 
 export type MarkdownEditorHandle = Editor;
 
@@ -82,20 +82,20 @@ function firstOptions(
       },
       handlePaste(_view, { clipboardData }) {
         const pictures = clipboardData ? copiedPictures(clipboardData) : [];
-        // One that comes from a page stays there for everybody.
-        const isShared = /<img\b/i.test(
-          withoutLocalPictures(clipboardData?.getData('text/html') ?? ''),
-        );
-        if (pictures.length === 0 || isShared) return false;
+        if (pictures.length === 0 || hasSharedPicture(clipboardData!.getData('text/html')))
+          return false;
         latest.current.onPictures!(pictures);
         return true;
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
-        pastedContent(state.schema, text, { isPlain, inline, keep: kept.keep }),
+        pastedContent(state, text, { isPlain, inline, keep: kept.keep }),
+      transformCopied: (copy, { state }) => withOwnNumbers(copy, state),
       clipboardTextSerializer: copiedText,
       transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>
-        inline ? inOneParagraph(pasted, state.schema, inline) : inCell(pasted, state),
+        inline
+          ? inOneParagraph(pasted, state.schema, inline)
+          : besideWords(inCell(pasted, state), state),
     },
   };
 }

@@ -28,6 +28,20 @@ test.each([
     '- one\n- others\n\nend',
     '- one\n- others\n- mine\n\nend',
   ],
+  [
+    'two ends of a numbered list',
+    '8. one',
+    '8. one\n9. mine\n   - more',
+    '8. one\n9. others',
+    '8. one\n9. others\n10. mine\n    - more',
+  ],
+  [
+    'lines with numbers of their own',
+    '2. one\n5. two',
+    '2. one\n5. two\n6. mine',
+    '2. one\n5. two\n7. others',
+    '2. one\n5. two\n7. others\n6. mine',
+  ],
   ['a paragraph, and its end', 'one\n\ntwo', 'ONE  \nhalf\n\ntwo', 'one\n\n2', 'ONE  \nhalf\n\n2'],
   [
     'the beginning, and how lines end',

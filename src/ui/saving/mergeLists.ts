@@ -1,4 +1,5 @@
 import { commonLines } from '#base/commonLines.ts';
+import { countOn } from './countedLines.ts';
 
 /** Lines of a text, or items of a list, with what has come in their place. */
 interface Change {
@@ -63,7 +64,7 @@ export const mergeLines: MergeTexts = (...versions) => {
   /** What stands before or behind a line, in each version that has it. */
   const gapsAt = (place: number, side: -1 | 1) =>
     places.map((each, version) => texts[version]![each.get(place)! * 2 + side]);
-  return merged.reduce((text, line, place) => {
+  return countOn(merged, [opened!, mine!, others!]).reduce((text, line, place) => {
     if (place === 0) return line;
     const [was, ours, theirs] = gapsAt(place, -1);
     const above = (ours === was ? theirs : ours) ?? ours ?? theirs;

@@ -14,9 +14,14 @@ export type TranscriptAnchor =
 const shortestQuote = 6;
 const longestPrefix = 40;
 
-/** Quotes are compared without white space, which transcription and summary set differently, and without signs of Markdown, which a page doesn't show. */
+/**
+ * Quotes are compared without white space, which transcription and summary set differently, and without signs of Markdown
+ * and the numbers of items, which a page doesn't show.
+ */
 const normalizeQuote = (text: string): string =>
-  markdownPlainText(text).replace(/\s+/g, '').toLowerCase();
+  markdownPlainText(text.replace(/^\s*\d+\.\s+/gm, ''))
+    .replace(/[\s*_~`>#|]+/g, '')
+    .toLowerCase();
 
 /** The line that a quote was taken from, or -1. Summaries change the ends of what they quote, so its beginning decides. */
 export function matchQuoteLine(lines: readonly string[], quote: string): number {

@@ -118,6 +118,8 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
         size="icon-sm"
         aria-label={t('assistant.artifacts.download')}
         tooltip
+        // The file is what was saved last.
+        disabled={draft.changed}
         loading={panel.downloading}
         onClick={() => void panel.download()}
       >

@@ -11,7 +11,7 @@ const declinedAt = (userId: number) =>
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
 /** In milliseconds since the epoch. The record may be some seconds old, and the last frame tells more. */
-const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecording): number =>
+export const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecording): number =>
   Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
 
 /** Whether a recording ran until a moment ago, so that whoever presses "Record" now means the same. */

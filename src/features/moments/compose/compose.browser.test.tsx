@@ -114,6 +114,8 @@ test('a picture that is pasted into a note is attached, but for that of cells th
   paste('cells.png', '<p>Tides</p>');
   paste('sea.png', '<img src="blob:https://example.org/1">');
   await expect.element(page.getByRole('button', { name: 'Delete sea.png' })).toBeVisible();
+  paste('page.png', '<img src="https://example.org/sea.png" alt="The sea">');
+  await page.getByRole('button', { name: 'Delete page.png' }).click();
   await expect.element(note).toHaveTextContent('Tides');
   expect(page.getByRole('button', { name: 'Delete cells.png' }).query()).toBeNull();
   expect(note.element().querySelector('img[src]')).toBeNull();

@@ -10,6 +10,8 @@ test.each([
   ['## Plan\n- Ship **the** [beta](https://example.com) build', 'Plan Ship the beta build'],
   ['Before ```\ncode\n``` after', 'Before after'],
   ['![Our map](map.png) of ***all*** ~~old~~ _places_', 'Our map of all old places'],
+  ['24. December: ring anna\\@example.com\\~', '24. December: ring anna@example.com~'],
+  ['2025\\. 1. 6. `\\_a` \\*so\\*', '2025. 1. 6. \\_a *so*'],
   ['1. One\n2) Two\n> Three\n* * *\nFour', 'One Two Three Four'],
   ['read_me_first and `a_b_c` in __full__', 'read_me_first and a_b_c in full'],
 ])('the preview of %o is plain text on one line', (markdown, preview) => {
@@ -42,6 +44,8 @@ const moment = {
 test('a preview tells the summary before the words, and that nobody spoke before both', () => {
   expect(momentPreviewText(moment)).toBe('What was said');
   expect(momentPreviewText({ ...moment, summary: ' ' })).toBe('Well, hello');
+  const said = { ...moment, summary: '', transcript_preview: 'In \\_alt, 2*3*4' };
+  expect(markdownPreviewText(momentPreviewText(said))).toBe(said.transcript_preview);
   const processing_error = { code: 'ASR_RESPONSE_HAVE_NO_WORDS' } as Moment['processing_error'];
   expect(momentPreviewText({ ...moment, status: 'failed', processing_error })).not.toBe(
     'What was said',

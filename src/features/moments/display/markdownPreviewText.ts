@@ -1,4 +1,6 @@
 import { truncate } from '#base/truncate.ts';
+import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
+import { withoutCounts } from '#ui/markdown/withoutCounts.ts';
 
 const longestSource = 2000;
 const longestPreview = 400;
@@ -8,11 +10,10 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
   [/```[\s\S]*?```/g, ' '],
   [/!\[([^\]]*)\]\([^)]*\)/g, '$1'],
   [/\[([^\]]*)\]\([^)]*\)/g, '$1'],
-  // Headings, quotes, bullets and numbers
+  // Headings, quotes and bullets
   [/^\s{0,3}#{1,6}\s+/gm, ''],
   [/^\s{0,3}>\s?/gm, ''],
   [/^\s{0,3}[-*+]\s+/gm, ''],
-  [/^\s{0,3}\d+[.)]\s+/gm, ''],
   [/^\s{0,3}([-*_])\s*(?:\1\s*){2,}$/gm, ' '],
   [/`([^`]+)`/g, '$1'],
   [/\*{3}([^*]+)\*{3}/g, '$1'],
@@ -26,7 +27,7 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
 
 /** The beginning of a Markdown text on one line, without its marks. */
 export function markdownPreviewText(markdown: string): string {
-  let text = markdown.slice(0, longestSource);
+  let text = withoutCounts(hideEscaped(markdown.slice(0, longestSource)));
   for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);
-  return truncate(text.replace(/\s+/g, ' ').trim(), longestPreview);
+  return truncate(showEscaped(text).replace(/\s+/g, ' ').trim(), longestPreview);
 }

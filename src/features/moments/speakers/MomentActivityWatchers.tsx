@@ -5,11 +5,15 @@ import { useMomentStore } from '../momentStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
+import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 
 const most = 8;
+
+/** Where the user records. A question would cover the way to the recording, or to the next one. */
+const recordingPages = [appRoutes.record, appRoutes.conferenceRecord(':slug', ':sessionId')];
 
 /** The moments that the user worked on last, the newest at the end. */
 function trackMoments(
@@ -57,8 +61,7 @@ export function MomentActivityWatchers() {
   const watched = tracked.filter((id) => path !== appRoutes.moment(id));
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
-  // Where the user has just recorded, a question would cover the way to the recording.
-  const mayAsk = path !== appRoutes.record;
+  const mayAsk = !recordingPages.some((page) => pathParams(page, path));
   const waiting = undecided.find((id) => mayAsk && reviews[id]?.items.length);
   // An open question stays until it is answered, whatever else comes up.
   const asked = watched.find((id) => id === openId) ?? waiting;

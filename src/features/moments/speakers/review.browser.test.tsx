@@ -205,15 +205,18 @@ test('nobody is asked in the middle of a sentence', async () => {
   await expect.element(name).toBeVisible();
 });
 
-test('a question waits until the user has left the page where they have recorded', async () => {
-  const router = recordMoment(appRoutes.record);
-  await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
-  // Long enough for the question to open.
-  await new Promise((resolve) => setTimeout(resolve, 600));
-  await expect.element(name).not.toBeInTheDocument();
-  await router.navigate(appRoutes.timeline);
-  await expect.element(name).toHaveValue('');
-});
+test.each([appRoutes.record, appRoutes.conferenceRecord('days', 2)])(
+  'a question waits until the user has left the page where they have recorded (%s)',
+  async (path) => {
+    const router = recordMoment(path);
+    await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
+    // Long enough for the question to open.
+    await new Promise((resolve) => setTimeout(resolve, 600));
+    await expect.element(name).not.toBeInTheDocument();
+    await router.navigate(appRoutes.timeline);
+    await expect.element(name).toHaveValue('');
+  },
+);
 
 test('nobody is asked before it is known what a confirmation would say', async () => {
   await service.reset();

@@ -87,6 +87,23 @@ test('a recorder that fails in the middle tells so at once, and what it has film
   await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
+test('filming ends on a full disk, so that the sound has the rest, and what is filmed by then is the replay', async () => {
+  const { archive, onFailure, end, replay } = await openBroadcast();
+  await archive.opened;
+  const stored = async () => {
+    const [manifest] = await allReplayManifests();
+    return (await keptReplayChunks(manifest!.replayUploadId)).length;
+  };
+  await expect.poll(stored).toBeGreaterThan(1);
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('No space left', 'QuotaExceededError');
+  });
+  await expect.poll(() => onFailure.mock.calls).toHaveLength(1);
+  await archive.stop();
+  await end();
+  await expect.poll(replay).toMatchObject({ status: 'ready' });
+});
+
 test('a video that could not be sent is finished by the next visit, but not while it is recorded', async () => {
   const { archive, recover, end, replay } = await openBroadcast();
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);

@@ -1,4 +1,5 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { isDiskFull } from '#base/isDiskFull.ts';
 import { holdLock } from '#base/locks.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
@@ -111,9 +112,7 @@ export class ConferenceReplayArchive {
         this.#manifest = manifest;
       });
     } catch (failure) {
-      this.recorder.ondataavailable = null;
-      this.#unstored = [];
-      if (this.recorder.state !== 'inactive') this.recorder.stop();
+      this.#endFilming();
       // Where only the disk was too full for it, the next visit sends what was filmed until now.
       if (!isKnown) this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
       this.#release();
@@ -162,8 +161,21 @@ export class ConferenceReplayArchive {
   #keep(piece: Blob): void {
     if (piece.size === 0) return;
     this.#unstored.push(piece);
-    // On a full disk it waits for the next piece: what is sent meanwhile makes room.
-    this.#writing.inTurn(this.#store).catch(() => this.#sendSoon());
+    this.#writing.inTurn(this.#store).catch((failure: unknown) => {
+      // The sound needs what room is left, and what becomes free once the video is sent.
+      if (isDiskFull(failure)) {
+        this.#endFilming();
+        this.onFailure();
+      }
+      this.#sendSoon();
+    });
+  }
+
+  /** What is not stored yet is lost. */
+  #endFilming(): void {
+    this.recorder.ondataavailable = null;
+    this.#unstored = [];
+    if (this.recorder.state !== 'inactive') this.recorder.stop();
   }
 
   #store = async (): Promise<void> => {

@@ -14,7 +14,7 @@ function compare(
   here: string,
   cloud: string,
   known: string,
-  { truncated = false, leftOut = [] as string[] } = {},
+  { truncated = false, leftOut = [] as string[], isRestored = false } = {},
 ) {
   const about = { sizeBytes: 1, modifiedAt: 0 };
   const { agreed, uploads, cloudDeletions, downloads, localDeletions } = compareSnapshot({
@@ -26,6 +26,7 @@ function compare(
     cloud: new Map(cloud ? [['a', cloudFile('a', cloud)]] : []),
     notes: new Map(known ? [['a', { versionId: `v${known}`, sha256: known }]] : []),
     leftOut: new Set(leftOut),
+    isRestored,
   });
   return [
     ...agreed.map(({ file }) => `agree on ${file?.version_id ?? 'nothing'}`),
@@ -62,6 +63,10 @@ test('a file that nobody has looked at is neither deleted nor forgotten', () => 
   expect(compare('', '', '1', { truncated: true })).toBe('');
   expect(compare('', '2', '1', { truncated: true })).toBe('download over 1');
   expect(compare('', '1', '1', { leftOut: ['a'] })).toBe('');
+});
+
+test('the folder is newer than a cloud that went back to an earlier state', () => {
+  expect(compare('3', '2', '', { isRestored: true })).toBe('upload over v2, keep rival');
 });
 
 test('of two copies, each side has deleted another one: the text stays', () => {

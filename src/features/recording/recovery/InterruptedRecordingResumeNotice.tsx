@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { backoffDelay } from '#base/backoffDelay.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -30,7 +31,9 @@ function useResumableRecording(userId?: number) {
   const found = useLoaded(userId, async () => {
     const resumable = await lookupResumableRecording(userId!);
     failures.current = 0;
-    return resumable;
+    if (!resumable) return undefined;
+    const { isPrivate } = await import('../start/isPrivate.ts');
+    return { ...resumable, isPrivate: await isPrivate(userId!, resumable) };
   });
   const { error, reload } = found;
   useEffect(() => {
@@ -93,6 +96,27 @@ export function InterruptedRecordingResumeNotice() {
     await reload();
   }
 
+  // Who comes back later may mean another talk, which is not for those who read this one.
+  const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
+  const finishButton = offer && (
+    <Button
+      variant={isToFinish ? 'primary' : 'secondary'}
+      loading={finishing}
+      onClick={() => void finish(offer)}
+    >
+      {t('recordingResume.finish')}
+    </Button>
+  );
+  const resumeButton = offer && (
+    <Button
+      variant={isToFinish ? 'secondary' : 'primary'}
+      disabled={finishing}
+      onClick={() => void resume(offer)}
+    >
+      {t('recordingResume.resume')}
+    </Button>
+  );
+
   return (
     <FloatingSheet
       open={mayOpen}
@@ -108,13 +132,10 @@ export function InterruptedRecordingResumeNotice() {
               time: formatDateTime(offer.startedAt),
             })}
           </p>
+          {!offer.isPrivate && <p className="text-warn">{t('recordingResume.shared')}</p>}
           <div className="flex flex-wrap justify-end gap-2">
-            <Button variant="secondary" loading={finishing} onClick={() => void finish(offer)}>
-              {t('recordingResume.finish')}
-            </Button>
-            <Button disabled={finishing} onClick={() => void resume(offer)}>
-              {t('recordingResume.resume')}
-            </Button>
+            {isToFinish ? resumeButton : finishButton}
+            {isToFinish ? finishButton : resumeButton}
           </div>
         </div>
       )}

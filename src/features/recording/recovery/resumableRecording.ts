@@ -5,6 +5,8 @@ import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/re
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
+import { lastHeardAt } from '#features/continuity/opening/lostRecently.ts';
+import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -30,7 +32,10 @@ export interface ResumableRecording {
   title: string;
   /** In milliseconds since the epoch. */
   startedAt: number;
+  /** The same, of its last sound. */
+  heardAt: number;
   paused: boolean;
+  start: KeptRecording['start'];
 }
 
 const { ACTIVE, RESUMING, PAUSED, PAUSING } = RecordingState;
@@ -50,13 +55,16 @@ async function checkWithService(
   // Without a second of it, here or at the service, there is nothing to go on with.
   const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
   if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
-  const { title, managedMomentOccurredAt } = managed.kept.start!;
+  const { start } = managed.kept;
+  const { title, managedMomentOccurredAt } = start!;
   return {
     id: managed.id,
     momentId: managed.kept.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
+    heardAt: lastHeardAt(managed),
     paused: isPausedByUser(managed),
+    start,
   };
 }
 

@@ -5,6 +5,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { TestDevice } from '#features/continuity/testDevice.ts';
+import { shareApi } from '#models/shares/api.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -22,7 +23,7 @@ registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
 });
 
-test('a lost recording goes on as its own, whichever conference session was chosen before', async () => {
+test('a lost recording goes on as its own, whichever session was chosen before, and says who reads along', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const device = new TestDevice();
@@ -42,6 +43,7 @@ test('a lost recording goes on as its own, whichever conference session was chos
     venue_id: 3,
   });
 
+  await shareApi.createShare(momentId!, { content_mode: 'follow_recording' });
   // The service may be away when the page is opened.
   await service.script('GET /realtime/recordings/*', { status: 503 });
   renderElement(
@@ -51,6 +53,7 @@ test('a lost recording goes on as its own, whichever conference session was chos
       </ToastProvider>
     </MemoryRouter>,
   );
+  await expect.element(page.getByText(t('recordingResume.shared'))).toBeVisible();
   await page.getByRole('button', { name: t('recordingResume.resume') }).click();
   await expect.poll(recorder).toMatchObject({ phase: 'recording', error: undefined });
   expect(recorder()).toMatchObject({ activeMomentId: momentId, conferenceTarget: undefined });

@@ -1,5 +1,6 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
+import { useProjectSearch } from '#features/moments/colleagueMoments.ts';
 import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { openShares } from '#features/sharing/sheet/findShare.ts';
@@ -7,18 +8,27 @@ import { openShares } from '#features/sharing/sheet/findShare.ts';
 /** In milliseconds. Somebody waits to be recorded. */
 const patience = 5000;
 
+/** It may have been filed on another device, of which this one has seen nothing yet. */
+async function isInNoProject(momentId: number): Promise<boolean> {
+  if (projectsOfRecording(momentId).length > 0) return false;
+  await useProjectSearch.getState().searchProjects();
+  return projectsOfRecording(momentId).length === 0;
+}
+
+const isUnshared = async (momentId: number): Promise<boolean> =>
+  (await openShares(momentId)).length === 0;
+
 /** Whether an earlier recording is in no project, and no link leads to it. What can't be asked is not private. */
 export async function isPrivate(
   ownerId: number,
-  { start, momentId }: KeptRecording,
+  { start, momentId }: Pick<KeptRecording, 'start' | 'momentId'>,
 ): Promise<boolean> {
   const recordingKey = start?.managedMomentIdempotencyKey ?? '';
   if (recordingProjects(ownerId).find(recordingKey)) return false;
   if (momentId === undefined) return true;
-  if (projectsOfRecording(momentId).length > 0) return false;
-  const isUnshared = openShares(momentId).then(
-    (shares) => shares.length === 0,
+  const answers = Promise.all([isInNoProject(momentId), isUnshared(momentId)]).then(
+    (all) => all.every(Boolean),
     () => false,
   );
-  return (await withSoftTimeout(isUnshared, patience)) === true;
+  return (await withSoftTimeout(answers, patience)) === true;
 }

@@ -87,12 +87,13 @@ export const deleteDocumentTemplate = (
   documentId: string,
   templateId: string,
   expectedDocumentRevision: number,
+  idempotencyKey: string = randomUuid(),
 ) =>
   apiCall('DELETE', path`/summary/documents/${documentId}/templates/${templateId}`, {
     query: messageBody(DeleteDocumentTemplateRequestSchema, {
       documentId,
       templateId,
-      idempotency: { key: randomUuid() },
+      idempotency: { key: idempotencyKey },
       expectedDocumentRevision: BigInt(expectedDocumentRevision),
     }),
   });

@@ -47,10 +47,17 @@ interface Version {
   template?: Template;
 }
 
+interface SectionText {
+  textOf: (template: Template) => string;
+  templateFor: ProjectTemplate;
+  /** Whether nothing is left of what the section said. */
+  isEmptied?: (template: Template) => boolean;
+}
+
 /** Saves a text into a section of a summary while others may write there, too. */
 function createSectionSaver(
   written: WrittenSection,
-  { textOf, templateFor }: { textOf: (template: Template) => string; templateFor: ProjectTemplate },
+  { textOf, templateFor, isEmptied = () => false }: SectionText,
 ) {
   const { document, section, language = '', onNewer = () => {} } = written;
   const { document_id } = document;
@@ -67,12 +74,20 @@ function createSectionSaver(
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
     learn({ ...newest, revision, sections });
   }
+  async function remove(revision: number, key: string): Promise<Version> {
+    await summaryDocumentsApi.deleteDocumentTemplate(document_id, section.id, revision, key);
+    const sections = newest.sections.filter(({ id }) => id !== section.id);
+    if (revision === newest.revision) learn({ ...newest, revision: revision + 1, sections });
+    return { revision: revision + 1 };
+  }
   const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
     opened: { revision: document.revision, template: section.template_json },
     textOf: ({ template }) => template && textOf(template),
     revisionOf: ({ revision }) => revision,
     changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
     async send(template, { revision }, key) {
+      // A translation that says nothing takes no other language with it.
+      if (!language && !written.save && isEmptied(template)) return remove(revision, key);
       const { template: saved, document_revision: next = revision + 1 } = await saveTemplate({
         document_id,
         template_id: section.id,
@@ -126,7 +141,7 @@ const mergeSections: MergeTexts = (...texts) => {
   }
 };
 
-export interface WrittenTemplate extends WrittenSection {
+export interface WrittenTemplate extends WrittenSection, Pick<SectionText, 'isEmptied'> {
   project: ProjectTemplate;
 }
 
@@ -134,7 +149,11 @@ export interface WrittenTemplate extends WrittenSection {
  * Saves a section whole. What others change in it is not shown to its writer, who goes on with the section as it was
  * opened: `project` puts into that what was written since.
  */
-export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
+export function createTemplateSaver({
+  project,
+  isEmptied,
+  ...written
+}: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;
   const { onConflict, ...saver } = createSectionSaver(written, {
     textOf: (template) => JSON.stringify(template),
@@ -142,6 +161,7 @@ export function createTemplateSaver({ project, ...written }: WrittenTemplate): S
       ...JSON.parse(text),
       ...(revision ? { revision } : {}),
     }),
+    isEmptied,
   });
   const save = saveBesideOthers(saver, mergeSections);
   return async (value) => {

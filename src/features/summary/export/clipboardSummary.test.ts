@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import type { SummarizedMoment } from '#models/export/summaryMarkdown.ts';
+import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { summaryHtml, summaryPlainText } from './clipboardSummary.ts';
+import { transcriptText } from './transcriptExport.ts';
 
 const about = (...sections: object[]) =>
   ({
-    moment: { title: 'Tea *or* milk_shake', summary: 'In short' },
+    moment: { title: 'Tea *or* milk_shake', summary: 'In short\\~' },
     summary_document: { title: 'Plans', sections },
   }) as unknown as SummarizedMoment;
 
@@ -18,7 +20,7 @@ test('a clipboard without looks gets the tasks as a list, and each row of a tabl
   const copied = summaryPlainText(
     about({ kind: 'todo', title: 'To do', tasks }, { kind: 'table', title: 'Table', ...table }),
   );
-  expect(copied).toMatch(/^Tea \*or\* milk_shake\n/);
+  expect(copied).toMatch(/^Tea \*or\* milk_shake\n\nIn short~\n/);
   expect(copied).toContain(`\n• [ ] Call <Ann>\n  - At 9\n  - ${status}\n`);
   expect(copied).toContain('\n| Ann Bob |\n');
 });
@@ -35,10 +37,22 @@ test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
     ),
   );
   expect(copied.replaceAll(/ style="[^"]*"|\n/g, '')).toBe(
-    '<div><h1>Tea *or* milk_shake</h1><p>In short</p>' +
+    '<div><h1>Tea *or* milk_shake</h1><p>In short~</p>' +
       `<h2>To do</h2><ul><li>[ ] Call &lt;Ann&gt;<ul><li>At 9</li><li>${status}</li></ul></li></ul>` +
       '<h2>Chapters</h2><ol><li><p><strong>One</strong></p><p>Said</p></li><li><p><strong>Two</strong></p><p>Said</p></li></ol>' +
       '<h2>Map</h2><ul><li>Tea<ul><li>Cup</li></ul></li></ul>' +
       '<h2>Table</h2><table><tr><th>Who</th></tr><tr><td>Ann<br>Bob</td></tr></table></div>',
   );
+});
+
+test.each([
+  ['note', 'In \\_alt~'],
+  ['conversation', 'In \\\\_alt\\~'],
+])('a clipboard without looks gets the words of a %s as %s', (type, words) => {
+  const detail = {
+    moment: { title: 'Folder', type },
+    sources: [],
+    editable_transcript: { segments: [{ text: 'In \\\\_alt\\~', start_ms: 0 }] },
+  } as unknown as MomentDetail;
+  expect(transcriptText(detail, 'Text')).toContain(`\n${words}\n`);
 });

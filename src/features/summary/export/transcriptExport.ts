@@ -3,13 +3,17 @@ import { transcriptItems, transcriptTitle } from '#models/export/transcriptItems
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
 /** The transcript as plain text, under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
+  // What was written is Markdown; what was said stands as it was heard.
+  const read = (text: string) =>
+    isTextSourcedDetail(detail) ? showEscaped(hideEscaped(text)) : text;
   const items = transcriptItems(detail).flatMap(({ meta, text }) =>
-    meta ? [meta, text, ''] : [text, ''],
+    meta ? [meta, text, ''] : [read(text), ''],
   );
   return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
 }

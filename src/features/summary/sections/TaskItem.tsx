@@ -73,6 +73,7 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
   const isDone = status === 'completed';
   const path = ['todoTemplate', 'tasks', index];
   const hasOwnContent = title !== content;
+  const titleLook = cn('font-semibold', isSettled(task) && 'text-muted line-through');
   return (
     <div className="flex items-start gap-2.5">
       <button
@@ -88,14 +89,14 @@ export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
       </button>
       <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
         {title && hasOwnContent && (
-          <div className={cn('font-semibold', isSettled(task) && 'text-muted line-through')}>
+          <div className={titleLook}>
             <EditableSummaryField path={[...path, 'title']} text={title} limit={512} plain>
               <AnnotatedField of={task} field="title" />
             </EditableSummaryField>
           </div>
         )}
         {content && (
-          <div className={cn(isSettled(task) && 'text-faint')}>
+          <div className={hasOwnContent && title ? cn(isSettled(task) && 'text-faint') : titleLook}>
             <EditableSummaryField
               path={[...path, 'content']}
               text={content}

@@ -70,18 +70,13 @@ export function SummaryDocumentView({
   const corrected = corrections?.join(' ');
   // Nobody translates the introduction, or corrects it together with a translation.
   const isTranslated = document !== undefined && document !== summary_document;
-  // The card is drawn anew only when something of it changes. The name of the moment stands in its picture.
+  // The card is drawn anew only when something of it changes.
   const brief = useMemo(
     () =>
       runId && (
-        <ExecutiveBriefCard
-          key={`${runId} ${moment.title}`}
-          runId={runId}
-          load={loadBrief}
-          corrected={corrected}
-        />
+        <ExecutiveBriefCard key={runId} runId={runId} load={loadBrief} corrected={corrected} />
       ),
-    [runId, moment.title, loadBrief, corrected],
+    [runId, loadBrief, corrected],
   );
 
   const noteNewer = useCallback(

@@ -12,6 +12,19 @@ export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =
     speaker_subject,
   }));
 
+/** Whoever speaks in the nearest old line above a new one says that, too. */
+function withSpeakers(rows: readonly TranscriptDraftRow[]): TranscriptDraftRow[] {
+  let above: Pick<TranscriptDraftRow, 'speaker_display_name' | 'speaker_subject'> = {};
+  return rows.map((row) => {
+    if (!row.segment_id) return { ...row, ...above };
+    above = {
+      speaker_display_name: row.speaker_display_name,
+      speaker_subject: row.speaker_subject,
+    };
+    return row;
+  });
+}
+
 /** What can be done with a line, by its key. */
 export const lineActions = (
   change: (next: (rows: TranscriptDraftRow[]) => TranscriptDraftRow[]) => void,
@@ -21,10 +34,12 @@ export const lineActions = (
   insertBelow: (key: string) =>
     change((rows) => {
       const place = rows.findIndex((row) => row.key === key) + 1;
-      return rows.toSpliced(place, 0, { key: `new-${randomUuid()}`, text: '' });
+      return withSpeakers(rows.toSpliced(place, 0, { key: `new-${randomUuid()}`, text: '' }));
     }),
   remove: (key: string) =>
-    change((rows) => (rows.length > 1 ? rows.filter((row) => row.key !== key) : rows)),
+    change((rows) =>
+      rows.length > 1 ? withSpeakers(rows.filter((row) => row.key !== key)) : rows,
+    ),
 });
 
 export const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';

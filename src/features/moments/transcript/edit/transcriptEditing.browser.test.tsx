@@ -285,6 +285,12 @@ test('all lines are edited together, one of them by the service, and saved at on
   await expect.element(page.getByText('Some lines are empty')).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
   await expect.element(lines.nth(1)).toHaveFocus();
+  // It is said by whoever speaks above it.
+  const speakers = page
+    .getByRole('group')
+    .elements()
+    .map((line) => line.getAttribute('aria-label'));
+  expect(speakers[1]).toBe(speakers[0]);
   await userEvent.keyboard(' Added ');
   await page.getByRole('button', { name: 'Rewrite with AI' }).nth(1).click();
   await page.getByRole('textbox', { name: 'What should change?' }).fill('Shorter');

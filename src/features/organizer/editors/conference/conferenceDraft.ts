@@ -2,6 +2,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { fromLocalTime, toLocalTime } from '#features/schedules/page/localTime.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceFormValues } from '#models/conferences/forms.ts';
+import { wholeAddress } from '../wholeAddress.ts';
 
 /** A conference as its editor holds it, with its times as the fields of a form hold them. */
 export type ConferenceDraft = Required<ConferenceFormValues>;
@@ -32,12 +33,6 @@ export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
   status: conference.status,
   organizer_display_name: conference.organizer_display_name ?? '',
 });
-
-/** Who types the address of a website leaves out what all of them begin with. */
-function wholeAddress(typed: string): string {
-  const address = typed.trim();
-  return !address || address.includes('://') ? address : `https://${address}`;
-}
 
 export const formOfDraft = (
   draft: ConferenceDraft,

@@ -10,6 +10,7 @@ import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PlusIcon } from '#ui/icons/icons.ts';
+import { wholeAddress } from '../wholeAddress.ts';
 import { GuestPhotoField } from './GuestPhotoField.tsx';
 
 interface GuestFieldsProps {
@@ -47,6 +48,10 @@ function GuestLinks({ guest, index, onEdit }: Omit<GuestFieldsProps, 'onAvatar'>
             placeholder="https://"
             value={url}
             onChange={({ target }) => change(linkIndex, 'url', target.value)}
+            onBlur={() => {
+              // Guests would not see it otherwise.
+              if (wholeAddress(url) !== url) change(linkIndex, 'url', wholeAddress(url));
+            }}
           />
           <DeleteIconButton
             label={t('conference.editor.removeLink')}

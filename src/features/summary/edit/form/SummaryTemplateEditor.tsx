@@ -65,7 +65,12 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
                 <KindIcon kind={section.kind} />
               </span>
               <fieldset ref={title} disabled={isLocked}>
-                <TemplateField field={first!} onChange={change} />
+                <TemplateField
+                  field={first!}
+                  onChange={change}
+                  // Without a title, a section is called by its kind.
+                  placeholder={sectionTitleText({ ...section, title: '' }, t)}
+                />
               </fieldset>
             </div>
             <div className="vl-template-form__actions" data-vl-export-hide="">

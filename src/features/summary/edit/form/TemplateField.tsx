@@ -9,6 +9,8 @@ import type { TemplateFormField } from './templateFields.ts';
 export interface TemplateFieldProps {
   field: TemplateFormField;
   onChange: (field: TemplateFormField, value: string) => void;
+  /** What stands there while nothing is written: for a title its name, unless this says more. */
+  placeholder?: string;
 }
 
 interface NamedValueProps {
@@ -84,7 +86,7 @@ function Group({ field, onChange }: TemplateFieldProps) {
 const growsByItself = CSS.supports('field-sizing', 'content');
 
 /** As high as its text. */
-function TextEntry({ field, onChange }: TemplateFieldProps) {
+function TextEntry({ field, onChange, placeholder }: TemplateFieldProps) {
   const { value } = field;
   const area = useRef<HTMLTextAreaElement>(null);
   useLayoutEffect(() => {
@@ -100,7 +102,7 @@ function TextEntry({ field, onChange }: TemplateFieldProps) {
           ref={area}
           id={id}
           rows={1}
-          placeholder={field.name === 'title' ? name : undefined}
+          placeholder={placeholder ?? (field.name === 'title' ? name : undefined)}
           value={value}
           onChange={({ target }) => onChange(field, target.value)}
         />

@@ -24,6 +24,12 @@ function hasWords(entry: TemplateFormField): boolean {
   return (statements.length > 0 ? statements : texts).some(([, text]) => text.trim());
 }
 
+/** Whether a section says anything below its title. The headings of columns say nothing by themselves. */
+export function saysAnything(template: SummarizeTemplate): boolean {
+  const [, ...content] = templateFormFields(template);
+  return textsIn(content).some(([key, text]) => !key.includes('.columns.') && text.trim() !== '');
+}
+
 /** Takes out of a section the entries that had words when it was `opened`, and have none now. */
 export function removeEmptied(template: SummarizeTemplate, opened: SummarizeTemplate): void {
   const before = entriesIn(templateFormFields(opened)).filter(hasWords);

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
+import { saysAnything } from './removeEmptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
@@ -52,6 +53,14 @@ test('a form offers what a person may change, and neither ids nor evidence', () 
   expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt']));
   for (const hidden of ['taskId', 'sources', 'annotatedTitle', 'externalTask', 'assigneeSpeaker'])
     expect(names).not.toContain(hidden);
+});
+
+test.each([
+  [todo, true],
+  [{ title: 'To do', todoTemplate: { tasks: [] } }, false],
+  [{ title: 'Offers', tableTemplate: { columns: [{ columnId: 'a', title: 'Price' }] } }, false],
+])('a section that says nothing but its title is empty: %j', (section, expected) => {
+  expect(saysAnything(read(section))).toBe(expected);
 });
 
 test('whoever is named anew no longer goes by the name of the speaker', () => {

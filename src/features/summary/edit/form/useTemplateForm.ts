@@ -14,6 +14,8 @@ import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
+import type { SummarySection } from '#models/summary/records.ts';
+import { saysAnything } from './removeEmptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
@@ -31,6 +33,9 @@ function changedTexts(
     .join('\n\n');
 }
 
+const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
+  fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
+
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
 }
@@ -40,15 +45,20 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const { document, section } = written;
   const { t } = useTranslation();
   const showToast = useToast();
-  const [opened] = useState(() => ({
-    template: fromJson(SummarizeTemplateSchema, section.template_json, lenientReadOptions),
-    names: new Map(speakerNamesIn(section)),
-    save: createTemplateSaver({
-      ...written,
-      project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-    }),
-    once: singleFlight((work: () => Promise<boolean>) => work()),
-  }));
+  const [opened] = useState(() => {
+    const template = readTemplate(section.template_json);
+    const saidAnything = saysAnything(template);
+    return {
+      template,
+      names: new Map(speakerNamesIn(section)),
+      save: createTemplateSaver({
+        ...written,
+        project: (_, value) => JSON.parse(value) as Record<string, unknown>,
+        isEmptied: (sent) => saidAnything && !saysAnything(readTemplate(sent)),
+      }),
+      once: singleFlight((work: () => Promise<boolean>) => work()),
+    };
+  });
   const [{ template, fields }, setEdited] = useState(() => ({
     template: opened.template,
     fields: templateFormFields(opened.template, opened.names),

@@ -1,0 +1,44 @@
+import type { Nodes } from 'mdast';
+import { parseMarkdown } from './markdownTree.ts';
+
+type Range = [start: number, end: number];
+
+const signLengths: Partial<Record<Nodes['type'], number>> = { emphasis: 1, strong: 2 };
+
+const isBehindLetter = (text: string, place: number): boolean =>
+  /[\p{Script=Latin}\p{N}]$/u.test(text.slice(0, place).slice(-2));
+
+/** A backslash before a letter or a number stands in a path, and so do all others of its line. */
+function isInPath(text: string, place: number): boolean {
+  const lineStart = text.lastIndexOf('\n', place - 1) + 1;
+  return /^.*\\[\p{L}\p{N}]/u.test(text.slice(lineStart));
+}
+
+/** Where signs stand that Markdown would take away, though they belong to what is written. */
+function* signsIn(node: Nodes, text: string): Generator<Range> {
+  if ('children' in node) for (const child of node.children) yield* signsIn(child, text);
+  if (!node.position) return;
+  const [start, end] = [node.position.start.offset!, node.position.end.offset!];
+  const length = signLengths[node.type];
+  if (length && isBehindLetter(text, start)) {
+    yield [start, start + length];
+    yield [end - length, end];
+  }
+  if (node.type !== 'text' && node.type !== 'break') return;
+  for (const { 0: signs, index } of text.slice(start, end).matchAll(/\\(?:[!-/:-@[-`{-~]|$)/gm))
+    if (isInPath(text, start + index)) yield [start + index, start + index + signs.length];
+}
+
+/** Makes Markdown of a copied text that leaves its paths and sums, and asterisks within its words, as they are. */
+export function withPlainSigns(text: string, isStatement: boolean): string {
+  // To read a long text takes a while.
+  if (!/\\|[\p{L}\p{N}]\*/u.test(text)) return text;
+  const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
+  return signs
+    .toSorted(([one], [other]) => other - one)
+    .reduce(
+      (rest, [start, end]) =>
+        rest.slice(0, start) + rest.slice(start, end).replaceAll(/./g, '\\$&') + rest.slice(end),
+      text,
+    );
+}
