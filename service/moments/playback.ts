@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { baseMimeType } from '#base/baseMimeType.ts';
+import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { RealtimeFinalizationState } from '#schema/agent/summary/v1/run_pb.ts';
 import { type MomentAssetMessage, SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { MomentDetailMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -67,6 +68,17 @@ export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${m
 /** Under this grant, what is made of a moment is kept only if that is still there. */
 export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;
 
+const isFilm = ({ mimeType }: MomentAssetMessage) => /^video\//i.test(mimeType);
+
+/** Whoever may hear a recording is not shown who speaks: of a film, its sound counts. */
+function soundOf(file: MomentAssetMessage) {
+  const { filename, mimeType } = file;
+  if (!isFilm(file)) return { filename, mimeType };
+  const [type, ending] =
+    baseMimeType(mimeType) === 'video/webm' ? ['audio/webm', 'webm'] : ['audio/mp4', 'm4a'];
+  return { filename: `${nameWithoutExtension(filename)}.${ending}`, mimeType: type };
+}
+
 /** All that was sent of the recording of a moment, as one file. */
 export async function recordedFile(
   context: ServiceContext,
@@ -84,7 +96,8 @@ export async function recordedFile(
   const isLive = !isMade && isMoreHeard(context, uid, detail);
   // Named after what it is made of, as another file, or a device that was lost, may arrive while it is made.
   const heard = `live-${heardSeconds(objects, uid, id)}`;
-  const parts = [isLive ? heard : 'joined', ...files.map((file) => file.id)];
+  const made = files.some(isFilm) ? 'sound' : 'joined';
+  const parts = [isLive ? heard : made, ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
   const conditions = { grant: momentGrant(uid, id) };
   const findMade = () => collections.assets.with({ uri: key })[0]?.item;
@@ -106,23 +119,23 @@ export async function recordedFile(
     }
   } else {
     if (!first) return undefined;
-    const { mimeType } = first;
+    const { mimeType } = soundOf(first);
     const paths = files.map(({ uri }) => objects.pathOf(uri));
-    if (files.length === 1 && isSeekable(await objects.readBeginning(first.uri), mimeType))
-      return first;
+    const isAsItCame = files.length === 1 && !isFilm(first);
+    if (isAsItCame && isSeekable(await objects.readBeginning(first.uri), mimeType)) return first;
     try {
       await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to), conditions);
     } catch {
       // What cannot be read here, a player may still play as it came.
-      return collections.moments.find(uid, id) && first;
+      return !isFilm(first) && collections.moments.find(uid, id) ? first : undefined;
     }
   }
   // Who waited for the same file may have been faster.
-  const made = findMade();
-  if (made) return made;
+  const madeMeanwhile = findMade();
+  if (madeMeanwhile) return madeMeanwhile;
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
   return createAsset(context, uid, key, {
-    filename: isLive ? `${title || 'Vorlane'}.wav` : first!.filename,
+    filename: isLive ? `${title || 'Vorlane'}.wav` : soundOf(first!).filename,
     sourceType: SourceType.AUDIO,
     durationSec: Math.ceil(seconds),
   });

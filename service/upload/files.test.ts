@@ -38,15 +38,17 @@ test.concurrent.for([
   const moment = await bring(name, type);
   expect(moment).toMatchObject({
     detail: { moment: { status: 'MOMENT_STATUS_DONE', durationSec: seconds } },
-    recording: { asset: { filename: name, durationSec: seconds } },
+    recording: { asset: { durationSec: seconds } },
     transcript: { inlineContent: expect.anything() },
   });
   const { downloadUrl } = moment.recording as { downloadUrl: string };
   const file = await fetch(downloadUrl);
-  expect(file.headers.get('content-disposition')).toContain(name);
+  expect(file.headers.get('content-disposition')).toContain(name.split('.')[0]);
+  expect(file.headers.get('content-type')).toMatch(/^audio/);
   const sound = new BufferSource(await file.arrayBuffer());
   const input = new Input({ source: sound, formats: ALL_FORMATS });
   // By that players find their way in it.
+  expect(await input.getVideoTracks()).toEqual([]);
   const told = (await input.getDurationFromMetadata()) ?? seconds;
   expect(Math.abs(told - seconds)).toBeLessThanOrEqual(1);
 });

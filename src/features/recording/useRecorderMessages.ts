@@ -44,9 +44,10 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     useRecorderStore((recorder) => isLiveSessionVisible(recorder, !isWide)) &&
     path === appRoutes.record;
   const isUnderWay = useRecorderStore(isRecordingUnderWay);
-  // The live view and the question for a permission say it themselves.
+  const isStarting = useRecorderStore(({ phase }) => phase === 'starting');
+  // The live view, which follows a start, and the question for a permission say it themselves.
   const error = useRecorderStore((recorder) =>
-    seesLive || recorder.permissionIssue ? undefined : recorder.error,
+    seesLive || isStarting || recorder.permissionIssue ? undefined : recorder.error,
   );
   const missing = useRecorderStore(missingSound);
   // On a phone it would cover the live view. That of the lost sound of the computer has a button.

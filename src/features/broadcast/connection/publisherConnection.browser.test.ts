@@ -1,7 +1,8 @@
 import type { Room } from 'livekit-client';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { loudness, playingStream } from '#features/microphone/sources/testSound.ts';
+import { writeRecorder } from '#features/recorder/recorderStore.ts';
 import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';
@@ -126,6 +127,43 @@ test('a push that breaks is made again with all that was shown, and the recordin
   expect(chooseScreen).toHaveBeenCalledTimes(1);
   expect(connection.recordingStream()).toBe(program);
   expect(soundOf(program)).toBe('live');
+});
+
+test.each([
+  ['has paused is not seen again', 'paused', false],
+  ['speaks is seen again', 'recording', true],
+] as const)(
+  'after a long time without a network, whoever %s by themselves',
+  async (_, phase, isSeen) => {
+    const { library, clients } = testPushLibrary();
+    vi.mocked(loadPushLibrary).mockResolvedValue(library);
+    const forgetCamera = vi.fn();
+    await connection.connect({ join, previewId: 'preview', microphone, forgetCamera });
+    await connection.setCameraEnabled(true);
+    await connection.setScreenShareEnabled(true);
+    writeRecorder({ phase });
+    onTestFinished(() => writeRecorder({ phase: 'idle' }));
+    clients[0]!.observer.onError(2001, 'lost');
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+    const shown = { cameraEnabled: isSeen, screenShareEnabled: isSeen };
+    await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
+    clock.mockRestore();
+    expect(forgetCamera).toHaveBeenCalledTimes(isSeen ? 0 : 1);
+  },
+);
+
+test('a shared screen that ends while the way to the audience is made again is shown as ended', async () => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  const clone = vi.spyOn(MediaStream.prototype, 'clone');
+  await connect();
+  await connection.setScreenShareEnabled(true);
+  clients[0]!.observer.onError(2001, 'lost');
+  expect(state.screenShareEnabled).toBe(true);
+  const [screen] = (clone.mock.results.at(-1)!.value as MediaStream).getVideoTracks();
+  screen!.stop();
+  screen!.dispatchEvent(new Event('ended'));
+  expect(state).toMatchObject({ status: 'reconnecting', screenShareEnabled: false });
 });
 
 test('a room that takes no sound is left before the next one is joined', async () => {

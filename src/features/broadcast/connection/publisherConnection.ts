@@ -1,8 +1,11 @@
 import { abortableDelay } from '#base/abortable.ts';
+import { isStillWanted } from '#base/isStillWanted.ts';
 import { untilOnline } from '#base/untilSeen.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
 import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import { isPaused } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import {
@@ -34,6 +37,8 @@ interface Broadcast {
   microphone: MediaStream;
   /** The organizer has shown it on an earlier page, and it is about to be turned on again. */
   hasCamera?: boolean;
+  /** It is not to come back by itself, nor on the next page. */
+  forgetCamera?: () => void;
 }
 
 type VideoSource = 'camera' | 'screen';
@@ -69,6 +74,17 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     lastScreen = undefined;
   }
 
+  /** It can end while nobody sees it. */
+  function keepScreen(shown?: MediaStream): void {
+    const screen = shown?.clone();
+    lastScreen = screen;
+    if (!screen) return;
+    returning.add('screen');
+    screen.getVideoTracks()[0]?.addEventListener('ended', () => {
+      if (lastScreen === screen) void turn('screen', false);
+    });
+  }
+
   async function push(
     live: ConferenceCdnLiveRecord,
     broadcast: Broadcast,
@@ -88,8 +104,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       onFailure() {
         if (current?.controls !== publisher) return;
         if (publisher.snapshot().cameraEnabled) returning.add('camera');
-        lastScreen = publisher.pictures().screen?.clone();
-        if (lastScreen) returning.add('screen');
+        keepScreen(publisher.pictures().screen);
         current = undefined;
         waiting.clear();
         record(broadcast, { screen: lastScreen });
@@ -109,8 +124,8 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
   /** A hall does not wait until somebody notices that the picture is gone. */
   async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { signal, change, end } = attempt;
+    const lostAt = Date.now();
     for (let failures = 1; ; failures += 1) {
-      if (!lastScreen?.active) returning.delete('screen');
       change({
         status: 'reconnecting',
         waiting: [],
@@ -130,10 +145,20 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
         throw failure;
       }
     }
+    await showAgain(broadcast, lostAt);
+  }
+
+  /** Whoever has paused may be elsewhere by now, and says themselves what is to be seen. */
+  async function showAgain({ forgetCamera }: Broadcast, lostAt: number): Promise<void> {
+    if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
+      forgetCamera?.();
+      for (const source of returning) await turn(source, false);
+    }
     if (returning.has('camera')) await turn('camera', true);
     const screen = lastScreen;
     lastScreen = undefined;
     if (screen?.active) await shareAgain(screen, () => turn('screen', true));
+    else if (returning.has('screen')) await turn('screen', false);
   }
 
   async function enter(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {

@@ -42,7 +42,8 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     const microphone = recorded ?? currentTake()?.sound?.inputs.stream;
     if (!microphone) throw new Error(t('microphone.unavailable'));
     const { hasCamera } = readSources(knownBroadcast.current);
-    await connection.connect({ join, previewId, microphone, hasCamera });
+    const forgetCamera = () => keepSources({ hasCamera: false }, knownBroadcast.current);
+    await connection.connect({ join, previewId, microphone, hasCamera, forgetCamera });
     // The sound need not wait for it.
     if (hasCamera) void setCameraEnabled(true);
   }

@@ -2,11 +2,16 @@ import { service } from '#base/testing/service.ts';
 import { useState } from 'react';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import '#ui/styles/styles.css';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
+import { resetSession } from '#transport/session/generation.ts';
+import { clearTokens } from '#transport/session/tokens.ts';
+import { SessionAssistant } from '../session/SessionAssistant.tsx';
+import type { LoadedSession } from '../session/useConferenceSession.ts';
 import { ConferenceChatPanel } from './ConferenceChatPanel.tsx';
 import { useConferenceChat } from './useConferenceChat.ts';
 
@@ -72,6 +77,30 @@ test('a question without an answer is asked again by one press', async () => {
   await expect.element(messages().last()).toHaveAttribute('data-failed');
   await page.getByRole('button', { name: 'Retry' }).first().click();
   await expect.element(messages().last()).not.toHaveAttribute('data-failed');
+});
+
+test('whoever signs out takes their questions along', async () => {
+  const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
+  await useAuthStore.getState().signIn(sam);
+  const assistant = { open: true, setOpen() {}, quote: undefined, clearQuote() {} };
+  const detail = { session: { title: 'Forty-two tools' } };
+  const session = { slug: 'sharing-streets', sessionId: 1, assistant, detail };
+  renderElement(
+    <ToastProvider>
+      <SessionAssistant
+        session={{ ...session, speakerNames: new Map() } as unknown as LoadedSession}
+      />
+    </ToastProvider>,
+  );
+  await field.fill('Who has my key?');
+  await ask();
+  const question = messages().filter({ hasText: 'Who has my key?' });
+  await expect.element(question.first()).toBeVisible();
+  await field.fill('And who');
+  clearTokens();
+  resetSession();
+  await expect.element(field).toHaveValue('');
+  await expect.element(messages()).not.toBeInTheDocument();
 });
 
 test('a quoted line stands ready with a question about it', async () => {

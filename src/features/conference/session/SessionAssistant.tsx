@@ -1,10 +1,11 @@
+import { useEffect, useState } from 'react';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { ConferenceChatPanel } from '../assistant/ConferenceChatPanel.tsx';
 import { useConferenceChat } from '../assistant/useConferenceChat.ts';
 import { ConferenceAssistantDock } from '../tools/ConferenceAssistantDock.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/** Answers questions about the session, whether it still runs or not. */
-export function SessionAssistant({ session }: { session: LoadedSession }) {
+function Assistant({ session }: { session: LoadedSession }) {
   const { slug, sessionId, assistant, detail, speakerNames } = session;
   const chat = useConferenceChat(slug, sessionId, assistant.clearQuote);
   return (
@@ -19,4 +20,11 @@ export function SessionAssistant({ session }: { session: LoadedSession }) {
       />
     </ConferenceAssistantDock>
   );
+}
+
+/** Answers questions about the session, whether it still runs or not. Whoever signs out takes theirs along. */
+export function SessionAssistant({ session }: { session: LoadedSession }) {
+  const [visitor, setVisitor] = useState(0);
+  useEffect(() => onSessionReset(() => setVisitor((last) => last + 1)), []);
+  return <Assistant key={visitor} session={session} />;
 }

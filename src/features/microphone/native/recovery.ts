@@ -5,6 +5,7 @@ import { readMobileFile } from '#hosts/mobileFile.ts';
 import { encodePcmWav } from '../audio/wav.ts';
 import { endLostRecording } from './endLostRecording.ts';
 import {
+  answerOfPhone,
   chunksPerRead,
   getNativeRecorderPlugin,
   NATIVE_RECORDER_MIME_TYPE,
@@ -108,7 +109,7 @@ export async function recoverNativeRecorderSessions(
   }
 
   await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
-  const { sessions } = await plugin.listSessions().catch((failure: unknown) => {
+  const { sessions } = await answerOfPhone(plugin.listSessions()).catch((failure: unknown) => {
     // Whoever asks again has another try.
     hasRun = false;
     throw failure;
