@@ -1,6 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { hasRoomFor } from '#base/hasRoomFor.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
@@ -26,12 +27,7 @@ const database = createDatabase<DraftFiles>({
 });
 
 /** What was asked for first happens first. */
-let last: Promise<unknown> = Promise.resolve();
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const turn = last.then(work);
-  last = turn.catch(() => {});
-  return turn;
-}
+const { inTurn } = createSerialQueue();
 
 const readIds = (): Promise<string[]> =>
   database.read(['files'], (stores) => stores.objectStore('files').getAllKeys());
