@@ -9,7 +9,7 @@ import { expectConnected } from '../connectors/feishu.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { createMoment } from '../moments/createMoment.ts';
-import { todosOf } from '../personal/todos.ts';
+import { isOpen, todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
 import { workInFolder } from './folderTools.ts';
@@ -42,12 +42,14 @@ export interface ProposableAction {
   discard?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => void;
 }
 
-/** The to-do that has most words of the question. */
+/** The to-do that has most words of the question, and of equal ones one that is still open. */
 function todoAbout({ state }: ServiceContext, uid: number, about: string) {
   const words = wordsOf(about);
   const todos = todosOf(state).of(uid);
   const hits = ({ content }: (typeof todos)[number]) => hitsOf(words, content?.title ?? '');
-  const [best] = todos.toSorted((one, other) => hits(other) - hits(one));
+  const [best] = todos.toSorted(
+    (one, other) => hits(other) - hits(one) || Number(isOpen(other)) - Number(isOpen(one)),
+  );
   return best && hits(best) > 0 ? best : undefined;
 }
 
@@ -151,8 +153,8 @@ export const actions: ProposableAction[] = [
     asked:
       /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
     prepare(_ground, about, { timeZone }) {
-      const { title, isDated, startAt } = parseTime(about, timeZone);
-      return title ? { content: { title, ...(isDated && { due_at: startAt }) } } : undefined;
+      const { title, dueAt } = parseTime(about, timeZone);
+      return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
     },
     call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
   },

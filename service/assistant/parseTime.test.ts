@@ -8,6 +8,16 @@ test.each([
   ['water the plants in 3 days at 8 pm', 'Water the plants', '2026-03-07T20:00'],
   ['call Agnes today at 12 am', 'Call Agnes', '2026-03-05T00:00'],
   ['eat on Friday at 12 pm', 'Eat', '2026-03-06T12:00'],
+  ['call Agnes tomorrow at 3', 'Call Agnes', '2026-03-05T15:00'],
+  ['feed the cat tomorrow morning at 6', 'Feed the cat', '2026-03-05T06:00'],
+  ['feed the cat on Friday at 5 in the morning', 'Feed the cat', '2026-03-06T05:00'],
+  ['call Agnes at 5', 'Call Agnes', '2026-03-04T17:00'],
+  ['tonight at 8 to lock the workshop', 'Lock the workshop', '2026-03-04T20:00'],
+  ['lock the workshop this evening at 9 o’clock', 'Lock the workshop', '2026-03-04T21:00'],
+  ['look at the moon tonight at 1', 'Look at the moon', '2026-03-05T01:00'],
+  ['wish her well tonight at 12', 'Wish her well', '2026-03-05T00:00'],
+  ['call Agnes today at 9', 'Call Agnes', '2026-03-04T21:00'],
+  ['call Agnes at 9', 'Call Agnes', '2026-03-05T09:00'],
   ['call Agnes at 17:30', 'Call Agnes', '2026-03-04T17:30'],
   ['call Agnes at 14:30', 'Call Agnes', '2026-03-05T14:30'],
   ['call back today', 'Call back', '2026-03-04T10:00'],
@@ -15,6 +25,24 @@ test.each([
 ])('"%s" is %s at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
+});
+
+test.each([
+  ['call back today', '2026-03-04T23:59'],
+  ['lock the workshop tonight', '2026-03-04T23:59'],
+  ['call back by Friday', '2026-03-06T10:00'],
+  ['call back today at 5', '2026-03-04T17:00'],
+])('"%s" has to be done by %s', (text, dueAt) => {
+  const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
+  expect(read.dueAt).toContain(dueAt);
+});
+
+test.each([
+  ['at 6 wake the baker', 6],
+  ['at 6 pm close the shop', 18],
+  ['at 6 in the evening close the shop', 18],
+])('a routine keeps the hour of "%s"', (text, hour) => {
+  expect(parseTime(text, 'Europe/Berlin')).toMatchObject({ hour });
 });
 
 test('the hour holds on the day when the clocks change', () => {

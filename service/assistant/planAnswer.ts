@@ -21,6 +21,7 @@ import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import type { QuestionContext } from './questionContext.ts';
+import { orderIn } from './orderIn.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
@@ -56,7 +57,7 @@ const examples = `- Remind me to call Agnes tomorrow at 10
 const helpAsked =
   /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
-  /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:\n]+))?/i;
+  /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
 /** A sentence that begins so, and is no question. Looking back from the word only, it passes over many blanks at once. */
 const memoryAsked =
   /remember(?<=(?:^|[.!?\n])\s*(?:please,? )?remember):? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
@@ -141,7 +142,7 @@ export async function planAnswer(
     return whole(quotes ?? texts.noFiles, []);
   }
 
-  const [, kind, subject = kind] = (mayAct && documentAsked.exec(question)) || [];
+  const [, kind, subject = kind] = (mayAct && orderIn(question, documentAsked)) || [];
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);

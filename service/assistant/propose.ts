@@ -8,6 +8,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { type ProposableAction, actions } from './actions.ts';
+import { orderIn } from './orderIn.ts';
 import type { QuestionContext } from './questionContext.ts';
 
 const proposalOf = (
@@ -29,7 +30,7 @@ const proposalOf = (
 /** What the question asks to change, as a proposal, or what it has to say for that. */
 export function propose(context: ServiceContext, question: string, place: QuestionContext) {
   for (const action of actions) {
-    const asked = action.asked.exec(question);
+    const asked = orderIn(question, action.asked);
     if (!asked) continue;
     const about = question.slice(asked.index + asked[0].length).trim();
     const chosen = action.prepare(context, about, place);

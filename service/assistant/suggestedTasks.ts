@@ -4,17 +4,17 @@ import { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import { SpeakerSubject } from '#schema/agent/summary/v1/speaker_pb.ts';
 import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
-import { UserTodoStatus } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import type { ServiceContext } from '../controller.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { dayMs } from '../core/days.ts';
 import { schedulesOf } from '../personal/schedules.ts';
-import { todosOf } from '../personal/todos.ts';
+import { isOpen, todosOf } from '../personal/todos.ts';
 import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/exportedText.ts';
 import { reviewed } from '../summary/results.ts';
+import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
 import { momentsIn } from './askedIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
@@ -79,22 +79,23 @@ function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage)
   const { moments, speakerMaps } = context.collections;
   const owner = moments.ownerOf(meeting.id)!;
   const map = speakerMaps.find(owner, meeting.summaryRunId);
-  return (summaryOf(context, meeting)?.templates ?? [])
-    .flatMap(({ template }) => (template.case === 'todoTemplate' ? template.value.tasks : []))
+  const summary = summaryOf(context, meeting);
+  const done = todosOf(context.state)
+    .of(uid)
+    .filter((todo) => !isOpen(todo));
+  return (summary ? tasksIn(summary) : [])
     .filter(({ status }) => status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED)
-    .map(({ title, content, assigneeSpeaker, assigneeDisplayName }) => {
+    .filter(({ source }) => !done.some((todo) => isMadeFrom(todo, source)))
+    .map(({ title, content, source, assigneeSpeaker, assigneeDisplayName }) => {
       const speaker = (map && speakerIn(map, assigneeSpeaker?.speakerId)) ?? assigneeSpeaker;
       const name = speaker?.displayName || assigneeDisplayName;
       const isOwn = owner === uid && speaker?.subject === SpeakerSubject.SELF;
-      return { title, content, isOwn, named: name ? `${name}: ${title}` : title };
+      return { title, content, source, isOwn, named: name ? `${name}: ${title}` : title };
     });
 }
 
 const list = (items: string[], none: string) =>
   items.length > 0 ? items.map((item) => `- ${item}`).join('\n') : none;
-
-const isOpen = ({ status }: { status: UserTodoStatus }) =>
-  status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
 
 function openTodos({ state }: ServiceContext, { uid, language }: QuestionContext): string {
   const open = todosOf(state)
@@ -219,18 +220,20 @@ function todos(
   const texts = assistantTexts[language];
   const tasks = openTasks(context, uid, meeting);
   if (tasks.length === 0) return { answer: texts.nothingToDo(meeting.title) };
-  const listed = new Set(
-    todosOf(context.state)
-      .of(uid)
-      .map(({ content }) => content!.title),
+  const listed = todosOf(context.state).of(uid);
+  const missing = tasks.filter(
+    ({ title, named, source }) =>
+      !listed.some(
+        (todo) => [title, named].includes(todo.content!.title) || isMadeFrom(todo, source),
+      ),
   );
-  const missing = tasks.filter(({ title, named }) => !listed.has(title) && !listed.has(named));
   if (missing.length === 0) return { answer: texts.allListed(meeting.title) };
   return {
     answer: texts.toDo(meeting.title),
-    todos: missing.map(({ title, named, isOwn, content }) => ({
+    todos: missing.map(({ title, named, isOwn, content, source }) => ({
       title: isOwn ? title : named,
       ...(content && { content }),
+      source_task: source,
     })),
   };
 }

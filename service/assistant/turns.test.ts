@@ -423,6 +423,47 @@ test('what a meeting left to do is offered until it is on the list, and nothing 
   expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
 });
 
+test('a promise becomes one to-do, which is done also in the follow-up', async () => {
+  const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
+    quickStart: Record<string, string>;
+  };
+  const about = (inputText: string) =>
+    follow('/profile/chat:stream', {
+      content: [{ inputText }, { momentReference: { momentId: 5 } }],
+    });
+  const { todosPrompt, followUpPrompt } = texts.quickStart;
+  const task = /six hire shops/;
+  const isProposed = async () => task.test(JSON.stringify(await about(todosPrompt!)));
+  expect(await isProposed()).toBe(true);
+
+  const { segments } = (await ask('GET /moments/5/transcript')).body.transcript as {
+    segments: { text: string; speaker: object }[];
+  };
+  const { speaker } = segments.find(({ text }) => text.includes('I will call all six'))!;
+  const self = { ...speaker, subject: 'SPEAKER_SUBJECT_SELF' };
+  await ask('PATCH /summary/runs/run-5/speaker-map', { speakers: [self] });
+  const suggested = async () =>
+    (
+      (await ask('GET /suggestions?momentId=5&kind=SUGGESTION_KIND_USER_TODO')).body.suggestions as
+        | { suggestionId: string; etag: string }[]
+        | undefined
+    )?.find((each) => JSON.stringify(each).includes('Call all six'));
+  const { suggestionId, etag } = (await suggested())!;
+  const { body } = await ask('POST /suggestions:accept', {
+    items: [{ suggestionId, expectedEtag: etag }],
+  });
+  expect(await isProposed()).toBe(false);
+  expect(wordsOf(await about(followUpPrompt!))).toMatch(task);
+
+  const [{ todo }] = body.accepted as [{ todo: Todo }];
+  await ask(`PUT /todos/${todo.todoId}`, {
+    content: { title: 'Ring them' },
+    status: 'USER_TODO_STATUS_COMPLETED',
+    expectedEtag: todo.etag,
+  });
+  expect(wordsOf(await about(followUpPrompt!))).not.toMatch(task);
+});
+
 test('a thread that is written in is no longer archived, and one of a project goes with it', async () => {
   const threads = async () =>
     ((await ask('GET /profile/chat/sessions')).body.sessions as { sessionId: string }[]).map(

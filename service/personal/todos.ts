@@ -35,6 +35,9 @@ const staleCode = 'USER_TODO_ETAG_MISMATCH';
 
 export const todosOf = (state: State) => new Collection(state, 'user_todo', UserTodoSchema);
 
+export const isOpen = ({ status }: Pick<UserTodo, 'status'>) =>
+  status !== UserTodoStatus.COMPLETED && status !== UserTodoStatus.CANCELLED;
+
 /** Files a new todo, one that the user wrote unless told otherwise. */
 export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
   const todo = create(UserTodoSchema, {
@@ -71,8 +74,11 @@ export const todos: Controller = ({ state }) => {
     const { content, status, expectedEtag } = read(UpdateUserTodoRequestSchema, call);
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const completedAt = current.completedAt ?? timestampNow();
+    const written = required(content, 'content');
+    const sourceTask = written.sourceTask ?? current.content?.sourceTask;
     const todo = withChanges(current, {
-      content: required(content, 'content'),
+      // Whoever rewrites it still has it from there.
+      content: { ...written, sourceTask },
       status,
       completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,
     });

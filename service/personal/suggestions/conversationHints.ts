@@ -4,6 +4,7 @@ import { userOf } from '../../projects/access.ts';
 import { isNameless, speakerReviewOf } from '../../speakerReviews.ts';
 import type { Store } from '../../store.ts';
 import { nameSpeakers } from '../../summary/nameSpeakers.ts';
+import { tasksIn } from '../../summary/tasksIn.ts';
 import { hintsIn, type Payload } from './hints.ts';
 
 export interface Hint {
@@ -38,12 +39,25 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   const ownName = userOf(state, uid)?.displayName;
   const { occurredAt } = collections.moments.get(uid, id).moment!;
   const saidAt = occurredAt ? timestampMs(occurredAt) : Date.now();
-  const said = lines.flatMap(({ text, speaker }): Hint[] => {
+  const documentId = transcript && collections.runs.find(uid, transcript.runId)?.documentId;
+  const summary = documentId ? collections.documents.find(uid, documentId) : undefined;
+  const tasks = summary ? tasksIn(summary) : [];
+  /** The summary may have made a task of the same promise. */
+  const taskFrom = (segmentId: string) =>
+    tasks.find(({ sources }) =>
+      sources.some(
+        ({ locator }) =>
+          locator.case === 'transcriptRange' && locator.value.segmentId === segmentId,
+      ),
+    )?.source;
+  const said = lines.flatMap(({ text, speaker, segmentId }): Hint[] => {
     const { subject, displayName: personName = '' } = speaker ?? {};
     const isNamed = personName !== '' && !isNameless(personName);
     const isOther = subject === OTHER || (subject !== SELF && isNamed && personName !== ownName);
     const payloads = hintsIn(text, saidAt, !isOther, names);
     if (isOther && isNamed) payloads.push({ case: 'relation', value: { personName } });
+    for (const { case: kind, value } of payloads)
+      if (kind === 'todo') value.content!.sourceTask = taskFrom(segmentId);
     return payloads.map((payload) => ({ payload, quote: text }));
   });
   const voices = (speakerReviewOf(collections, uid, id)?.items ?? []).map(

@@ -39,12 +39,16 @@ const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
 /** A promise with an hour is an appointment, as long as it isn't over, and one without is a to-do. */
 function promised(text: string, saidAt: number): Payload[] {
-  const { title, isDated, startAt, endAt } = parseTime(text, timeZone, saidAt);
-  const start = timestampOf(startAt);
-  if (!/\bat \d/.test(text))
-    return [{ case: 'todo', value: { content: { title, dueAt: isDated ? start : undefined } } }];
+  const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
+  if (!hasHour)
+    return [
+      {
+        case: 'todo',
+        value: { content: { title, dueAt: dueAt ? timestampOf(dueAt) : undefined } },
+      },
+    ];
   if (Date.parse(endAt) < Date.now()) return [];
-  const times = { startAt: start, endAt: timestampOf(endAt), timeZone };
+  const times = { startAt: timestampOf(startAt), endAt: timestampOf(endAt), timeZone };
   const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
   return [{ case: 'scheduleEvent', value }];
 }

@@ -1,11 +1,14 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import { ScheduleEventStatus } from '#schema/vorlane/profile/v1/schedule_pb.ts';
 import {
   SuggestionAction,
   SuggestionResolutionReason,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import type { UserTodoContentSchema } from '#schema/vorlane/profile/v1/todo_pb.ts';
 import type { State } from '../../core/state.ts';
 import { namesOf, relationsOf } from '../../profile/relations.ts';
+import { isMadeFrom } from '../../summary/tasksIn.ts';
 import { hotwordsOf } from '../hotwords.ts';
 import { schedulesOf } from '../schedules.ts';
 import { todosOf } from '../todos.ts';
@@ -32,14 +35,23 @@ export function personCalled(state: State, uid: number, name: string) {
   );
 }
 
-/** Whether the user had the to-do already when a promise was made, or has written it since. What is done may come again. */
-const isOnList = (state: State, uid: number, title: string, saidAt: Timestamp | undefined) =>
+/**
+ * Whether the user had the to-do already when a promise was made, or has written it since, or made it from the same task.
+ * What is done may come again.
+ */
+const isOnList = (
+  state: State,
+  uid: number,
+  { title = '', sourceTask }: MessageInitShape<typeof UserTodoContentSchema>,
+  saidAt: Timestamp | undefined,
+) =>
   todosOf(state)
     .of(uid)
     .some(
-      ({ content, completedAt }) =>
-        isSame(content?.title ?? '', title) &&
-        (!completedAt || !saidAt || timestampMs(completedAt) > timestampMs(saidAt)),
+      (todo) =>
+        isMadeFrom(todo, sourceTask) ||
+        (isSame(todo.content?.title ?? '', title) &&
+          (!todo.completedAt || !saidAt || timestampMs(todo.completedAt) > timestampMs(saidAt))),
     );
 
 /** Whether an appointment of that name stands at that time in the user's calendar. */
@@ -65,7 +77,7 @@ export function matchKnown(
       .of(uid)
       .some(({ phrase }) => isSame(phrase, word));
   if (kind === 'hotword' && isKnownWord(value.phrase!)) return 'known';
-  if (kind === 'todo' && isOnList(state, uid, value.content!.title!, saidAt)) return 'known';
+  if (kind === 'todo' && isOnList(state, uid, value.content!, saidAt)) return 'known';
   if (kind === 'scheduleEvent') {
     const { title, startAt } = value.content!;
     if (isPlanned(state, uid, title!, startAt?.seconds)) return 'known';

@@ -96,8 +96,13 @@ export class SuggestionBook {
     return { left, gone };
   }
 
-  /** Whose voice it is, the service asks no longer once the user has said who speaks, nor about what is over. */
-  #isAnswered(uid: number, { payload }: Suggestion) {
+  /**
+   * Whose voice it is, the service asks no longer once the user has said who speaks, nor about what is over or on their
+   * list.
+   */
+  #isAnswered(uid: number, suggestion: Suggestion) {
+    const { payload } = suggestion;
+    if (payload.case === 'todo') return this.isKnown(uid, suggestion);
     if (payload.case === 'scheduleEvent') {
       const { endAt } = payload.value.content ?? {};
       return endAt !== undefined && timestampMs(endAt) < Date.now();

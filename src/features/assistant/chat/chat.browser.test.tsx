@@ -74,6 +74,19 @@ test('what the user writes while files are on their way is the beginning of the 
   await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
+test('whoever presses “Stop” just as the answer ends sends nothing', async () => {
+  await service.holdProcessing();
+  await field.fill('When are the tides highest?');
+  await send.click();
+  await expect.element(stop).toBeVisible();
+  await field.fill('And then we');
+  const button = stop.element() as HTMLElement;
+  new MutationObserver(() => button.click()).observe(button, { attributeFilter: ['aria-label'] });
+  await service.release();
+  await expect.element(send).toBeEnabled();
+  await expect.element(field).toHaveValue('And then we');
+});
+
 test('a file waits with its question when the page starts anew', async () => {
   await attach(plan());
   await field.fill('What does this say?');
@@ -264,4 +277,19 @@ test('whoever records in a project’s thread reads that its members read along,
   await expect.element(project).toHaveTextContent('Members can read along');
   record('ended');
   await expect.element(project).not.toHaveTextContent('Members');
+});
+
+test('an answer stays above the question what the unfinished note is to hold', async () => {
+  await field.fill('When are the tides highest?');
+  await send.click();
+  const answer = page.getByText('how tides work').first();
+  await expect.element(answer).toBeVisible();
+  await expect.element(send).toBeVisible();
+  const note = { proposal_id: 'note', server: 'vorlane', tool: 'create_moment', summary: '' };
+  const draft = { ...note, arguments: {}, destructive: false, status: 'pending' } as const;
+  useChatStore.setState(({ threads }) => ({
+    threads: threads.map((thread) => ({ ...thread, proposals: [draft] })),
+  }));
+  await expect.element(page.getByText('Send me the content you want to keep')).toBeVisible();
+  await expect.element(answer).toBeVisible();
 });

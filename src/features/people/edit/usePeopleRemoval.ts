@@ -28,8 +28,14 @@ export function usePeopleRemoval(
     },
 
     async removePerson({ relation_id, person_name }: ProfileRelation): Promise<void> {
-      const title = t('profile.deleteRelationConfirm', { name: person_name });
-      if (!(await confirm({ title, ...deletion }))) return;
+      const question = {
+        title: t('profile.deleteRelationConfirm', { name: person_name }),
+        description: t('profile.deleteRelationDescription', {
+          page: t('settings.recordingRecognition'),
+        }),
+        ...deletion,
+      };
+      if (!(await confirm(question))) return;
       const { deleteRelation } = useProfileStore.getState();
       await told(deleteRelation(relation_id), t('common.deleteFailed'));
     },

@@ -6,6 +6,7 @@ import { cn } from '#ui/base/cn.ts';
 import { ChatInputLimitHint } from '#ui/form/ChatInputLimitHint.tsx';
 import { CHAT_INPUT_LIMIT } from '#ui/form/chatInputLimit.ts';
 import { ArrowUpIcon, SquareIcon } from '#ui/icons/icons.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import { formatShortcut } from '../shortcuts.ts';
 import { useProjectName } from '../threads/useProjectName.ts';
 import type { ChatWorkspace } from '../workspace.ts';
@@ -37,6 +38,8 @@ const DictateButton = ({ composer }: { composer: Composer }) => (
 function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const look = 'rounded-full';
+  // Whoever wants to stop an answer that ends just then must not send what they are still writing.
+  const isSettled = useLasting(!composer.busy);
   const stop = t('ui2.threadView.composer.stop');
   // The keys belong to the header of a thread.
   const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
@@ -56,7 +59,7 @@ function SendButton({ composer }: { composer: Composer }) {
       // Whoever presses it all the same is told what is missing.
       className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
-      disabled={!composer.canSend}
+      disabled={!composer.canSend || !isSettled}
       onClick={composer.send}
     >
       <ArrowUpIcon size={18} />

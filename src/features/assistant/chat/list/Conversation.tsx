@@ -9,6 +9,7 @@ import { ProposalList } from '../../proposals/ProposalList.tsx';
 import { readAhead } from '../../references/answerPart.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
+import { isOpenProposal } from '../records.ts';
 import { type ChatThread, isAnswering } from '../threads/thread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { MessageBubble } from './MessageBubble.tsx';
@@ -69,6 +70,9 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
     () => withoutRefusalEcho(profileChatTimeline(messages, proposals, resolvingId), proposals),
     [messages, proposals, resolvingId],
   );
+  const placed = new Set(
+    timeline.flatMap((row) => (row.kind === 'proposal' ? [row.proposal] : [])),
+  );
   const list = useRef<ListHandle>(null);
   const highlighted = useLinkedMessage({ messageId, thread, timeline, list, stopFollowing });
 
@@ -97,7 +101,11 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
     if (entry.kind === 'proposal')
       return (
         <div className="vl-chat-row">
-          <ProposalList history proposals={[entry.proposal]} {...proposalList} />
+          <ProposalList
+            history={entry.proposal.proposal_id === resolvingId || !isOpenProposal(entry.proposal)}
+            proposals={[entry.proposal]}
+            {...proposalList}
+          />
         </div>
       );
     const { message, messageIndex: index } = entry;
@@ -115,13 +123,14 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           </p>
         )}
         <MessageBubble
-          message={asks ? { ...message, text: t('proposalPreview.moment.askContent') } : message}
+          message={message}
           thread={inThread}
           projectId={thread.projectId}
           stopped={message.status === 'stopped' || message.id === stopped?.messageId}
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}
         />
+        {asks && <p className="mt-3 text-base">{t('proposalPreview.moment.askContent')}</p>}
         {message.status === 'stopped' && (index < last || !stopped) && (
           <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
         )}
@@ -142,7 +151,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
       />
       <div className="grid gap-4 empty:hidden">
         <ProposalList
-          proposals={proposals.filter(({ proposal_id: id }) => id !== resolvingId)}
+          proposals={proposals.filter((proposal) => !placed.has(proposal))}
           {...proposalList}
         />
         {/* Only with the answer to the stop it is known whether the service has the question. */}

@@ -16,6 +16,7 @@ const proposal = (
 ) =>
   ({
     proposal_id,
+    tool: 'update_user_todo',
     status,
     resolved_at: minute === undefined ? undefined : new Date(at(minute)).toISOString(),
   }) as ProfileChatToolProposal;
@@ -48,6 +49,29 @@ test.each([
     row.kind === 'message' ? row.message.id : row.proposal.proposal_id,
   );
   expect(names.join(' ')).toBe(expected);
+});
+
+test('what was undecided when the next question was asked stands right above it', () => {
+  const question = (id: string, minute: number, more: Partial<ChatMessageView> = {}) =>
+    message(id, minute, { role: 'user', ...more });
+  const open = (id: string, minute: number) => ({
+    ...proposal(id, 'pending'),
+    created_at: new Date(at(minute)).toISOString(),
+  });
+  const rows = profileChatTimeline(
+    [
+      question('first', 0),
+      message('answer', 2),
+      question('echo', 3, { text: '已拒绝建议的操作' }),
+      question('second', 4),
+      // The clock of this device is ahead.
+      question('third', 60, { passedOver: ['old', 'later'] }),
+    ],
+    [open('old', 1), open('later', 5), open('new', 6)],
+  );
+  expect(
+    rows.map((row) => (row.kind === 'message' ? row.message.id : row.proposal.proposal_id)),
+  ).toEqual(['first', 'answer', 'echo', 'old', 'second', 'later', 'third']);
 });
 
 test('a question from a device whose clock is behind stays below what was said before', () => {

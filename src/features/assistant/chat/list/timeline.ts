@@ -1,3 +1,4 @@
+import { isMomentDraftWithoutContent } from '../../proposals/momentDraft.ts';
 import { isOpenProposal, type ProfileChatToolProposal } from '../records.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
 
@@ -11,9 +12,23 @@ const afterEverything = Number.MAX_SAFE_INTEGER;
 const settledAt = ({ resolved_at, created_at }: ProfileChatToolProposal): number =>
   Date.parse(resolved_at ?? created_at ?? '') || afterEverything;
 
+/** What the service writes into the thread when the user refuses a proposal. The card says it already. */
+const refusalEcho = '已拒绝建议的操作';
+
+const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
+  role === 'user' && text.trim() === refusalEcho;
+
+/** The clock of this device may differ from that of the service: of what was asked here, the question itself knows. */
+function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
+  const { role, passedOver, at } = message;
+  if (role !== 'user' || isRefusalEcho(message)) return false;
+  return passedOver?.includes(proposal.proposal_id) ?? Date.parse(proposal.created_at ?? '') < at;
+}
+
 /**
- * The messages of a thread and the proposals that have been settled, in the order of time. The proposal that the
- * assistant acts on now stands right above the answer that this brings.
+ * The messages of a thread and its proposals, in the order of time. One that was undecided when the next question was
+ * asked stands right above that question, and the one that the assistant acts on now right above the answer that this
+ * brings. Those that wait for the user's word since the last question are not among them.
  */
 export function profileChatTimeline(
   messages: readonly ChatMessageView[],
@@ -28,10 +43,13 @@ export function profileChatTimeline(
     latest = Math.max(latest, message.at);
     return { kind: 'message', message, messageIndex, at: latest, order: messageIndex };
   });
-  const settled = proposals.filter(
-    (proposal) => isResolving(proposal) || !isOpenProposal(proposal),
-  );
-  settled.forEach((proposal, index) => {
+  proposals.forEach((proposal, index) => {
+    if (isOpenProposal(proposal) && !isResolving(proposal)) {
+      const next = messages.findIndex((message) => isPassedOver(proposal, message));
+      if (next >= 0 && !isMomentDraftWithoutContent(proposal))
+        rows.push({ kind: 'proposal', proposal, at: rows[next]!.at, order: next - 0.5 });
+      return;
+    }
     rows.push({
       kind: 'proposal',
       proposal,
@@ -42,20 +60,12 @@ export function profileChatTimeline(
   return rows.toSorted((one, other) => one.at - other.at || one.order - other.order);
 }
 
-/** What the service writes into the thread when the user refuses a proposal. The card says it already. */
-const refusalEcho = '已拒绝建议的操作';
-
 export function withoutRefusalEcho(
   timeline: ChatTimelineEntry[],
   proposals: readonly ProfileChatToolProposal[],
 ): ChatTimelineEntry[] {
   if (!proposals.some(({ status }) => status === 'discarded')) return timeline;
-  return timeline.filter(
-    (row) =>
-      row.kind === 'proposal' ||
-      row.message.role !== 'user' ||
-      row.message.text.trim() !== refusalEcho,
-  );
+  return timeline.filter((row) => row.kind === 'proposal' || !isRefusalEcho(row.message));
 }
 
 const pause = 300_000;

@@ -17,6 +17,8 @@ export interface ChatMessageView {
   inputReferences?: ChatInputReference[];
   /** In milliseconds since the epoch. */
   at: number;
+  /** Of a question that was asked here: the proposals that were left undecided for it. */
+  passedOver?: string[];
   /** The answer is still coming. */
   pending?: boolean;
   status?: 'stopped' | 'failed' | 'completed';

@@ -118,8 +118,9 @@ export function turnActions(
     const thread = find(key);
     if (!thread || input.content.length === 0 || isAnswering(thread)) return;
     const idempotencyKey = randomUuid();
-    const messages = [...sentMessages(thread), userMessage(idempotencyKey, input)];
-    await send(key, input, idempotencyKey, messages);
+    const passedOver = thread.proposals.map(({ proposal_id }) => proposal_id);
+    const asked = { ...userMessage(idempotencyKey, input), passedOver };
+    await send(key, input, idempotencyKey, [...sentMessages(thread), asked]);
   }
 
   return {

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { firstTexts } from '#i18n/languages.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
+import '#ui/styles/styles.css';
+import { LiveRecordingReview } from './LiveRecordingReview.tsx';
+
+function hear(count: number): void {
+  const segments = Array.from({ length: count }, (_, index) => ({
+    id: `${index}`,
+    text: index % 3 > 0 ? `Line ${index + 1}` : 'What is said at length. '.repeat(30),
+    translations: [],
+  }));
+  const talk = { key: 'talk', startedAt: 0, elapsed: count, phase: 'live', segments } as const;
+  useWorkspaceMeetingStore.setState({ recordings: { talk } });
+}
+
+test('what is being said beside a thread stays in sight, below the name of the recording', async () => {
+  await firstTexts;
+  hear(3);
+  const talk = { kind: 'liveRecording', recordingKey: 'talk' } as const;
+  renderElement(
+    <div style={{ height: 300 }}>
+      <LiveRecordingReview item={{ ...talk, id: 'talk', title: 'Fair', seq: 1 }} />
+    </div>,
+  );
+  await expect.element(page.getByText('Line 3', { exact: true })).toBeInViewport();
+  for (const count of [41, 80]) {
+    hear(count);
+    await expect.element(page.getByText(`Line ${count}`, { exact: true })).toBeInViewport();
+    await expect.element(page.getByRole('heading', { name: 'Fair' })).toBeInViewport();
+  }
+});
