@@ -53,9 +53,9 @@ const smallTargets = (page: Page): Promise<string[]> =>
 /** Changes the look as another window would that has chosen it. */
 async function changeAppearance(page: Page, appearance: 'light' | 'dark'): Promise<void> {
   await page.evaluate((chosen) => {
-    const newValue = JSON.stringify({ appearance: chosen });
-    const change = new StorageEvent('storage', { key: 'vorlane.ui2.preferences', newValue });
-    window.dispatchEvent(change);
+    const key = 'vorlane.ui2.preferences';
+    localStorage.setItem(key, JSON.stringify({ appearance: chosen }));
+    window.dispatchEvent(new StorageEvent('storage', { key }));
   }, appearance);
   await expect(page.locator('html')).toHaveAttribute('data-appearance', appearance);
   // Half-way to their new colours, texts are hard to read.

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expectWhole, hearNewest, RecordingUser } from './support/recordingUser.ts';
+import { expectWhole, hearNewest, RecordingUser, untilAllSent } from './support/recordingUser.ts';
 import { type JourneyService, patientExpect as expect, test } from './support/service.ts';
 import { toneMicrophone } from './support/tones.ts';
 
@@ -87,6 +87,8 @@ test('guests read what an organizer says, and nothing is lost while the organize
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
   // Its talk is still to come, and until then guests get no minutes.
   await expect(guest.getByText('The broadcast has ended')).toBeVisible();
+  // The next page sends what the first one has recorded, while the live sound stands in for it.
+  await untilAllSent(page);
   expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
 });
 

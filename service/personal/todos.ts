@@ -36,7 +36,7 @@ const staleCode = 'USER_TODO_ETAG_MISMATCH';
 export const todosOf = (state: State) => new Collection(state, 'user_todo', UserTodoSchema);
 
 export const isOpen = ({ status }: Pick<UserTodo, 'status'>) =>
-  status === UserTodoStatus.PENDING || status === UserTodoStatus.IN_PROGRESS;
+  status !== UserTodoStatus.COMPLETED && status !== UserTodoStatus.CANCELLED;
 
 /** Files a new todo, one that the user wrote unless told otherwise. */
 export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {

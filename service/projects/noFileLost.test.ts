@@ -95,6 +95,13 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   expect(await other.sync({ confirm })).toBeUndefined();
   expect(confirm.mock.calls).toEqual([['giveToAll', 1]]);
   expect(other.texts()).toEqual({ 'plan.md': 'Old' });
+  // However often it breaks off, there is one copy.
+  const api = callsOf(state, 'old');
+  const commitSnapshot: typeof api.commitSnapshot = async (...change) => {
+    await api.commitSnapshot(...change);
+    throw new Error('Lost answer');
+  };
+  await expect(other.sync({ api: { ...api, commitSnapshot } })).rejects.toThrow('Lost answer');
   const bridge = await other.bridge.sync.begin('old');
   const pull = async () => ({ ok: false, failure: 'internal', message: 'Refused' }) as const;
   await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });

@@ -6,17 +6,22 @@ import { executiveBrief } from './brief.ts';
 
 test('a summary begins with what was decided and is to be done, and repeats no headings', () => {
   const outline = { sections: [{ title: 'Why', items: [{ text: 'It is slow.' }] }] };
+  const offers = {
+    columns: [{ columnId: 'firm', title: 'Firm' }],
+    rows: [{ cells: { firm: 'Hartley' } }],
+  };
   const { altText, image } = executiveBrief(
     create(RunSchema),
     fromJson(SummarizeDocumentSchema, {
       title: 'Reservations',
       templates: [
         { title: 'Notes', fullContentTemplate: outline },
+        { title: 'Offers', tableTemplate: offers },
         { title: 'To do', todoTemplate: { tasks: [{ title: 'Ring Ann' }] } },
       ],
     }),
   );
-  expect(altText).toBe('Ring Ann\nIt is slow.');
+  expect(altText).toBe('Ring Ann\nIt is slow.\nHartley');
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
-  expect(picture).not.toMatch(/Reservations|Why/);
+  expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });

@@ -51,8 +51,12 @@ const isAgreed = ({ template }: SummarizeTemplate): boolean =>
 
 /** What a section says, entry by entry. Of an outline, what stands below its headings. */
 function pointsIn(section: SummarizeTemplate): string[] {
-  const items = sectionsInBlocks([section]).filter(({ kind }) => kind === 'item');
-  const isOutline = section.template.case === 'fullContentTemplate';
+  const { template } = section;
+  // The headings of a table and what stands at the arrows of a diagram say nothing by themselves.
+  const value = { ...template.value, columns: [], edges: [] };
+  const statements = { ...section, template: { ...template, value } } as SummarizeTemplate;
+  const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
+  const isOutline = template.case === 'fullContentTemplate';
   return items
     .filter(({ depth }, place) =>
       isOutline ? (items[place + 1]?.depth ?? 0) <= depth : depth === 0,

@@ -3,6 +3,7 @@ import type { ComposeServices } from '#features/moments/compose/persistMultimoda
 import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
+import { errorCode } from '#transport/failures/errors.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
 
@@ -19,9 +20,10 @@ interface MediaImport {
  * whoever ends the import, here or in another window, ends the same one. Without a moment, the import waits on this device.
  */
 export async function persistMediaImport(
-  { title, file, occurred_at, knowledge, onProgress }: MediaImport,
+  input: MediaImport,
   uploadAsset: ComposeServices['uploadAsset'],
 ): Promise<Moment | undefined> {
+  const { title, file, occurred_at, knowledge, onProgress } = input;
   const { name, size, lastModified } = file;
   // Without the title: who corrects that after a lost answer means the same import.
   const sign = JSON.stringify({ knowledge, name, size, lastModified });
@@ -29,7 +31,7 @@ export async function persistMediaImport(
   const { occurredAt, title: firstTitle = title, key: idempotencyKey } = first;
   const about = { title: firstTitle, type: 'file', occurredAt, knowledge, idempotencyKey } as const;
   const { keepWhileSent } = await import('#features/upload/sending/keepWhileSent.ts');
-  const moment = await keepWhileSent(file, about, async (checkpoint, showSent) => {
+  const sending = keepWhileSent(file, about, async (checkpoint, showSent) => {
     const kind = assetFileRules.importKind(file);
     const tell = (fraction: number) => {
       showSent?.(fraction);
@@ -45,6 +47,15 @@ export async function persistMediaImport(
       idempotency_key: idempotencyKey,
     });
   });
+  let moment: Moment | undefined;
+  try {
+    moment = await sending;
+  } catch (failure) {
+    if (errorCode(failure) !== 'IDEMPOTENCY_CONFLICT') throw failure;
+    // What an earlier import has made was deleted since: this is another one.
+    forgetAttempt(sign);
+    return persistMediaImport(input, uploadAsset);
+  }
   if (!moment) return undefined;
   if (moment.title !== title) await useMomentStore.getState().updateMoment(moment.id, { title });
   forgetAttempt(sign);

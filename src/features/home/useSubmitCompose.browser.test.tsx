@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { getMoment, listMoments } from '#models/moments/calls.ts';
+import { deleteMoment, getMoment, listMoments } from '#models/moments/calls.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useSubmitCompose } from './useSubmitCompose.ts';
@@ -43,6 +43,26 @@ test.each([
   await saveTwice(name, title, corrected);
   const titles = (await listMoments()).moments.map((moment) => moment.title);
   expect(titles.filter((each) => each === title || each === corrected)).toEqual([corrected]);
+});
+
+test('an import whose moment was deleted can be brought again', async () => {
+  storeTokens(await service.signIn());
+  renderElement(
+    <ToastProvider>
+      <Save name="speech.wav" title="Speech" />
+    </ToastProvider>,
+  );
+  const findSpeech = async () =>
+    (await listMoments()).moments.find((moment) => moment.title === 'Speech');
+  await service.script('POST /moments', { drop: 'answer' }, 99);
+  await page.getByRole('button', { name: 'Speech' }).click();
+  await expect.element(page.getByText(/^The recording isn’t uploaded yet/)).toBeVisible();
+  await service.reset();
+  const { id } = (await findSpeech())!;
+  await deleteMoment(id);
+  await page.getByRole('button', { name: 'Speech' }).click();
+  await expect.element(page.getByText('Saved. The summary is on its way.')).toBeVisible();
+  expect((await findSpeech())!.id).not.toBe(id);
 });
 
 test('a note that is written on after a lost answer has files of its own, which outlast the first one', async () => {

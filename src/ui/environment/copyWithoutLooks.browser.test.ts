@@ -43,6 +43,12 @@ test.each([
     ['Tides', 'High'],
     `<table><tbody><tr><td colspan="2"><a href="${location.origin}/moments/5">Tides</a></td></tr><tr><td>High</td></tr></tbody></table>`,
   ],
+  [
+    'items with their numbers',
+    '<ol start="6"><li>Rent</li><li>Pets</li><li>Keys</li></ol>',
+    ['Pets', 'Keys'],
+    '<ol start="7"><li>Pets</li><li>Keys</li></ol>',
+  ],
   ['a word of a list as a word', '<ul><li>One high tide</li></ul>', ['high'], 'high'],
 ])('copies %s', (_, html, [first, last], expected) => {
   expect(copied(html, first!, last)?.replace(/ style="[^"]*"|\s*\n\s*/g, '')).toBe(expected);

@@ -28,6 +28,11 @@ function markedWithin(parent: Node, range: Range): Node[] {
   );
 }
 
+/** The number of the first item of which words are marked. */
+const firstNumber = (list: HTMLOListElement, range: Range): number =>
+  list.start +
+  [...list.children].findIndex((item) => range.intersectsNode(item) && copyOf(item, range));
+
 function copyOf(node: Node, range: Range): Node | undefined {
   if (node instanceof Text) {
     const end = node === range.endContainer ? range.endOffset : node.length;
@@ -47,6 +52,7 @@ function copyOf(node: Node, range: Range): Node | undefined {
       copy.style.setProperty(name, look);
   }
   copy.append(...copiesWithin(node, range));
+  if (copy instanceof HTMLOListElement) copy.start = firstNumber(node as HTMLOListElement, range);
   return copy.hasChildNodes() || copy.matches('img, br, hr, td, th') ? copy : undefined;
 }
 

@@ -119,6 +119,16 @@ test.each([
   expectLines(lines);
 });
 
+test('items that are copied from the middle of a list keep their numbers', () => {
+  open('6. Rent\n7. Pets\n8. Keys');
+  editor.commands.setTextSelection({ from: 11, to: editor.state.doc.content.size });
+  const { dom, text } = editor.view.serializeForClipboard(editor.state.selection.content());
+  expect(text).toBe('7. Pets\n8. Keys');
+  open(sentence);
+  paste('unused', dom.innerHTML);
+  expectLines(['Present:', '7. Pets', '8. Keys']);
+});
+
 test.each([
   [sentence, '<ol><li>Anna</li><li>Ben</li></ol>', ['Present:', '1. Anna', '2. Ben']],
   [nothing, '<p>10<sup>6</sup>, the 1<sup>st</sup></p>', ['10⁶, the 1st']],

@@ -7,7 +7,7 @@ import { copiedPictures } from '#ui/environment/copiedPictures.ts';
 import { useLatest } from '#ui/environment/useLatest.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { copiedText } from './copiedText.ts';
+import { copiedText, withOwnNumbers } from './copiedText.ts';
 import { readMarkdownBlocks } from './documentReader.ts';
 import { editorExtensions, type InlineMode } from './editorExtensions.ts';
 import { keptMarkdown } from './keptMarkdown.ts';
@@ -89,6 +89,7 @@ function firstOptions(
       },
       clipboardTextParser: (text, _context, isPlain, { state }) =>
         pastedContent(state, text, { isPlain, inline, keep: kept.keep }),
+      transformCopied: (copy, { state }) => withOwnNumbers(copy, state),
       clipboardTextSerializer: copiedText,
       transformPastedHTML: (html) => pastedHtml(html, inline),
       transformPasted: (pasted, { state }) =>

@@ -62,6 +62,8 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   await page.getByRole('tab', { name: 'Edit' }).click();
   await expect.element(editor()).toHaveFocus();
   await userEvent.keyboard(' Mine.');
+  // What is downloaded is what was saved.
+  await expect.element(page.getByRole('button', { name: 'Download' })).toBeDisabled();
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
   await press('Save');
   await expect.element(page.getByRole('button', { name: 'Show the newest version' })).toBeVisible();

@@ -1,6 +1,7 @@
 import type { ConferenceRecord, ConferenceVenueRecord } from '#models/conferences/conference.ts';
-import { formatDayHeading, formatMonthDay } from '#i18n/dates.ts';
+import { dateText, formatDayHeading } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { cn } from '#ui/base/cn.ts';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { SegmentedTabs } from '#ui/form/SegmentedTabs.tsx';
 import { CalendarDaysIcon, CalendarSearchIcon } from '#ui/icons/icons.ts';
@@ -21,9 +22,9 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
   const isList = view === 'list';
   return (
     <div className="vl-conference-filters">
-      {days.length > 1 && (
-        <div className="vl-conference-days">
-          {days.map(({ key, date }, index) => (
+      <div className="vl-conference-choices">
+        {days.length > 1 &&
+          days.map(({ key, date }, index) => (
             <button
               key={key}
               type="button"
@@ -31,25 +32,23 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
               onClick={() => selectDay(key)}
             >
               <small>{t('conference.dayIndex', { n: index + 1 })}</small>
-              <b>{formatMonthDay(date)}</b>
+              <b>{dateText(date, ['weekday'])}</b>
             </button>
           ))}
-        </div>
-      )}
-      {isList && tracks.length > 0 && (
-        <div className="vl-conference-tracks">
-          {['', ...tracks].map((name) => (
+        {isList &&
+          tracks.length > 0 &&
+          ['', ...tracks].map((name) => (
             <button
               key={name}
               type="button"
+              data-track=""
               aria-pressed={name === track}
               onClick={() => selectTrack(name)}
             >
               {name || t('conference.allTracks')}
             </button>
           ))}
-        </div>
-      )}
+      </div>
       {isList && (
         <AddressSearchField
           label={t('timeline.searchPlaceholder')}
@@ -58,6 +57,16 @@ function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
           className="vl-conference-search"
         />
       )}
+      <SegmentedTabs
+        label={t('conference.scheduleTitle')}
+        value={view}
+        onChange={detail.setView}
+        sizing="content"
+        tabs={[
+          { value: 'list', label: t('conference.viewList') },
+          { value: 'calendar', label: t('conference.viewCalendar') },
+        ]}
+      />
     </div>
   );
 }
@@ -119,34 +128,24 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
         chosen={detail.venueId}
         onChoose={detail.selectVenue}
       />
-      <div className="vl-conference-agenda__toolbar">
-        <div className="min-w-0 flex-1">
-          {day && <small>{t('conference.scheduleTitle')}</small>}
-          <h3>{day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}</h3>
-          <span>
-            {isComplete
-              ? t('conference.sessionCount', { n: sessions.length })
-              : t('conference.sessionCountSoFar', { n: sessions.length, total: session_count })}
-          </span>
-        </div>
-        <SegmentedTabs
-          label={t('conference.scheduleTitle')}
-          value={view}
-          onChange={detail.setView}
-          sizing="content"
-          tabs={[
-            { value: 'list', label: t('conference.viewList') },
-            { value: 'calendar', label: t('conference.viewCalendar') },
-          ]}
-        />
-      </div>
       <AgendaFilters detail={detail} />
-      {first && last && (
-        <EventTimes
-          times={[first.starts_at, last.ends_at || last.starts_at]}
-          timeZone={conference.time_zone}
-        />
-      )}
+      <div className="vl-conference-agenda__about">
+        {/* From a tablet on, the button of a day says it already. */}
+        <h3 className={cn(days.length > 1 && 'sm:sr-only')}>
+          {day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}
+        </h3>
+        <span>
+          {isComplete
+            ? t('conference.sessionCount', { n: sessions.length })
+            : t('conference.sessionCountSoFar', { n: sessions.length, total: session_count })}
+        </span>
+        {first && last && (
+          <EventTimes
+            times={[first.starts_at, last.ends_at || last.starts_at]}
+            timeZone={conference.time_zone}
+          />
+        )}
+      </div>
       {body()}
       {!isComplete && (
         <MoreButton

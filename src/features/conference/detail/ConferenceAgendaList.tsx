@@ -40,10 +40,10 @@ function StateBadge({ state, hasMinutes }: { state: SessionState; hasMinutes: bo
   const [Icon, label]: [IconComponent, TextKey] =
     state === 'done' && hasMinutes ? [FileTextIcon, 'conference.minutesReady'] : badges[state];
   return (
-    <span className="vl-conference-state" data-state={state}>
+    <small className="vl-conference-state" data-state={state}>
       <Icon size={13} />
       {t(label)}
-    </span>
+    </small>
   );
 }
 
@@ -75,25 +75,27 @@ export function ConferenceAgendaList({
                 {ends_at && <time dateTime={ends_at}>{formatTimeOfDay(ends_at)}</time>}
               </span>
               <span className="vl-conference-sessions__text">
-                <StateBadge state={state} hasMinutes={has_minutes} />
                 <b>{title}</b>
                 {description && <span className="line-clamp-2 wrap-anywhere">{description}</span>}
-                {place && (
-                  <small>
-                    <MapPinIcon size={13} />
-                    {place}
-                  </small>
-                )}
-                {names && (
-                  <small>
-                    <UsersIcon size={13} />
-                    {names}
-                  </small>
-                )}
-              </span>
-              <span className="vl-conference-sessions__open">
-                {t(state === 'live' ? 'conference.watchLive' : 'conference.openSession')}
-                <ArrowRightIcon size={14} />
+                <span className="vl-conference-sessions__about">
+                  <StateBadge state={state} hasMinutes={has_minutes} />
+                  {place && (
+                    <small>
+                      <MapPinIcon size={13} />
+                      {place}
+                    </small>
+                  )}
+                  {names && (
+                    <small>
+                      <UsersIcon size={13} />
+                      {names}
+                    </small>
+                  )}
+                  <span className="vl-conference-sessions__open">
+                    {t(state === 'live' ? 'conference.watchLive' : 'conference.openSession')}
+                    <ArrowRightIcon size={14} />
+                  </span>
+                </span>
               </span>
             </Link>
           </li>

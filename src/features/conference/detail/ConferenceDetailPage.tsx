@@ -5,6 +5,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
+import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
@@ -21,6 +22,11 @@ import { ConferenceShareMenu } from '../sharing/ConferenceShareMenu.tsx';
 import { ConferenceAgenda } from './ConferenceAgenda.tsx';
 import { useConferenceDetail } from './useConferenceDetail.ts';
 
+const ConferenceDocumentView = lazyPart(
+  'conference-document',
+  async () => (await import('./ConferenceDocumentView.tsx')).ConferenceDocumentView,
+);
+
 function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   return (
     <ConferenceShell expansive flow kicker={kicker}>
@@ -28,9 +34,6 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
     </ConferenceShell>
   );
 }
-
-/** An organizer's button comes later, and would push the others below the title of a phone. */
-const actionsBelow = 'max-sm:*:last:basis-full';
 
 function ConferenceDetailView({ slug }: { slug: string }) {
   const { t } = useTranslation();
@@ -54,7 +57,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
     return (
       <Page>
         <PageHeader
-          className={actionsBelow}
+          className="vl-conference-head"
           titleSlot={<Skeleton className="h-8 w-64" />}
           actions={<Skeleton className="h-8 w-28" />}
         />
@@ -62,10 +65,11 @@ function ConferenceDetailView({ slug }: { slug: string }) {
       </Page>
     );
   const { conference, venues } = value;
+  const about = conferenceDescriptionExcerpt(conference.description, 180);
   return (
     <Page kicker={conference.name}>
       <PageHeader
-        className={actionsBelow}
+        className="vl-conference-head"
         title={conference.name}
         actions={
           <>
@@ -78,13 +82,20 @@ function ConferenceDetailView({ slug }: { slug: string }) {
           </>
         }
       />
-      <ConferenceIdentity
-        conference={conference}
-        description={conferenceDescriptionExcerpt(conference.description, 180)}
-      />
-      <PageSection title={t('conference.manage.venueSchedule')}>
+      <div className="vl-conference-about">
+        <ConferenceIdentity conference={conference} description={about} />
+      </div>
+      <PageSection
+        title={t('conference.manage.venueSchedule')}
+        meta={venues.length > 1 && t('conference.parallelLive')}
+      >
         <ConferenceAgenda conference={conference} venues={venues} detail={detail} />
       </PageSection>
+      {conference.description && (
+        <PageSection className="vl-conference-document empty:hidden">
+          <ConferenceDocumentView markdown={conference.description} said={about} />
+        </PageSection>
+      )}
     </Page>
   );
 }

@@ -38,8 +38,10 @@ const Venue = ({ icon, name, status, location, active, live = false, onChoose }:
     {icon}
     <span className="min-w-0">
       <b>{name}</b>
-      <span>{status}</span>
-      {location && <small>{location}</small>}
+      <small>
+        <span>{status}</span>
+        {location && ` · ${location}`}
+      </small>
     </span>
   </button>
 );
@@ -57,12 +59,9 @@ export function ConferenceVenueRail({
   if (venues.length === 0) return null;
   const several = venues.length > 1;
   return (
-    <div className="vl-conference-rail">
-      <div>
-        <small>{t('conference.parallelLive')}</small>
-        <h3>{t('conference.subvenues')}</h3>
-      </div>
-      <nav aria-label={t('conference.chooseVenue')}>
+    <>
+      <h3 className="sr-only">{t('conference.subvenues')}</h3>
+      <nav aria-label={t('conference.chooseVenue')} className="vl-conference-venues">
         {several && (
           <Venue
             icon={<LayoutGridIcon size={16} />}
@@ -92,6 +91,6 @@ export function ConferenceVenueRail({
           );
         })}
       </nav>
-    </div>
+    </>
   );
 }

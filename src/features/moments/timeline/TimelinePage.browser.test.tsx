@@ -16,6 +16,7 @@ import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { momentsApi } from '#models/moments/api.ts';
 // What the page loads on demand would take up the time of a test.
 import '../detail/MomentPage.tsx';
+import { MomentStatusChip } from './row/MomentStatusChip.tsx';
 import TimelinePage from './TimelinePage.tsx';
 
 const toasts: unknown[] = [];
@@ -263,4 +264,12 @@ test('a failed moment is tried again once that is confirmed', async () => {
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
   await expect.element(page.getByText('Processing')).toBeInTheDocument();
   await expect.element(retry).not.toBeInTheDocument();
+});
+
+test('a new try asks before it takes the place of an earlier summary', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const moment = { ...moments.find(({ summary }) => summary)!, status: 'failed' as const };
+  renderElement(<MomentStatusChip moment={moment} />);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await expect.element(page.getByRole('dialog')).toHaveTextContent('Regenerate the summary?');
 });

@@ -1,3 +1,5 @@
+import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
+
 const mimeTypes = [
   'video/webm;codecs=vp8,opus',
   'video/webm;codecs=vp9,opus',
@@ -24,7 +26,7 @@ export function chooseReplayRecorder(stream: MediaStream): {
   for (const mimeType of mimeTypes) {
     if (!MediaRecorder.isTypeSupported(mimeType)) continue;
     try {
-      const recorder = new MediaRecorder(stream, { ...quality, mimeType });
+      const recorder = createRecorder(stream, { ...quality, mimeType });
       return { recorder, mimeType: recorder.mimeType || mimeType };
     } catch {
       // It knows the form, but cannot write this stream in it.

@@ -17,6 +17,8 @@ interface Sides {
   leftOut?: ReadonlySet<string>;
   /** The cloud went back to an earlier state: what the folder has is newer. */
   isRestored?: boolean;
+  /** As the cloud names this computer. */
+  deviceName?: string;
 }
 
 export interface Upload {
@@ -112,10 +114,11 @@ export function compareSnapshot(sides: Sides): SyncPlan {
   const endangered = movedApart(sides, first);
   const plan = endangered.size > 0 ? planSync(sides, endangered) : first;
   const { isReplaced } = takenAway(sides, plan);
-  // A sync that was broken off has left its copies, and never fetched them.
+  // A sync that was broken off here has left its copies, and never fetched them. Those of others may be about to go.
   const isHere = new Set(sides.scan.files.map(({ path }) => path));
   const copies = [...sides.cloud.values()].filter(
-    ({ path }) => !isReplaced.has(path) && !isHere.has(path),
+    ({ path, device_name }) =>
+      device_name === sides.deviceName && !isReplaced.has(path) && !isHere.has(path),
   );
   const isLeft = ({ path, sha256 }: Upload['file']) =>
     copies.some((copy) => copy.sha256 === sha256 && isConflictCopy(copy.path, path));

@@ -66,6 +66,7 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     notes,
     leftOut,
     isRestored: isRestored(stored, state),
+    deviceName: options.deviceName,
   });
 
   run.follow(state);

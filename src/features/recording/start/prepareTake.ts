@@ -26,6 +26,7 @@ import { checkRecordingPermissions } from '#features/microphone/sources/permissi
 import { watchTracks } from './interruptions.ts';
 import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
@@ -81,7 +82,7 @@ const newIdentity = ({ conferenceTarget }: TakeRequest, startedAt: Date): Record
 function createEncoder({ stream, phone }: TakeSound, mimeType: string): CaptureRecorder {
   if (phone) return new NativeMediaRecorder(phone, stream);
   const audioBitsPerSecond = RECORDING_AUDIO_BITS_PER_SECOND;
-  return new MediaRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
+  return createRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
 }
 
 /** Opens what is to be heard, once the user has allowed it. */

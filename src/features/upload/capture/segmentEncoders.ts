@@ -1,4 +1,5 @@
 import { hashBlobSha256 } from '#base/hashBlob.ts';
+import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
 import type { CaptureClock, ManagedAudioSegment } from './captureClock.ts';
 import { RECORDING_AUDIO_BITS_PER_SECOND } from '../record/limits.ts';
 import type { SegmentedRecordingSegment } from '../record/pieces.ts';
@@ -58,7 +59,7 @@ export class SegmentEncoders {
     if (this.#isOver) return;
     const { stream, mimeType, clock } = this.plan;
     try {
-      const recorder = new MediaRecorder(stream, {
+      const recorder = createRecorder(stream, {
         mimeType,
         audioBitsPerSecond: RECORDING_AUDIO_BITS_PER_SECOND,
       });

@@ -36,6 +36,9 @@ export const isFatalForUpload = (failure: unknown): boolean =>
 export const isUploadGone = (failure: unknown): boolean =>
   ['RECORDING_UPLOAD_NOT_FOUND', 'RECORDING_UPLOAD_INVALID_STATE'].includes(errorCode(failure));
 
+/** What was sent does not belong to what it names: the same would be refused again. */
+const mismatches = ['RECORDING_SEGMENT_OBJECT_NOT_FOUND', 'IDEMPOTENCY_CONFLICT'];
+
 const statusOf = (failure: unknown) =>
   failure instanceof ObjectStoreError ? failure.status : errorStatus(failure);
 
@@ -44,8 +47,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (isRecord(failure) && typeof failure.retryable === 'boolean') return failure.retryable;
   const hint = serverRetryHint(failure);
   if (hint !== undefined) return hint;
-  if (isFatalForUpload(failure) || errorCode(failure) === 'RECORDING_SEGMENT_OBJECT_NOT_FOUND')
-    return false;
+  if (isFatalForUpload(failure) || mismatches.includes(errorCode(failure))) return false;
   const status = statusOf(failure);
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
   if (!(failure instanceof ObjectStoreError || isServiceError(failure))) return true;

@@ -130,7 +130,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           from={(messages[index - 1] ?? message).at - 1000}
           to={messages[index + 1]?.at ?? Infinity}
         />
-        {asks && <p className="mt-3">{t('proposalPreview.moment.askContent')}</p>}
+        {asks && <p className="mt-3 text-base">{t('proposalPreview.moment.askContent')}</p>}
         {message.status === 'stopped' && (index < last || !stopped) && (
           <p className="mt-2 text-sm text-muted">{t('ui2.threadView.turn.stopped')}</p>
         )}

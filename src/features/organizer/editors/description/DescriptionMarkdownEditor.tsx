@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { EyeIcon, FileTextIcon, PencilIcon, PlusIcon } from '#ui/icons/icons.ts';
-import { ConferenceDocumentView } from './ConferenceDocumentView.tsx';
+import { ConferenceDocumentView } from '#features/conference/detail/ConferenceDocumentView.tsx';
 import { GuestListEditor } from './GuestListEditor.tsx';
 import { MarkdownArea } from './MarkdownArea.tsx';
 import { sectionStarters, withSection } from './sectionStarters.ts';

@@ -3,10 +3,8 @@ import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
-import { Stat, StatList } from '#ui/common/Stat.tsx';
 import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
-import { PageSection } from '#ui/page/PageSection.tsx';
 import { type GuideTarget, guideMark } from '../../guideMark.ts';
 import { useManageDialogQuery } from '../useManageDialogQuery.ts';
 import { ConferencePublishToggle } from './ConferencePublishToggle.tsx';
@@ -39,22 +37,32 @@ function ConferenceStatus({
   // Of the sessions that are still to be read, only their number is known.
   const atLeast = (known: typeof sessions) =>
     sessions.length < conference.session_count ? `${known.length}+` : known.length;
+  const facts = [
+    ['conference.manage.sessionTotal', conference.session_count],
+    [
+      'conference.manage.sessionPublishedTotal',
+      atLeast(sessions.filter(({ published }) => published)),
+    ],
+    ['conference.manage.minutesTotal', atLeast(sessions.filter(({ has_minutes }) => has_minutes))],
+    ['conference.manage.location', conference.location],
+    ['conference.manage.timeZone', conference.time_zone],
+  ] as const;
   return (
     <section
       aria-label={t('conference.manage.statusLabel')}
       {...guideMark('conference-publish', guideTarget, 'vl-manage-status')}
     >
-      <StatList>
-        <Stat label={t('conference.manage.sessionTotal')} value={conference.session_count} />
-        <Stat
-          label={t('conference.manage.sessionPublishedTotal')}
-          value={atLeast(sessions.filter(({ published }) => published))}
-        />
-        <Stat
-          label={t('conference.manage.minutesTotal')}
-          value={atLeast(sessions.filter(({ has_minutes }) => has_minutes))}
-        />
-      </StatList>
+      <dl>
+        {facts.map(
+          ([label, value]) =>
+            value !== '' && (
+              <div key={label}>
+                <dt>{t(label)}</dt>
+                <dd>{value}</dd>
+              </div>
+            ),
+        )}
+      </dl>
       <div className="flex flex-wrap items-center gap-3">
         <Badge tone={isPublished ? 'accent' : 'neutral'}>
           {t(isPublished ? 'conference.manage.statusPublished' : 'conference.manage.statusDraft')}
@@ -81,7 +89,7 @@ export function ManageConferenceWorkspace({
   const { t } = useTranslation();
   const dialogs = useManageDialogQuery();
   const { conference, venues } = manage;
-  const { name, organizer_display_name, location, time_zone } = conference;
+  const { name, organizer_display_name } = conference;
   const wanted = dialogs.query.get('venue');
   const filter = parseScheduleFilter(wanted, venues);
   const isGone = wanted !== null && /^\d+$/.test(wanted) && filter === 'all';
@@ -90,14 +98,10 @@ export function ManageConferenceWorkspace({
     if (isGone) showAll();
   }, [isGone]);
 
-  const facts = [
-    ['conference.manage.location', location],
-    ['conference.manage.timeZone', time_zone],
-    ['conference.manage.organizerName', organizer_display_name],
-  ] as const;
   return (
     <PageFrame width="wide">
       <PageHeader
+        className="vl-conference-head"
         title={<span {...guideMark('conference', guideTarget)}>{name}</span>}
         titleText={name}
         description={organizer_display_name}
@@ -107,34 +111,19 @@ export function ManageConferenceWorkspace({
       {error}
       <ConferenceStatus manage={manage} guideTarget={guideTarget} />
       <div className="vl-manage-columns">
-        <div className="vl-manage-columns__side">
-          <VenuesManager
-            manage={manage}
-            dialogs={dialogs}
-            filter={filter}
-            guideTarget={guideTarget}
-          />
-          <dl className="vl-manage-facts">
-            {facts.map(
-              ([label, value]) =>
-                value && (
-                  <div key={label}>
-                    <dt>{t(label)}</dt>
-                    <dd>{value}</dd>
-                  </div>
-                ),
-            )}
-          </dl>
-        </div>
-        <PageSection title={t('conference.manage.venueSchedule')}>
-          <ManageSchedule
-            manage={manage}
-            dialogs={dialogs}
-            filter={filter}
-            more={more}
-            guideTarget={guideTarget}
-          />
-        </PageSection>
+        <VenuesManager
+          manage={manage}
+          dialogs={dialogs}
+          filter={filter}
+          guideTarget={guideTarget}
+        />
+        <ManageSchedule
+          manage={manage}
+          dialogs={dialogs}
+          filter={filter}
+          more={more}
+          guideTarget={guideTarget}
+        />
       </div>
     </PageFrame>
   );

@@ -3,7 +3,8 @@ import { useConferenceSessionProcessing } from '#features/conference/useConferen
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
-import { CalendarPlusIcon, MapPinIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { CalendarPlusIcon, PlusIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
 import { MoreButton } from '#ui/status/MoreButton.tsx';
 import type { LoadedList } from '#ui/status/useLoadedList.ts';
 import { BroadcastManagerSheet } from '../../broadcasts/BroadcastManagerSheet.tsx';
@@ -32,12 +33,11 @@ export function ManageSchedule({
 }: ManageScheduleProps) {
   const { t } = useTranslation();
   const { conference, venues, sessions, pending, onAddSession, onDeleteBroadcast } = manage;
-  const { conference_id: conferenceId, session_count } = conference;
+  const { conference_id: conferenceId } = conference;
   const processing = useConferenceSessionProcessing(sessions, { conferenceId });
   const shown = sessionsIn(sessions, filter);
   const [first, last] = [shown[0], shown.at(-1)];
   const venue = venues.find(({ venue_id }) => venue_id === filter);
-  const total = venue?.session_count ?? (filter === 'all' ? session_count : shown.length);
   const title =
     venue?.name ??
     t(filter === 'all' ? 'conference.manage.allSchedule' : 'conference.manage.unassignedSessions');
@@ -47,21 +47,10 @@ export function ManageSchedule({
       ? shown.find(({ session_id }) => String(session_id) === dialogs.query.get('target'))
       : undefined;
   return (
-    <div className="vl-manage-schedule">
-      <div className="vl-manage-schedule__head">
-        <div className="min-w-0">
-          <small>{t('conference.manage.currentSchedule')}</small>
-          <h3>{title}</h3>
-          <p>
-            {t('conference.sessionCount', { n: total })}
-            {venue?.location && (
-              <span>
-                <MapPinIcon size={12} />
-                {venue.location}
-              </span>
-            )}
-          </p>
-        </div>
+    <PageSection
+      title={title}
+      meta={venue?.location}
+      action={
         <Button
           size="sm"
           disabled={pending !== ''}
@@ -71,7 +60,8 @@ export function ManageSchedule({
           <PlusIcon size={14} />
           {t('conference.manage.addSession')}
         </Button>
-      </div>
+      }
+    >
       {first && last && (
         <EventTimes
           times={[first.starts_at, last.ends_at || last.starts_at]}
@@ -111,6 +101,6 @@ export function ManageSchedule({
         onClose={dialogs.close}
         onDelete={async (id) => (managed ? onDeleteBroadcast(managed, id) : false)}
       />
-    </div>
+    </PageSection>
   );
 }

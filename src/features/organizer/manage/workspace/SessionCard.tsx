@@ -153,14 +153,14 @@ export function SessionCard(props: SessionCardProps) {
         <span>{formatDate(starts_at)}</span>
       </time>
       <div className="vl-manage-session__text">
-        <h4>{title}</h4>
-        <SessionPlace manage={manage} session={session} />
-        <span className="flex flex-wrap gap-1.5">
+        <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
+          <h3>{title}</h3>
           <SessionBadges session={session} processing={processing} />
           {broadcasts > 0 && (
             <Badge>{t('conference.manage.broadcastCount', { n: broadcasts })}</Badge>
           )}
-        </span>
+        </div>
+        <SessionPlace manage={manage} session={session} />
       </div>
       <div className="vl-manage-session__broadcast">
         <SessionBroadcastControls

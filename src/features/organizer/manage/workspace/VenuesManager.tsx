@@ -10,6 +10,7 @@ import { DeleteIconButton } from '#ui/form/DeleteIconButton.tsx';
 import { EditIconButton } from '#ui/form/EditIconButton.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { PlusIcon } from '#ui/icons/icons.ts';
+import { PageSection } from '#ui/page/PageSection.tsx';
 import { EditorSheet } from '#ui/saving/EditorSheet.tsx';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useOpenings } from '#ui/sheet/useOpenings.ts';
@@ -101,11 +102,10 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   );
 
   return (
-    <section aria-labelledby={titleId} className="vl-manage-venues">
-      <div className="flex flex-wrap items-center justify-between gap-2">
-        <h3 id={titleId} className="font-semibold">
-          {t('conference.manage.venues')}
-        </h3>
+    <PageSection
+      title={t('conference.manage.venues')}
+      labelledBy={titleId}
+      action={
         <Button
           variant="secondary"
           size="sm"
@@ -116,7 +116,8 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           <PlusIcon size={14} />
           {t('conference.manage.addVenue')}
         </Button>
-      </div>
+      }
+    >
       <div {...guideMark('schedule-scope', guideTarget, 'vl-manage-venues__choice')}>
         <SelectField
           aria-label={t('conference.manage.currentSchedule')}
@@ -139,7 +140,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
         />
         {chosen && <VenueTools manage={manage} dialogs={dialogs} venue={chosen} />}
       </div>
-      <ul className="vl-manage-venues__list">
+      <ul aria-label={t('conference.manage.currentSchedule')} className="vl-manage-venues__list">
         <li>
           <button
             type="button"
@@ -160,14 +161,19 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
                 aria-pressed={filter === venue_id}
                 onClick={() => choose(String(venue_id))}
               >
-                <i>{twoDigits(index + 1)}</i>
-                <span>{statusText(conferenceVenueStatus(sessionsIn(sessions, venue_id)))}</span>
-                <b>{name}</b>
-                {location && <small>{location}</small>}
+                <b>
+                  <i>{twoDigits(index + 1)}</i>
+                  {name}
+                </b>
                 <small>
                   {`${count(session_count)} · ${t(
                     published ? 'conference.manage.published' : 'conference.manage.unpublished',
                   )}`}
+                </small>
+                <small>
+                  {[statusText(conferenceVenueStatus(sessionsIn(sessions, venue_id))), location]
+                    .filter(Boolean)
+                    .join(' · ')}
                 </small>
               </button>
               <VenueTools manage={manage} dialogs={dialogs} venue={venue} />
@@ -203,6 +209,6 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           {form}
         </EditorSheet>
       )}
-    </section>
+    </PageSection>
   );
 }

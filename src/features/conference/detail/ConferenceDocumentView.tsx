@@ -1,13 +1,11 @@
 import { useMemo } from 'react';
-import { ConferenceParticipantAvatar } from '#features/conference/frame/ConferenceParticipant.tsx';
-import {
-  type ConferenceParticipant,
-  readConferenceParticipants,
-} from '#features/conference/guests/participants.ts';
+import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
+import { type ConferenceParticipant, readConferenceParticipants } from '../guests/participants.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
 
 function ParticipantCard({ participant }: { participant: ConferenceParticipant }) {
@@ -54,13 +52,21 @@ function ParticipantCard({ participant }: { participant: ConferenceParticipant }
   );
 }
 
+interface ConferenceDocumentViewProps {
+  markdown: string;
+  /** Stands on the page already: a description that says no more is not repeated. */
+  said?: string;
+}
+
 /** A description as its readers see it. */
-export function ConferenceDocumentView({ markdown }: { markdown: string }) {
+export function ConferenceDocumentView({ markdown, said }: ConferenceDocumentViewProps) {
   const { t } = useTranslation();
   const { body, participants, participantsLabel } = useMemo(
     () => readConferenceParticipants(markdown),
     [markdown],
   );
+  const words = markdownPlainText(body.replaceAll(/^#.*$/gm, ''));
+  if (participants.length === 0 && words === said) return null;
   const heading = participantsLabel ?? t('conference.participants');
   return (
     <div className="grid gap-6">
@@ -69,7 +75,7 @@ export function ConferenceDocumentView({ markdown }: { markdown: string }) {
         <section aria-label={heading} className="grid gap-3">
           <div>
             <small className="text-xs text-muted">{t('conference.conferenceInfo')}</small>
-            <h4 className="font-semibold">{heading}</h4>
+            <h3 className="font-semibold">{heading}</h3>
             <small className="text-xs text-muted">
               {t('conference.participantCount', { n: participants.length })}
             </small>
