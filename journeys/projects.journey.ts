@@ -31,7 +31,7 @@ test('a project is made, joined by somebody else through a link, and left', asyn
   await service.open(guest, tokens);
   await guest.goto(link!);
   await guest.getByRole('button', { name: 'Join' }).click();
-  await expect(guest.getByText('Start in “Harbour fair”')).toBeVisible();
+  await expect(guest.getByText('No recordings yet')).toBeVisible();
 
   await page.reload();
   const member = page

@@ -37,6 +37,8 @@ export function installPackages() {
     title: 'Installing packages, which can take a few minutes',
     stamp: 'node_modules/.installed-from',
     sources: ['package-lock.json'],
+    // A Mac and a container may see the same folder, and need other packages.
+    values: [process.platform, process.arch],
   };
   // Where NODE_ENV is "production", the tools would be left out.
   const command = 'npm ci --include=dev --no-audit --no-fund --loglevel=error';

@@ -15,5 +15,5 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
 const readingInterval = 60_000;
 
 /** After how many milliseconds to look again at what is so far from now: quickly while something happens. */
-export const pollingPace = (quick: number, away: number): number =>
-  away < nearness ? quick : readingInterval;
+export const pollingPace = (quick: number, away: number, slow = readingInterval): number =>
+  away < nearness ? quick : slow;

@@ -80,11 +80,9 @@ export default function InfoPage() {
             </div>
           </div>
         </PageSection>
-        <PageSection
-          title={t('info.ch5Title')}
-          action={<EventsLink className="vl-reach">{t('info.navConferences')} →</EventsLink>}
-        >
+        <PageSection title={t('info.ch5Title')}>
           <p>{t('info.ch5Body')}</p>
+          <EventsLink className="vl-reach">{t('info.navConferences')} →</EventsLink>
           <div className="vl-landing__show">
             <ConferenceMock key={language} />
           </div>

@@ -35,7 +35,15 @@ export function PasswordField({
   const [shown, setShown] = useState(false);
   return (
     <div className="relative w-full">
-      <input {...attributes} type={shown ? 'text' : 'password'} className={inputClassName} />
+      <input
+        // A phone would write a shown one as it writes words.
+        autoCapitalize="none"
+        autoCorrect="off"
+        spellCheck={false}
+        {...attributes}
+        type={shown ? 'text' : 'password'}
+        className={inputClassName}
+      />
       <IconButton
         className="vl-reach absolute inset-y-0 right-1 my-auto size-8 text-faint transition-colors hover:text-ink focus-visible:-outline-offset-2"
         aria-label={shown ? t('common.hidePassword') : t('common.showPassword')}

@@ -33,6 +33,12 @@ test.each([
     { listed: { live: true } },
     3000,
   ],
+  [
+    'of which the programme would tell',
+    detailOf(false, undefined, { startsIn: 60 }),
+    { listed: { live: false } },
+    10 * minute,
+  ],
   ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, minute],
   ['that runs', detailOf(false, { current: true }), { streaming: true }, 10_000],
   [
@@ -45,6 +51,12 @@ test.each([
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
   ['with all there is', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
+  [
+    'with all there is, of which the programme would tell',
+    detailOf(true, video('partial', 3), { startsIn: -9999 }),
+    { listed: { live: false } },
+    10 * minute,
+  ],
   ['that nobody knows yet', undefined, {}, undefined],
 ])('a session %s is looked at in time', (_, detail, state, interval) => {
   const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };

@@ -28,9 +28,12 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
+/** In milliseconds. The programme tells sooner of everything but a corrected word. */
+const listedInterval = 10 * 60_000;
+
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
-  /** The same session in the programme, which may know first that it has begun, long before its time or after it. */
+  /** The same session in the programme, which is much shorter and read more often. It tells first that one has begun. */
   listed?: Pick<ScheduledSession, 'live'>;
   streaming: boolean;
   /** The broadcast has said that it is over, and the service does not know yet. */
@@ -47,8 +50,9 @@ export function detailPollingInterval(
   if (!detail) return undefined;
   const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
   if (streaming || hasEnded) return quick;
-  if (isSettled(detail)) return pollingPace(quick, Infinity);
+  const slow = listed && listedInterval;
+  if (isSettled(detail)) return pollingPace(quick, Infinity, slow);
   const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
-  return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd));
+  return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd), slow);
 }

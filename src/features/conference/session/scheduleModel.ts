@@ -6,6 +6,8 @@ export interface ConferenceScheduleModel {
   sessions: ConferenceSessionRecord[];
   venues: ConferenceVenueRecord[];
   loading: boolean;
+  /** The organizers have taken back the whole event since it was read. */
+  isGone: boolean;
   /** Empty when nothing failed. */
   error: string;
   errorCause?: unknown;

@@ -11,7 +11,7 @@ const refreshInterval = 60_000;
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
   const programme = useConferenceSessions(slug, refreshInterval);
   const latest = useLatest(programme);
-  const { value, more } = programme;
+  const { value, more, isGone } = programme;
   const failure = more.error ?? programme.error;
   const loading = programme.loading || more.loading;
   return useMemo(() => {
@@ -20,11 +20,12 @@ export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
       sessions: value?.items ?? [],
       venues: value?.venues ?? [],
       loading,
+      isGone,
       error: failure === undefined ? '' : errorMessage(failure),
       errorCause: failure,
       hasMore: Boolean(value?.next_page_token),
       loadMore,
       retry: () => (latest.current.value ? loadMore() : void latest.current.reload()),
     };
-  }, [latest, value, loading, failure]);
+  }, [latest, value, loading, isGone, failure]);
 }

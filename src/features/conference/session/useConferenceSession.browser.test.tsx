@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { createMemoryRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { type ConferenceSession, useConferenceSession } from './useConferenceSession.ts';
 
@@ -64,4 +64,24 @@ test('a session that was taken back stays away while the service does not answer
     await expect.poll(() => session().assistant.open).toBe(isOpen);
     expect(session().isGone).toBe(true);
   }
+});
+
+test('a session is read again once the programme says something else of it, and not each minute', async () => {
+  const session = await openEnded(1);
+  const reads = async (path: string) =>
+    (await service.requests()).filter(({ call }) => call.endsWith(path)).length;
+  const programme = `/conferences/${slug}`;
+  const whole = `${programme}/sessions/${session().detail!.session.session_id}`;
+  const first = await reads(whole);
+  const now = Date.now.bind(Date);
+  let passed = 0;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + passed);
+  onTestFinished(() => void vi.restoreAllMocks());
+  // By now it is no longer live there.
+  passed += 61_000;
+  await expect.poll(() => reads(whole)).toBe(first + 1);
+  const known = await reads(programme);
+  passed += 61_000;
+  await expect.poll(() => reads(programme)).toBeGreaterThan(known);
+  expect(await reads(whole)).toBe(first + 1);
 });

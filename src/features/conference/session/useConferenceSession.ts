@@ -9,6 +9,7 @@ import { isLiveAgain } from './isLiveAgain.ts';
 import type { ConferenceTranscriptQuote } from './transcriptQuote.ts';
 import { useBroadcast } from './useBroadcast.ts';
 import { useConferenceSchedule } from './useConferenceSchedule.ts';
+import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 
@@ -78,7 +79,12 @@ export function useConferenceSession(address: SessionAddress) {
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  usePolling(() => detailPollingInterval({ detail, listed, streaming, hasEnded, timedOut }), look);
+  // The programme says something else of it, or nothing more.
+  useOnChange(listed, (before) => {
+    if (before || isGone) look().catch(() => {});
+  });
+  const state = { detail, listed: isGone ? undefined : listed, streaming, hasEnded, timedOut };
+  usePolling(() => detailPollingInterval(state), look);
   const isAnotherLive =
     isOver && address.broadcastId === undefined && isLiveAgain(detail, schedule.sessions);
 
@@ -109,7 +115,7 @@ export function useConferenceSession(address: SessionAddress) {
     ...loading,
     detail,
     /** Nobody can open it any more. Whoever follows it hears it to its end. */
-    isGone: isGone && !isFollowed,
+    isGone: (isGone || schedule.isGone) && !isFollowed,
     refresh,
     documentLanguage,
     setDocumentLanguage,

@@ -16,8 +16,8 @@ export function createRecorder(stream: MediaStream, options: MediaRecorderOption
     if (isEnding || recorder.state === 'inactive') return;
     isEnding = true;
     recorder.pause();
-    // A piece that was on its way may be told first. Behind the next one, nothing is left.
-    afterNextPiece(() => afterNextPiece(end));
+    // Pieces that were on their way are told first, all at once. Behind the one that is asked for then, nothing is left.
+    afterNextPiece(() => setTimeout(() => afterNextPiece(end)));
   };
   return recorder;
 }

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useNavigate } from 'react-router';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
+import { goBackTo } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDateTime, formatDateTimeHere } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -46,13 +47,13 @@ export function DetailFrame({
   const { t } = useTranslation();
   const navigate = useNavigate();
   const { inWorkspace, openMomentBeside } = useFrameContext();
-  const { moment, variant, mobileHeader } = workspace;
+  const { moment, isOwn, variant, mobileHeader } = workspace;
   const { editingTitle } = workspace.title;
   const isPage = variant === 'page';
-  const format = workspace.isOwn ? formatDateTime : formatDateTimeHere;
+  const format = isOwn ? formatDateTime : formatDateTimeHere;
   const tabletOrWider = useTabletOrWider();
-  // Whoever writes a title sees more of it than of the way here.
-  const showsWayHere = inWorkspace && isPage && !(editingTitle && tabletOrWider);
+  // Whoever writes a title sees more of it than of the way here. What a colleague has recorded is not in the user's list.
+  const showsWayHere = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
@@ -73,7 +74,9 @@ export function DetailFrame({
             !mobileHeader && (
               <BackButton
                 label={t('common.back')}
-                onClick={() => void navigate(appRoutes.timeline)}
+                onClick={() =>
+                  isOwn ? void navigate(appRoutes.timeline) : goBackTo(appRoutes.projects)
+                }
               />
             )
           }

@@ -106,12 +106,6 @@ export function PeopleGraphCard({
   }
 
   const isEmpty = people.length === 0;
-  const counted = [
-    ...counts.map(([each, count]) => `${each} ${count}`),
-    t('profilePeople.selfCount'),
-  ];
-  // How many there are of each kind is known once everybody is there.
-  const kinds = hasMore ? counts.map(([each]) => each) : counted;
 
   function panel(): ReactNode {
     if (isEmpty || selection?.kind === 'me')
@@ -122,7 +116,7 @@ export function PeopleGraphCard({
       <PeopleOverviewPanel
         people={people}
         total={total}
-        subtitle={kinds.join(' · ')}
+        hasMore={hasMore}
         onSelect={ways.selectPerson}
       />
     );

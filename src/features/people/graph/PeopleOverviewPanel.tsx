@@ -1,12 +1,13 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
-import { byEvidence, type GraphPerson } from './graphPerson.ts';
+import { byEvidence, countByType, type GraphPerson } from './graphPerson.ts';
 
 interface PeopleOverviewPanelProps {
   people: readonly GraphPerson[];
   /** How many they are, the user among them. */
   total: string;
-  subtitle: string;
+  /** There are more people than these. */
+  hasMore: boolean;
   onSelect: (id: string) => void;
 }
 
@@ -14,10 +15,11 @@ interface PeopleOverviewPanelProps {
 export function PeopleOverviewPanel({
   people,
   total,
-  subtitle,
+  hasMore,
   onSelect,
 }: PeopleOverviewPanelProps) {
   const { t } = useTranslation();
+  const toneOf = (kind: string) => people.find(({ type }) => type === kind)!.typeTone;
   return (
     <>
       <div>
@@ -25,7 +27,17 @@ export function PeopleOverviewPanel({
         <p className="vl-people__total">
           <b>{total}</b> {t('profilePeople.personUnit')}
         </p>
-        <p className="text-xs text-muted">{subtitle}</p>
+        <ul className="mt-1 flex flex-wrap gap-1">
+          {countByType(people).map(([kind, count]) => (
+            <li key={kind} className={`vl-relation-chip vl-relation--${toneOf(kind)}`}>
+              {/* How many there are of each kind is known once everybody is there. */}
+              {hasMore ? kind : `${kind} ${count}`}
+            </li>
+          ))}
+          {!hasMore && (
+            <li className="vl-relation-chip vl-relation--me">{t('profilePeople.selfCount')}</li>
+          )}
+        </ul>
       </div>
       <div>
         <h4>{t('profilePeople.mostEvidence')}</h4>

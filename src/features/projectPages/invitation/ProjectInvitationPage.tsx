@@ -22,6 +22,9 @@ import { InvitationCard } from './InvitationCard.tsx';
 
 const isInvalid = (failure: unknown) => errorCode(failure) === 'PROJECT_INVITATION_INVALID';
 
+/** What the user was invited for. A project's own page may be an empty chat. */
+const toRecordings = (projectId: string) => appRoutes.project(projectId, 'meetings');
+
 /** When an earlier answer got lost, the user is in the project already, and the link may be used up. */
 async function join(token: string, projectId: string): Promise<ProjectRecord> {
   try {
@@ -80,7 +83,7 @@ function Invitation({ token }: { token: string }) {
     if (!isAnswered || !project) return;
     useProjectStore.getState().upsertProject(project);
     show(t('projects.join.accepted'), 'success');
-    if (isShown()) void navigate(appRoutes.project(project.project_id), { replace: true });
+    if (isShown()) void navigate(toRecordings(project.project_id), { replace: true });
   }
 
   if (refused || isInvalid(preview.error))
@@ -104,7 +107,7 @@ function Invitation({ token }: { token: string }) {
     >
       {(invitation) =>
         invitation.already_member ? (
-          <Navigate replace to={appRoutes.project(invitation.project_id)} />
+          <Navigate replace to={toRecordings(invitation.project_id)} />
         ) : (
           <InvitationCard
             invitation={invitation}

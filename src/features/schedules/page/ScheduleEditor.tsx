@@ -11,10 +11,10 @@ import { SheetActions } from '#ui/sheet/SheetActions.tsx';
 import type { ScheduleEvent } from '../schedule.ts';
 import { DateTimeField } from './DateTimeField.tsx';
 import { sayLocalTime } from './localTime.ts';
-import { endMovedWith } from './offeredTimes.ts';
 import { mergeReminders } from './reminderDrafts.ts';
 import { ReminderFields } from './ReminderFields.tsx';
 import { refusedFields, type ScheduleDraft, scheduleDraft } from './scheduleDraft.ts';
+import { useStartAndEnd } from './useStartAndEnd.ts';
 
 const usualTime = '09:00';
 
@@ -59,6 +59,10 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     return reason && (isSubmitted || reason === 'schedule.endAfterStart') ? t(reason) : undefined;
   }
   const [, startTime] = draft.start_at.split('T');
+  const { changeStart, changeEnd } = useStartAndEnd(
+    [draft.start_at, draft.end_at],
+    (start_at, end_at) => change({ start_at, end_at }),
+  );
   const place = useRef<HTMLDivElement>(null);
   async function submit(): Promise<boolean> {
     setSubmitted(true);
@@ -103,9 +107,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
               value={draft.start_at}
               error={errorOf('start_at')}
               usualTime={usualTime}
-              onChange={(start_at) =>
-                change({ start_at, end_at: endMovedWith(draft.end_at, draft.start_at, start_at) })
-              }
+              onChange={changeStart}
             />
             <DateTimeField
               clearable
@@ -115,7 +117,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
               error={errorOf('end_at')}
               usualTime={startTime || usualTime}
               from={startTime ? draft.start_at : undefined}
-              onChange={(end_at) => change({ end_at })}
+              onChange={changeEnd}
             />
           </div>
           <TextField

@@ -1,8 +1,9 @@
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { DateTimeField } from './DateTimeField.tsx';
+import { useStartAndEnd } from './useStartAndEnd.ts';
 
 function End({ first }: { first: string }) {
   const [value, setValue] = useState(first);
@@ -47,4 +48,36 @@ test('the calendar of what has no end yet opens where it begins', async () => {
   renderElement(<End first="" />);
   await page.getByRole('button', { name: 'Ends' }).click();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('March 2027');
+});
+
+function Meeting() {
+  const [[start, end], setTimes] = useState<[string, string]>(['', '']);
+  const { changeStart, changeEnd } = useStartAndEnd([start, end], (...times) => setTimes(times));
+  const ofField = { usualTime: '09:00' };
+  return (
+    <>
+      <DateTimeField
+        {...ofField}
+        name="start"
+        label="Starts"
+        value={start}
+        onChange={changeStart}
+      />
+      <DateTimeField {...ofField} name="end" label="Ends" value={end} onChange={changeEnd} />
+      <output>{`${start} ${end}`}</output>
+    </>
+  );
+}
+
+test('a meeting stays as long as it was, whatever its start reads while it is typed', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2027, 2, 27, 12) });
+  onTestFinished(() => void vi.useRealTimers());
+  renderElement(<Meeting />);
+  const times = page.getByRole('status');
+  await page.getByLabelText('Starts', { exact: true }).fill('14:00');
+  await page.getByLabelText('Ends', { exact: true }).fill('15:00');
+  await page.getByLabelText('Starts', { exact: true }).click();
+  // On its way it is 01:43, which is over for today.
+  await userEvent.keyboard('1430');
+  await expect.element(times).toHaveTextContent('2027-03-27T14:30 2027-03-27T15:30');
 });

@@ -25,6 +25,13 @@ test.each([
     '2026-03-27T23:00',
     '2026-03-27T',
   ],
+  [
+    'an end before the start, which stays there and no longer',
+    '2026-03-27T15:00',
+    '2026-03-28T14:00',
+    '2026-03-27T14:00',
+    '2026-03-27T15:00',
+  ],
   ['an open end', '', '2026-03-28T23:00', '2026-04-02T23:00', ''],
   ['an end whose start is cleared', '2026-03-29T01:00', '2026-03-28T23:00', '', '2026-03-29T01:00'],
 ])('%s goes to another day with its start', (_, end, start, movedTo, moved) => {

@@ -1,14 +1,15 @@
 import { daysAfter, daysBetween } from '#i18n/isoDays.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
 
-/** What ends goes to another day with its start: as many days behind it as before. */
+const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
+
+/** What ends goes to another day with its start: as many days behind it as before. One of the two was wrong if it ended first. */
 export function endMovedWith(end: string, start: string, movedTo: string): string {
+  if (msOf(end) < msOf(start)) return end;
   const [day, time] = end.split('T');
   const [[before], [after]] = [start.split('T'), movedTo.split('T')];
   return day && before && after ? `${daysAfter(day, daysBetween(before, after))}T${time}` : end;
 }
-
-const msOf = (localTime: string) => Date.parse(`${localTime}Z`);
 
 /** In milliseconds. Nothing while one of the times is not known, or before the other. */
 export function lengthBetween(start: string, end: string): number | undefined {

@@ -16,13 +16,22 @@ interface TextAttachmentPreviewProps {
   text?: string;
 }
 
+/** Nothing for what is written in another way than texts are today, or is no text. */
+function readText(bytes: ArrayBuffer): string | undefined {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
+  } catch {
+    return undefined;
+  }
+}
+
 async function loadText(url: string, signal: AbortSignal) {
   const { data } = await plainHttpClient.get<ArrayBuffer>(url, {
     responseType: 'arraybuffer',
     timeout: 15_000,
     signal,
   });
-  return { bytes: data, text: new TextDecoder('utf-8', { fatal: true }).decode(data) };
+  return { bytes: data, text: readText(data) };
 }
 
 /** A text file to read, and to save as it is. */
@@ -31,10 +40,10 @@ export function TextAttachmentPreview({ label, url, text }: TextAttachmentPrevie
   const { saving, save } = useSaving();
   // A renewed address leads to the same file.
   const file = useLoaded('file', (signal) => loadText(url, signal));
-  const shown = file.value?.text ?? text;
   const { bytes } = file.value ?? {};
+  const shown = file.value?.text ?? text;
 
-  if (shown === undefined) {
+  if (shown === undefined && !bytes) {
     if (file.error === undefined)
       return (
         <div className="grid min-h-40 place-content-center">
@@ -51,9 +60,13 @@ export function TextAttachmentPreview({ label, url, text }: TextAttachmentPrevie
   }
   return (
     <div className="grid gap-4">
-      <pre className="font-mono text-[0.8125rem] leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
-        {shown}
-      </pre>
+      {shown === undefined ? (
+        <p className="text-sm text-muted">{t('projects.files.previewUnsupported')}</p>
+      ) : (
+        <pre className="font-mono text-[0.8125rem] leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
+          {shown}
+        </pre>
+      )}
       {bytes && (
         <Button
           variant="secondary"

@@ -55,13 +55,21 @@ test('a file that has no address yet can be asked for again', async () => {
   await expect.element(unavailable).not.toBeInTheDocument();
 });
 
-test('what is no text is not shown as one; what the moment knows of it is', async () => {
+test('what is written in another way than texts are today is saved as it is', async () => {
   const url = URL.createObjectURL(new Blob([new Uint8Array([0x68, 0xff])]));
   renderElement(<TextAttachmentPreview label="notes.txt" url={url} />);
-  await expect.element(unavailable).toBeVisible();
+  await expect.element(page.getByText('This file can’t be previewed')).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
   renderElement(<TextAttachmentPreview label="notes.txt" url={url} text="What it said" />);
   await expect.element(page.getByText('What it said')).toBeVisible();
-  await expect.element(page.getByRole('button', { name: 'Download' })).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
+});
+
+test('a file that can’t be had says so', async () => {
+  renderElement(
+    <TextAttachmentPreview label="notes.txt" url={URL.createObjectURL(new Blob()) + 'x'} />,
+  );
+  await expect.element(unavailable).toBeVisible();
 });
 
 test('a picture that the browser cannot draw gets a sign in its place', async () => {

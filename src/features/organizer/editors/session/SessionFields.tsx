@@ -1,9 +1,8 @@
-import { useRef } from 'react';
 import { EventTimes } from '#features/conference/EventTimes.tsx';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionSpeakerRecord } from '#models/conferences/session.ts';
 import { DateTimeField } from '#features/schedules/page/DateTimeField.tsx';
-import { endAfter, endMovedWith, lengthBetween } from '#features/schedules/page/offeredTimes.ts';
+import { useStartAndEnd } from '#features/schedules/page/useStartAndEnd.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
@@ -94,15 +93,10 @@ export function SessionFields({
 }: SessionFieldsProps) {
   const { t } = useTranslation();
   const [, startTime] = draft.starts_at.split('T');
-  /** In milliseconds. There is none to be seen while a time is typed. */
-  const length = useRef<number>(undefined);
-  function moveStart(starts_at: string) {
-    length.current = lengthBetween(draft.starts_at, draft.ends_at) ?? length.current;
-    const ends_at =
-      endAfter(starts_at, length.current) ??
-      endMovedWith(draft.ends_at, draft.starts_at, starts_at);
-    onChange({ starts_at, ends_at });
-  }
+  const { changeStart, changeEnd } = useStartAndEnd(
+    [draft.starts_at, draft.ends_at],
+    (starts_at, ends_at) => onChange({ starts_at, ends_at }),
+  );
   return (
     <>
       <TextField
@@ -122,7 +116,7 @@ export function SessionFields({
           value={draft.starts_at}
           usualTime={usualTime}
           from={firstDay}
-          onChange={moveStart}
+          onChange={changeStart}
         />
         <DateTimeField
           clearable
@@ -131,10 +125,7 @@ export function SessionFields({
           value={draft.ends_at}
           usualTime={startTime || usualTime}
           from={startTime ? draft.starts_at : firstDay}
-          onChange={(ends_at) => {
-            length.current = undefined;
-            onChange({ ends_at });
-          }}
+          onChange={changeEnd}
         />
         <div className="empty:hidden sm:col-span-2">
           <EventTimes times={[draft.starts_at, draft.ends_at]} timeZone={timeZone} />
