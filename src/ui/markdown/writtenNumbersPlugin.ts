@@ -7,7 +7,8 @@ const wordsOf = ({ children: [first] }: ListItem, text: string): string =>
   first?.type === 'paragraph' ? text.slice(startOf(first)) : '';
 
 const number = /^\d+[.)]\s/;
-const numberOrMonth =
+/** What follows the number of a day, and of no item. */
+export const numberOrMonth =
   /^(?:\d+[.)]|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember)(?:\s|$)/;
 
 /** Whether the numbers of a list say nothing but that its items follow one another. */
