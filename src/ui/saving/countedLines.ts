@@ -1,4 +1,4 @@
-import { numberOrMonth } from '#ui/markdown/writtenNumbersPlugin.ts';
+import { afterDay } from '#i18n/afterDay.ts';
 
 interface Item {
   sign: string;
@@ -14,7 +14,7 @@ function withNumbers(lines: string[], count: (number: number, above?: number) =>
   return lines.map((line) => {
     const [marker, blanks = '', written, sign = ''] = /^(\s*)(?:(\d+)([.)])\s+)?/.exec(line)!;
     const above = items.get(blanks.length);
-    const isItem = written && !numberOrMonth.test(line.slice(marker.length));
+    const isItem = written && !afterDay.test(line.slice(marker.length));
     for (const depth of items.keys()) if (depth >= blanks.length) items.delete(depth);
     const inset = ' '.repeat([...items.values()].reduce((sum, { wider }) => sum + wider, 0));
     if (!isItem) return inset + line;
