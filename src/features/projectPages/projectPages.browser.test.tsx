@@ -161,8 +161,10 @@ test('a sync asks before everybody loses files, also whoever left its page and c
   await expect.element(page.getByText('waiting for your answer')).toBeVisible();
   await router.navigate(appRoutes.project(id, 'files'));
   await dialog.getByRole('button', { name: 'Cancel' }).click();
-  await expect.element(button('Sync')).toBeEnabled();
+  await button('Sync').click();
+  await expect.element(dialog).toBeVisible();
   await removeThisDevice(id);
+  await expect.element(dialog).not.toBeInTheDocument();
   await bindProjectFolder(await projectApi.getProject(id));
   await button('Sync').click();
   await expect.poll(() => shell.folders.textsOf('Tools')).toEqual(files);
