@@ -218,6 +218,11 @@ test.each([
     ],
     '7. Rent\n\n7.1. Heating\n\n8. Pets\n9. Keys',
   ],
+  [
+    'whose signs say more than numbers',
+    [wordItem(1, '§ 1', 'Rent'), wordItem(1, '二、', 'Pets')],
+    '§ 1 Rent\n\n二、 Pets',
+  ],
 ])('a list of a word processor %s is a list', (_kind, items, markdown) => {
   open('');
   paste('unused', `<p>Plan</p>${items.join('\n')}<p>Done</p>`);
