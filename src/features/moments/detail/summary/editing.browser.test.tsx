@@ -363,6 +363,29 @@ test('what was entered in a form is kept when its user goes to another page', as
     .toMatchObject({ impact: 'Some.' });
 });
 
+test('a section that was emptied is gone only when its writer is done', async () => {
+  open();
+  const form = page.getByRole('form', { name: 'Edit Open questions' });
+  const questions = async () =>
+    (await stored()).sections.filter(({ title }) => title === 'Open questions');
+  const before = await questions();
+  async function empty(): Promise<void> {
+    await page.getByRole('button', { name: 'Edit Open questions' }).click();
+    await expect.element(form).toBeVisible();
+    for (const each of form.getByRole('textbox').elements().slice(1)) await userEvent.clear(each);
+  }
+  await empty();
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect(await questions()).toEqual(before);
+
+  await empty();
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.poll(questions).toEqual([]);
+});
+
 test('whoever copies a summary takes along what stands in an open form', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
