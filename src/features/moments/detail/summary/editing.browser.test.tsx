@@ -363,14 +363,25 @@ test('what was entered in a form is kept when its user goes to another page', as
     .toMatchObject({ impact: 'Some.' });
 });
 
+test('whoever copies a summary takes along what stands in an open form', async () => {
+  open();
+  await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
+  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
+  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+  await page.getByRole('button', { name: 'Export' }).click();
+  await page.getByRole('menuitem', { name: 'Copy everything' }).click();
+  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
+  vi.restoreAllMocks();
+});
+
 test('a section that was emptied is gone only when its writer is done', async () => {
   open();
-  const form = page.getByRole('form', { name: 'Edit Open questions' });
-  const questions = async () =>
-    (await stored()).sections.filter(({ title }) => title === 'Open questions');
+  const form = page.getByRole('form', { name: /^Edit .*questions$/i });
+  const questions = () => storedSection('questions');
   const before = await questions();
   async function empty(): Promise<void> {
-    await page.getByRole('button', { name: 'Edit Open questions' }).click();
+    await page.getByRole('button', { name: /^Edit .*questions$/i }).click();
     await expect.element(form).toBeVisible();
     for (const each of form.getByRole('textbox').elements().slice(1)) await userEvent.clear(each);
   }
@@ -383,19 +394,7 @@ test('a section that was emptied is gone only when its writer is done', async ()
 
   await empty();
   await form.getByRole('button', { name: 'Done' }).click();
-  await expect.poll(questions).toEqual([]);
-});
-
-test('whoever copies a summary takes along what stands in an open form', async () => {
-  open();
-  await page.getByRole('button', { name: 'Edit Risks' }).click();
-  await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
-  vi.spyOn(navigator.clipboard, 'write').mockRejectedValue(new Error('No rich text'));
-  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  await page.getByRole('button', { name: 'Export' }).click();
-  await page.getByRole('menuitem', { name: 'Copy everything' }).click();
-  await expect.poll(() => copy.mock.calls.flat().join()).toContain('Nobody comes back');
-  vi.restoreAllMocks();
+  await expect.poll(questions).toBeUndefined();
 });
 
 test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
