@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test';
-import { ServiceControls } from '../service/client.ts';
+import { ServiceControls } from '../service/testControls.ts';
 
 export class BenchService extends ServiceControls {
   constructor(readonly address: string) {

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { TestRecorder } from './realtime/testRecorder.ts';
 import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
-import { wavHeaderBytes } from './upload/wav.ts';
+import { wavHeaderBytes } from '#base/wavHeader.ts';
 
 /** It holds nothing. */
 const isNoReserve = (file: string) => !file.endsWith('.reserve');

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SentCode } from './core/oneTimeCodes.ts';
 import { startService } from './service.ts';
-import type { Tokens } from './client.ts';
+import type { Tokens } from './testControls.ts';
 import { TestClient } from './testClient.ts';
 
 const client = new TestClient();

@@ -6,7 +6,7 @@ import {
   StreamMomentRequestSchema,
   StreamMomentResponseSchema,
 } from '#schema/vorlane/moment/v1/stream_pb.ts';
-import type { Tokens } from './client.ts';
+import type { Tokens } from './testControls.ts';
 import { State } from './core/state.ts';
 import { samplePassword } from './sample/password.ts';
 import { accountsOf } from './signin/accounts.ts';

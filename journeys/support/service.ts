@@ -8,7 +8,7 @@ import {
   type Page,
   test as base,
 } from '@playwright/test';
-import { ServiceControls, type Tokens } from '../../service/client.ts';
+import { ServiceControls, type Tokens } from '../../service/testControls.ts';
 import { startService } from '../../service/service.ts';
 
 export { expect } from '@playwright/test';

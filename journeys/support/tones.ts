@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Page } from '@playwright/test';
-import { wavHeader } from '../../service/upload/wav.ts';
+import { wavHeader } from '../../src/base/wavHeader.ts';
 import { findBrowser } from '../../tools/commands/browser.mjs';
 
 /** The file has one for each of its seconds. */
@@ -54,7 +54,7 @@ function toneFile(): string {
   }
   // Tests that run side by side make it at the same time.
   const own = `${path}.${process.pid}`;
-  const header = wavHeader(sampleRate, samples.BYTES_PER_ELEMENT, samples.byteLength);
+  const header = wavHeader(samples.byteLength, { sampleRate });
   writeFileSync(own, Buffer.concat([header, Buffer.from(samples.buffer)]));
   renameSync(own, path);
   return path;

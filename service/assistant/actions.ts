@@ -13,7 +13,7 @@ import { isOpen, todosOf } from '../personal/todos.ts';
 import { openProject } from '../projects/access.ts';
 import { addProjectFile } from '../projects/snapshot.ts';
 import { workInFolder } from './folderTools.ts';
-import { hitsOf, wordsOf } from './hits.ts';
+import { hitsOf, wordsOf } from './questionWords.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { capitalized, parseTime } from './parseTime.ts';
 import { discardDraft, draftRoutine } from './routines.ts';

@@ -12,3 +12,9 @@ export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
 /** The moments that a question names. */
 export const momentsIn = (content: ProfileChatRequest['content']): bigint[] =>
   content.flatMap(({ part }) => (part.case === 'momentReference' ? [part.value.momentId] : []));
+
+/** Whether a question is about what was attached to it, and names no moment. */
+export const isAboutFiles = (content: ProfileChatRequest['content']): boolean =>
+  momentsIn(content).length === 0 &&
+  (askedIn({ content }).document !== undefined ||
+    content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? '')));

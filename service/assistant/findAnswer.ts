@@ -5,7 +5,7 @@ import type { LanguageCode } from '#i18n/supportedLanguages.ts';
 import type { Collections } from '../collections.ts';
 import type { Store } from '../store.ts';
 import { withoutMark } from '../summary/summarize.ts';
-import { hitsOf, wordsOf } from './hits.ts';
+import { hitsOf, wordsOf } from './questionWords.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;

@@ -14,6 +14,7 @@ test.each([
   'When the van is back, remind me to ring Bo.',
   'Who carries the lathe? Remind me to ask Bo.',
   'Is the van back?\nIf not, create a to-do for it',
+  'Don’t forget: remind me to ring Bo',
 ])('“%s” is to be done', (text) => {
   expect(orderIn(text, wanted)).toBeDefined();
 });
@@ -28,6 +29,10 @@ test.each([
   'How do I make an appointment?',
   'Do we have to write a report?',
   'Why did you delete the to-do about the van?',
+  'Didn’t we make an appointment with the electrician?',
+  'By the way, did Dr. Ito write a report?',
+  'Can you tell me who will write the report?',
+  'Don’t delete the to-do about the van',
   'Thank you. Has anybody been asked to write the report?',
 ])('“%s” is to be answered', (text) => {
   expect(orderIn(text, wanted)).toBeUndefined();

@@ -1,12 +1,17 @@
 /** How a sentence begins that wants to know something. "Can you …?" and "When the van is back, …" want something done. */
 const question =
-  /^\W*(?:(?:and|but|so) )?(?:who|whose|what|which|where|why|how|did|does|has|is|are|was|were|(?:do|have|had) (?:i|we|you|they|the)|will (?!you\b)|when (?:do|did|does|has|have|had|is|are|was|were|will|can|should))\b/i;
+  /^\W*(?:(?:and|but|so|also|hi|hello|hey|ok|okay|well|by the way),? )*(?:who|whom|whose|what|which|where|why|how|(?:did|does|has|is|are|was|were)(?:n['’]t)?|(?:do|have|had)(?:n['’]t)? (?:i|we|you|they)|(?:will|won['’]t) (?!you\b)|when(?:['’]s| (?:do|did|does|has|have|had|is|are|was|were|will|can|should)))\b/i;
 
-const sentenceEnd = /[.!?]\s+|\n/;
+/** What stands right before something that is not to be done, or that somebody else does: "don't", "tell me who will". */
+const notMeant = /(?:n['’]t|\b(?:not|never|who(?:['’]ll| \w+(?: to)?))) $/i;
+
+const sentenceEnd = /(?<!\b(?:Dr|Mrs?|Ms|Prof))[.!?]\s+|\n/;
 
 /** The first place where a text asks for something to be done, and not whether it was. */
 export function orderIn(text: string, asked: RegExp): RegExpExecArray | undefined {
-  const isOrder = ({ index }: RegExpExecArray) =>
-    !question.test(text.slice(0, index).split(sentenceEnd).at(-1)! + text.slice(index));
+  function isOrder({ index }: RegExpExecArray) {
+    const before = text.slice(0, index).split(sentenceEnd).at(-1)!;
+    return !question.test(before) && !notMeant.test(before);
+  }
   return [...text.matchAll(new RegExp(asked, `${asked.flags}g`))].find(isOrder);
 }

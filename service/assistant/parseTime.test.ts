@@ -16,6 +16,12 @@ test.each([
   ['lock the workshop this evening at 9 o’clock', 'Lock the workshop', '2026-03-04T21:00'],
   ['look at the moon tonight at 1', 'Look at the moon', '2026-03-05T01:00'],
   ['wish her well tonight at 12', 'Wish her well', '2026-03-05T00:00'],
+  ['lock the workshop tomorrow night at 9', 'Lock the workshop', '2026-03-05T21:00'],
+  ['call Agnes at 9.30 p.m.', 'Call Agnes', '2026-03-04T21:30'],
+  ['on Monday, 4 January at 9, call Agnes', 'Call Agnes', '2027-01-04T09:00'],
+  ['call Agnes on March 18th at 9', 'Call Agnes', '2026-03-18T09:00'],
+  ['call Agnes in 2 weeks at 9', 'Call Agnes', '2026-03-18T09:00'],
+  ['read today’s paper', 'Read today’s paper', '2026-03-05T10:00'],
   ['call Agnes today at 9', 'Call Agnes', '2026-03-04T21:00'],
   ['call Agnes at 9', 'Call Agnes', '2026-03-05T09:00'],
   ['call Agnes at 17:30', 'Call Agnes', '2026-03-04T17:30'],
@@ -30,7 +36,7 @@ test.each([
 test.each([
   ['call back today', '2026-03-04T23:59'],
   ['lock the workshop tonight', '2026-03-04T23:59'],
-  ['call back by Friday', '2026-03-06T10:00'],
+  ['call back by Friday', '2026-03-06T23:59'],
   ['call back today at 5', '2026-03-04T17:00'],
 ])('"%s" has to be done by %s', (text, dueAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));

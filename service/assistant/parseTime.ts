@@ -1,5 +1,6 @@
 import { twoDigits } from '#i18n/twoDigits.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
+import { dayMs } from '../core/days.ts';
 
 const minuteMs = 60_000;
 
@@ -19,7 +20,7 @@ function zonedTime(
 ): string {
   const today = new Date(wallClock(now, timeZone));
   today.setUTCHours(hour, minute, 0, 0);
-  const wall = today.getTime() + days * 24 * 60 * minuteMs;
+  const wall = today.getTime() + days * dayMs;
   const aheadAt = (time: number) => wallClock(time, timeZone) - time;
   // The clocks may change between that hour in the zone and the same hour of universal time.
   const offset = aheadAt(wall - aheadAt(wall)) / minuteMs;
@@ -41,25 +42,61 @@ export const weekdays = [
   'saturday',
 ];
 
-const times =
-  /\b(?:at (\d{1,2})(?::(\d\d))? ?([ap]m\b|o['’]clock)?(?: in the (?:morning|afternoon|evening))?|(?:today|tonight|tomorrow|(?:(?:on|by|this|next) )?((?:sun|mon|tues|wednes|thurs|fri|satur)day))(?: (?:morning|afternoon|evening))?|this (?:morning|afternoon|evening)|in (\d{1,2}) days)(?![\p{L}\d])/giu;
+const months = [
+  'january',
+  'february',
+  'march',
+  'april',
+  'may',
+  'june',
+  'july',
+  'august',
+  'september',
+  'october',
+  'november',
+  'december',
+];
 
-/** How many days from now the words mean, if they name a day. A weekday is the next one. */
-function daysUntil(found: RegExpExecArray[], now: number, timeZone: string): number | undefined {
-  const said = (words: RegExp) => found.some(([text]) => words.test(text));
-  if (said(/^(?:today|tonight|this (?:morning|afternoon|evening)$)/i)) return 0;
-  if (said(/^tomorrow/i)) return 1;
-  const [, , , , weekday, count] = found.find((each) => each[4] ?? each[5]) ?? [];
-  if (count) return Number(count);
-  if (!weekday) return undefined;
-  const today = new Date(`${zonedTime(now, timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`).getUTCDay();
-  return (weekdays.indexOf(weekday.toLowerCase()) - today + 7) % 7 || 7;
+const partOfDay = '(?:morning|afternoon|evening)';
+const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')})`;
+const hourSaid = String.raw`(?:in the ${partOfDay} )?at (\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
+const dateSaid = String.raw`(?:(?:the )?\d{1,2}(?:st|nd|rd|th)?(?: of)? ${month}|${month} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`;
+const weekday = `(?:${weekdays.join('|')})`;
+const daySaid = `(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|(?:today|tonight|tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}`;
+
+const times = new RegExp(
+  String.raw`\b(?:${hourSaid}|${daySaid}|in \d{1,2} (?:day|week)s)(?!['’]?[\p{L}\d])`,
+  'giu',
+);
+
+/** How many days from now the words mean, if they name a day. A date or a weekday is the next one. */
+function daysUntil(words: string, now: number, timeZone: string): number | undefined {
+  if (/\b(?:today|tonight|this (?:morning|afternoon|evening))\b/.test(words)) return 0;
+  if (words.includes('tomorrow')) return 1;
+  const [, count, unit] = /\bin (\d+) (day|week)s/.exec(words) ?? [];
+  if (count) return Number(count) * (unit === 'week' ? 7 : 1);
+  const today = new Date(`${zonedTime(now, timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`);
+  const [date] = new RegExp(dateSaid).exec(words) ?? [];
+  if (date) {
+    const name = new RegExp(month).exec(date)![0];
+    const next = new Date(today);
+    next.setUTCMonth(
+      months.findIndex((each) => each.startsWith(name)),
+      Number(/\d+/.exec(date)),
+    );
+    if (next < today) next.setUTCFullYear(today.getUTCFullYear() + 1);
+    return (next.getTime() - today.getTime()) / dayMs;
+  }
+  const place = weekdays.findIndex((each) => words.includes(each));
+  return place < 0 ? undefined : (place - today.getUTCDay() + 7) % 7 || 7;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
 function saidHour(hour: number, words: string): number | undefined {
-  if (/\d ?pm\b|afternoon|evening/i.test(words)) return hour > 12 ? hour : (hour % 12) + 12;
-  if (/\d ?am\b|morning/i.test(words)) return hour % 12;
+  if (/\d ?p\.?m\b|afternoon|evening/i.test(words)) return hour > 12 ? hour : (hour % 12) + 12;
+  if (/\d ?a\.?m\b|morning/i.test(words)) return hour % 12;
+  // One o'clock at night is after midnight.
+  if (/night/i.test(words) && hour <= 12) return hour + (hour < 5 ? 24 : 12);
   return hour === 0 || hour > 12 ? hour % 24 : undefined;
 }
 
@@ -72,17 +109,15 @@ export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const time = found.find((each) => each[1]);
   const minute = Number(time?.[2] ?? 0) % 60;
   const digits = Number(time?.[1] ?? 10);
-  const words = found.map(([each]) => each).join(' ');
+  const words = found.map(([each]) => each.toLowerCase()).join(', ');
   const said = time ? saidHour(digits, words) : digits;
-  const day = daysUntil(found, now, timeZone);
+  const day = daysUntil(words, now, timeZone);
   const isAhead = (hour: number, days = 0) =>
     Date.parse(zonedTime(now, timeZone, days, hour, minute)) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
   function meantHour(): number {
     if (said !== undefined) return said;
-    // One o'clock tonight is after midnight.
-    if (/tonight/i.test(words)) return digits + (digits < 5 ? 24 : 12);
     const isLater = digits <= 6 || (time && day === 0 && !isAhead(digits));
     return isLater ? digits + 12 : digits;
   }
@@ -94,19 +129,18 @@ export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const title = text
     .replaceAll(times, ' ')
     .replaceAll(/\s+/g, ' ')
-    .trim()
+    .replace(/^[ ,:]+/, '')
     .replace(/^(?:to|that) /i, '')
     .replace(/[.!?]$/, '');
-  const endOfDay = zonedTime(now, timeZone, 0, 23, 59);
   return {
     title: capitalized(title.trim()),
     hasHour: time !== undefined,
     /** As it was said, for what comes again and again. */
-    hour: said ?? digits,
+    hour: (said ?? digits) % 24,
     minute,
     startAt: at(0),
     endAt: at(1),
-    /** When it has to be done, if that was said. */
-    dueAt: found.length === 0 ? undefined : days === 0 && !time ? endOfDay : at(0),
+    /** When it has to be done, if that was said. A day without an hour lasts until its end. */
+    dueAt: found.length === 0 ? undefined : time ? at(0) : zonedTime(now, timeZone, days, 23, 59),
   };
 }

@@ -15,7 +15,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
 import { linkedMoments, readerOf } from '../projects/moments.ts';
 import { writeArtifact } from './artifacts.ts';
-import { askedIn, momentsIn } from './askedIn.ts';
+import { askedIn, isAboutFiles, momentsIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
@@ -77,7 +77,7 @@ export async function planAnswer(
   request: ProfileChatRequest,
 ): Promise<TurnEvent[]> {
   const { state } = context;
-  const { words: question, document: ownDocument } = askedIn(request);
+  const { words: question } = askedIn(request);
   const momentIds = momentsIn(request.content);
   const { sessionId, projectId, timeZone } = request;
   const language = languageFor(headers['accept-language']);
@@ -134,15 +134,13 @@ export async function planAnswer(
     return whole(texts.remembered, toolCall('save_memory', 'assistant'));
   }
 
-  const areNamed = momentIds.length > 0;
-  const hasFiles =
-    ownDocument ?? request.content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? ''));
-  if (!areNamed && hasFiles) {
+  if (isAboutFiles(request.content)) {
     const quotes = await quoteMeetingSoFar(context, request, question, place);
     return whole(quotes ?? texts.noFiles, []);
   }
 
   const [, kind, subject = kind] = (mayAct && orderIn(question, documentAsked)) || [];
+  const areNamed = momentIds.length > 0;
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);

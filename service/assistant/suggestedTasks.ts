@@ -15,7 +15,7 @@ import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/exportedText.ts';
 import { reviewed } from '../summary/results.ts';
 import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
-import { momentsIn } from './askedIn.ts';
+import { isAboutFiles, momentsIn } from './askedIn.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';
@@ -53,12 +53,13 @@ function latestMeetings(context: ServiceContext, { uid, projectId }: QuestionCon
     .map(({ momentId }) => String(momentId));
 }
 
-/** The meeting that the thread has named last, also a colleague's, or else the latest one. */
+/** The meeting that the thread has named last, also a colleague's, or else the latest one. None where files are asked about. */
 export function meetingFor(context: ServiceContext, place: QuestionContext) {
   const { moments } = context.collections;
-  const named = threadsOf(context.state)
-    .find(place.uid, place.sessionId)
-    ?.messages.map(({ inputContent }) => momentsIn(inputContent).map(String))
+  const { messages = [] } = threadsOf(context.state).find(place.uid, place.sessionId) ?? {};
+  if (isAboutFiles(messages.at(-1)?.inputContent ?? [])) return undefined;
+  const named = messages
+    .map(({ inputContent }) => momentsIn(inputContent).map(String))
     .findLast((ids) => ids.length > 0);
   for (const id of named ?? latestMeetings(context, place)) {
     const { moment } = moments.find(readerOf(context, place.uid, id), id) ?? {};

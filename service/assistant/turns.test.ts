@@ -348,6 +348,9 @@ test('a thread stays with the meeting that it has named, and a project with its 
   const [first] = await write({}, { momentReference: { momentId: 2 } });
   const { sessionId } = first!;
   expect(wordsOf(await write({ sessionId }))).toContain('Moving the workshop to Mill Lane');
+  // What is attached to a question is not that meeting.
+  const attached = await write({ sessionId }, { inputFile: { assetId: 1 } });
+  expect(wordsOf(attached)).toBe('No meeting has a summary yet.');
   expect(wordsOf(await write({}))).toContain('Why reservations get abandoned');
   const projectId = 'sample-mill-lane';
   expect(wordsOf(await write({ projectId }))).toBe('No meeting has a summary yet.');

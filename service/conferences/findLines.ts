@@ -1,5 +1,5 @@
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { hitsOf, wordsOf } from '../assistant/hits.ts';
+import { hitsOf, wordsOf } from '../assistant/questionWords.ts';
 
 const quotes = 3;
 

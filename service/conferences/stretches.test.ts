@@ -4,7 +4,7 @@ import { StreamConferenceSessionEventsRequestSchema } from '#schema/vorlane/conf
 import { TestRecorder } from '../realtime/testRecorder.ts';
 import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
-import { wavHeaderBytes } from '../upload/wav.ts';
+import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
 import { turnOf } from './stretches.ts';
 

@@ -1,7 +1,14 @@
 import type { Value } from './database.ts';
-import type { Item } from './item.ts';
 import type { ItemDatabase } from './itemDatabase.ts';
 import { ofConversations } from './itemFile.ts';
+
+/** Something that the service keeps, as JSON. */
+interface Item {
+  kind: string;
+  id: string;
+  owner?: number;
+  json: string;
+}
 
 export interface Change {
   change: number;
@@ -58,7 +65,7 @@ export class Items {
   write({ kind, id, owner = null!, json }: Item) {
     // Also after a restart, no number comes twice.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
-    this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json!));
+    this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json));
   }
 
   /** Deletes all of them or none. */

@@ -1,6 +1,6 @@
 import type { RecordingAudioSegment } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { ObjectStore } from '../core/objectStore.ts';
-import { wavHeader } from '../upload/wav.ts';
+import { wavHeader } from '#base/wavHeader.ts';
 
 const bytesPerSample = 2;
 
@@ -59,7 +59,7 @@ export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) 
 export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
   const stretches = stretchesOf(objects, uid, momentId);
   const length = stretches.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
-  yield wavHeader(stretches[0]!.sampleRate, bytesPerSample, length);
+  yield wavHeader(length, { sampleRate: stretches[0]!.sampleRate });
   let end = 0;
   for (const { key, start, size } of stretches) {
     for (; end < start; end += Math.min(silence.length, start - end))

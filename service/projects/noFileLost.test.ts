@@ -111,6 +111,22 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   expect(other.texts()).toEqual(one.texts());
 });
 
+test('an old copy that was open when its owner joined takes the place of nothing once it is saved', async () => {
+  const one = await joinProject(state, 'open', 'one');
+  const other = await joinProject(state, 'open', 'other');
+  one.folders.write('Folder', 'a.docx', 'New');
+  other.folders.write('Folder', 'a.docx', 'Old');
+  other.folders.write('Folder', '~$a.docx', '');
+  await one.sync();
+  expect(await other.sync()).toMatchObject({ failed: ['a.docx'] });
+  other.folders.write('Folder', 'a.docx', 'Old, corrected');
+  other.folders.remove('Folder', '~$a.docx');
+  await other.sync();
+  await one.sync();
+  const copies = { 'a (conflict).docx': 'Old', 'a (conflict 2).docx': 'Old, corrected' };
+  expect(one.texts()).toEqual({ 'a.docx': 'New', ...copies });
+});
+
 /** Two members with the same files. */
 async function shareFolder(projectId: string, texts: Record<string, string>) {
   const one = await joinProject(state, projectId, 'one');

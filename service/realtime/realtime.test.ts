@@ -16,7 +16,7 @@ import {
 } from '#schema/vorlane/recording/v1/dictation_pb.ts';
 import { ObjectStore } from '../core/objectStore.ts';
 import { TestClient } from '../testClient.ts';
-import { wavHeaderBytes } from '../upload/wav.ts';
+import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { TestRecorder } from './testRecorder.ts';
 import { framesOf, sampleRate } from './testSound.ts';
 

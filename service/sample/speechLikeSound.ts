@@ -1,4 +1,4 @@
-import { wavHeader, wavHeaderBytes } from '../upload/wav.ts';
+import { wavHeader, wavHeaderBytes } from '#base/wavHeader.ts';
 
 /** One speaker's turn. */
 export interface Turn {
@@ -28,7 +28,7 @@ export function speechLikeSound(turns: Turn[]) {
   const last = turns.at(-1)!;
   const samples = ((last.startMs + last.durationMs + 500) * rate) / 1000;
   const file = Buffer.alloc(wavHeaderBytes + samples, 128);
-  wavHeader(rate, 1, samples).copy(file);
+  file.set(wavHeader(samples, { sampleRate: rate, bytesPerSample: 1 }));
   const phrases = new Map(turns.map(({ pitch }) => [pitch, phrase(pitch)]));
   for (const { startMs, durationMs, pitch } of turns) {
     const start = wavHeaderBytes + (startMs * rate) / 1000;

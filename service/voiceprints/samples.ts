@@ -13,7 +13,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { releaseFile } from '../upload/storedFile.ts';
-import { wavHeader } from '../upload/wav.ts';
+import { wavHeader } from '#base/wavHeader.ts';
 import { type Sound, speakerSound } from './sounds.ts';
 
 type Source = RegisterVoiceprintRequest['source'] | AssessVoiceprintEnrollmentSlotRequest['source'];
@@ -54,7 +54,7 @@ async function storeRecorded(
   if (sampleRate <= 0)
     throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample does not say its sample rate');
   const key = `${uid}/voices/${state.nextId('voice')}`;
-  const header = wavHeader(sampleRate, bytesPerSample, audio.length);
+  const header = wavHeader(audio.length, { sampleRate });
   await objects.put(key, 'audio/wav', Buffer.concat([header, audio]));
   const durationMs = Math.round((audio.length / bytesPerSample / sampleRate) * 1000);
   return { key, startMs: 0, durationMs };

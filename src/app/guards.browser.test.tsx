@@ -13,7 +13,7 @@ import { navigateThrough } from '#routing/navigation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { RequireEnterpriseKnowledge, RequireSignIn } from './guards.tsx';
-import { signOutToLogin } from './signOut.ts';
+import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 
 registerAppCallbacks({ startAnew: reloadPage });

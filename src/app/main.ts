@@ -17,7 +17,7 @@ import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
-import { signOutToLogin } from './signOut.ts';
+import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 import { startSession } from './startSession.ts';
 

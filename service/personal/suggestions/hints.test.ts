@@ -26,6 +26,6 @@ test('“tomorrow” is the day after it was said, and no appointment is made fo
   ]);
   expect(hints(-3, 'I’ll see the dentist tomorrow at 12.')).toEqual([]);
   expect(hints(-3, 'I’ll ring the dentist tomorrow.')).toMatchObject([
-    { value: { content: { dueAt: timestampFromDate(new Date(noon(-2).setHours(10))) } } },
+    { value: { content: { dueAt: timestampFromDate(new Date(noon(-2).setHours(23, 59))) } } },
   ]);
 });

@@ -105,6 +105,34 @@ test('who promised something, and whom the user knows, follows from who spoke', 
   expect(after).not.toContain('"personName":"Speaker 2"');
 });
 
+test('what was promised and done is suggested again once it is promised anew', async () => {
+  async function say(text: string) {
+    const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
+    const { moment } = (await client.ask('POST /moments', { sources })).body;
+    await client.ask(`POST /moments/${(moment as { id: string }).id}/processing-jobs`, {});
+  }
+  interface Content {
+    title: string;
+    sourceTask?: object;
+  }
+  const suggested = async () => {
+    const { body } = await client.ask('GET /suggestions?kind=SUGGESTION_KIND_USER_TODO');
+    const found = body.suggestions as { todo: { content: Content } }[] | undefined;
+    return found?.map(({ todo }) => todo.content).find(({ title }) => /capstan/.test(title));
+  };
+  await say('I will grease the capstan.');
+  // At first, nobody has summed it up.
+  await expect.poll(async () => (await suggested())?.sourceTask).toBeDefined();
+  const { sourceTask } = (await suggested())!;
+  const { body } = await client.ask('POST /todos', { content: { title: 'Grease', sourceTask } });
+  expect(await suggested()).toBeUndefined();
+  const { todoId, etag: expectedEtag, content } = body as Record<string, string>;
+  const status = 'USER_TODO_STATUS_COMPLETED';
+  await client.ask(`PUT /todos/${todoId}`, { content, status, expectedEtag });
+  await say('I will grease the capstan.');
+  await expect.poll(suggested).toBeDefined();
+});
+
 test('people are quoted with the words as they stand in the transcript now', async () => {
   interface Person {
     relationId: string;

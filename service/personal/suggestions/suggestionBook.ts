@@ -248,12 +248,18 @@ export class SuggestionBook {
       this.#put(uid, { ...earlier, payload: heard, evidence });
       return undefined;
     }
-    if (isDeepStrictEqual(quotes, before)) return undefined;
+    const isPromise = heard.case === 'todo' || heard.case === 'scheduleEvent';
+    if (isDeepStrictEqual(quotes, before)) {
+      // Only since its conversation is summed up, a promise knows the task that was made of it.
+      if (isPromise && known.at(-1)!.externalId === externalId)
+        this.#put(uid, { ...earlier!, payload: heard });
+      return undefined;
+    }
     if (earlier)
       return this.#put(uid, {
         ...earlier,
-        // It may be planned for another time now.
-        payload: heard.case === 'scheduleEvent' ? heard : earlier.payload,
+        // It may be promised anew, and for another time.
+        payload: isPromise ? heard : earlier.payload,
         evidence: [...elsewhere, ...evidence],
         updatedAt: now,
         etag: nextEtag(earlier),

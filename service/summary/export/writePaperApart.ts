@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { Worker } from 'node:worker_threads';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { HttpError } from '../../core/httpError.ts';
 import type { Paper } from './writePaper.ts';
 
@@ -9,7 +10,7 @@ interface Answer {
 }
 
 let thread: Worker | undefined;
-let last: Promise<unknown> = Promise.resolve();
+const { inTurn } = createSerialQueue();
 
 function startThread() {
   const started = new Worker(new URL('./paperThread.mjs', import.meta.url), { execArgv: [] });
@@ -27,8 +28,5 @@ async function writeNext(paper: Paper) {
 }
 
 /** Writes one file after the other in a thread of its own: long ones take seconds, in which the service answers others. */
-export function writePaperApart(paper: Paper): Promise<Uint8Array> {
-  const written = last.then(() => writeNext(paper));
-  last = written.catch(() => undefined);
-  return written;
-}
+export const writePaperApart = (paper: Paper): Promise<Uint8Array> =>
+  inTurn(() => writeNext(paper));

@@ -1,4 +1,4 @@
-import { ServiceControls } from '../../../service/client.ts';
+import { ServiceControls } from '../../../service/testControls.ts';
 
 /** Nothing else may load before the address is known, so this one request holds up the page. */
 function startService(): string {

@@ -84,8 +84,12 @@ export const useProjectSearch = createSessionStore(
     return {
       findColleagueMoments,
 
-      /** The same for whoever must know that all projects were looked through: fails where they were not. */
-      searchProjects: search,
+      /** The same for whoever must know what all projects hold now: fails where they were not looked through. */
+      searchProjects(): Promise<void> {
+        // One may hold as many as before, but others.
+        counts.clear();
+        return search();
+      },
 
       /** Somebody may have given the user another role in its projects since, or taken them out of one. */
       async refreshColleagueAccess(momentId: number): Promise<void> {

@@ -1,5 +1,4 @@
 import { service } from '#base/testing/service.ts';
-import { openDB } from 'idb';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
@@ -109,25 +108,4 @@ test('a file of more than a hundred megabytes waits where there is room, and sta
   await keepDraftFiles('note', [note]);
   await keepDraftFiles('note', [note, film]);
   expect(await names()).toEqual(['a.txt']);
-});
-
-test('files that an earlier version has kept are found once, by the first tab that shows their draft', async () => {
-  storeTokens(await service.signIn());
-  const userId = accessTokenUserId()!;
-  await forgetDraftFiles(userId);
-  const opened = await openDB('vorlane-draft-files');
-  onTestFinished(() => opened.close());
-  const tab = crypto.randomUUID();
-  for (const [index, place] of ['note', 'note', 'question a'].entries()) {
-    const id = `${userId} ${tab} ${place} ${Date.now()} 0${index}`;
-    const blob = new Blob([`in ${index}.txt`]);
-    await opened.put('files', { id, userId, place, name: `${index}.txt`, lastModified: 1, blob });
-  }
-  const names = async (draft: string) =>
-    (await readDraftFiles(draft, { inTab: true })).map(({ name }) => name);
-  expect(await names('note')).toEqual(['0.txt', '1.txt']);
-  expect(await names('note')).toEqual(['0.txt', '1.txt']);
-  sessionStorage.clear();
-  expect(await names('note')).toEqual([]);
-  expect(await words('question a')).toEqual([['2.txt', 'in 2.txt']]);
 });

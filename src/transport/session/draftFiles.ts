@@ -1,6 +1,7 @@
 import type { DBSchema } from 'idb';
 import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { hasRoomFor } from '#base/hasRoomFor.ts';
+import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
@@ -26,12 +27,7 @@ const database = createDatabase<DraftFiles>({
 });
 
 /** What was asked for first happens first. */
-let last: Promise<unknown> = Promise.resolve();
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const turn = last.then(work);
-  last = turn.catch(() => {});
-  return turn;
-}
+const { inTurn } = createSerialQueue();
 
 const readIds = (): Promise<string[]> =>
   database.read(['files'], (stores) => stores.objectStore('files').getAllKeys());
@@ -118,30 +114,6 @@ export async function keepDraftFiles(
   });
 }
 
-/** Earlier versions named a file after its tab and its draft, and had no lists. */
-function isEarlier(id: string, userId: number, draft: string): boolean {
-  const [, owner, place] = /^(\d+) \S+ (.+) \d{13} \d\d$/.exec(id) ?? [];
-  return Number(owner) === userId && place === draft;
-}
-
-/** Returns the names that such files get now, so that one tab alone finds them. */
-async function renameEarlier(userId: number, draft: string): Promise<string[]> {
-  const earlier = (await readIds()).filter((id) => isEarlier(id, userId, draft));
-  if (earlier.length === 0) return [];
-  return database.write(['files'], async (stores) => {
-    const files = stores.objectStore('files');
-    const renamed: string[] = [];
-    for (const id of earlier) {
-      const file = await files.get(id);
-      if (!file) continue;
-      renamed.push(`${userId} ${Date.now()} ${randomUuid()}`);
-      await files.put({ ...file, id: renamed.at(-1)! });
-      await files.delete(id);
-    }
-    return renamed;
-  });
-}
-
 /** The files that an earlier page has kept for whoever is signed in. */
 export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<File[]> {
   const userId = currentUserId();
@@ -149,9 +121,6 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
   const found = await inTurn(async () => {
     const kept = copies(userId, draft, shown);
     const ids = kept.map((copy) => copy.read()).find((each) => each !== undefined) ?? [];
-    const earlier = await renameEarlier(userId, draft);
-    ids.push(...earlier);
-    if (earlier.length > 0) for (const copy of kept) copy.write(ids);
     return database.read(['files'], (stores) =>
       Promise.all(ids.map((id) => stores.objectStore('files').get(id))),
     );

@@ -50,7 +50,7 @@ test('a summary is printed whole, on one sheet of its size', async () => {
   expect(html).toContain('background: rgb(50, 26, 100)');
   expect(pages).toHaveLength(1);
   expect(millimetres(pages[0]!.width)).toBeCloseTo(232.85, 0);
-  expect(pages[0]!.text).toMatch(/Line 0.*Line 59/);
+  expect(pages[0]!.text).toMatch(/Line 0.*Line 59/s);
 });
 
 test('a long picture is cut into sheets', async () => {

@@ -30,16 +30,20 @@ async function registerAndBind(
   setDevice({ deviceId, deviceName });
   const about = { device_id: deviceId, device_name: deviceName, platform };
   await projectApi.registerProjectDevice(project_id, about);
-  if (!isSameSession()) return undefined;
-  const binding = await bridge.bindFolder(project_id, ignore_rules, selectionId);
+  let binding: ProjectBinding | undefined;
+  try {
+    if (isSameSession()) binding = await bridge.bindFolder(project_id, ignore_rules, selectionId);
+  } finally {
+    if (!binding && isSameSession() && !isBoundHere(project_id))
+      await projectApi.removeProjectDevice(project_id, deviceId);
+  }
+  if (!binding) return undefined;
   if (!isSameSession()) {
-    if (binding) await bridge.unbind(project_id);
+    await bridge.unbind(project_id);
     return undefined;
   }
-  if (binding) {
-    claimFolder(project_id);
-    putBinding(binding);
-  } else if (!isBoundHere(project_id)) await projectApi.removeProjectDevice(project_id, deviceId);
+  claimFolder(project_id);
+  putBinding(binding);
   return binding;
 }
 
@@ -92,15 +96,20 @@ export async function applyIgnoreRules(projectId: string, rules: readonly string
     void reportFolder(projectId, true);
 }
 
+/** Finds out which folders the user has on this computer. */
+export async function findFolders(): Promise<void> {
+  const bridge = getProjectsBridge();
+  const isSameSession = sessionGuard();
+  const bindings = bridge ? await ownBindings(bridge) : [];
+  if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
+}
+
 /** Whether the folder now has the wanted value. */
 export async function setProjectScriptsAllowed(
   projectId: string,
   allowed: boolean,
 ): Promise<boolean> {
-  const bridge = getProjectsBridge();
-  const isSameSession = sessionGuard();
-  if (!(await bridge?.setScriptsAllowed?.(projectId, allowed))) return false;
-  const bindings = await ownBindings(bridge!);
-  if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
+  if (!(await getProjectsBridge()?.setScriptsAllowed?.(projectId, allowed))) return false;
+  await findFolders();
   return true;
 }

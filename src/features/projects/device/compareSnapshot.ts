@@ -1,7 +1,7 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
 import { isConflictCopy } from './conflictCopy.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
-import { emptySha256 } from './syncState.ts';
+import { elsewhere, emptySha256 } from './syncState.ts';
 
 export type CloudFile = Pick<
   SnapshotFileRecord,
@@ -159,7 +159,7 @@ function planSync(
       if (mine?.sha256 === theirs?.sha256) plan.agreed.push({ path, file: theirs });
       else if (!mine) plan.downloads.push({ file: theirs!, expectedLocalSha256 });
       else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
-      else if (versionId || isRestored)
+      else if ((versionId && versionId !== elsewhere) || isRestored)
         plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
       // Nobody knows how old the folder's text is: the one that all others have keeps its name.
       else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi, projectMembersApi } from '../api.ts';
@@ -88,6 +88,11 @@ test('a folder that the service refuses is let go, and so is one that it takes b
   await expect(bindProjectFolder(project)).rejects.toThrow();
   expect(shell.folders.leave()).toEqual([]);
   expect(state().bindings).toEqual({});
+  // The disk was pulled out.
+  const workspace = shell.plugins.Workspace as Record<string, () => Promise<void>>;
+  vi.spyOn(workspace, 'setIgnore').mockRejectedValueOnce(new Error('EIO'));
+  await expect(bindProjectFolder(project)).rejects.toThrow('EIO');
+  expect((await projectApi.getProject(projectId)).bound_devices).toEqual([]);
 
   await bindProjectFolder(project);
   await expect.poll(() => state().channel).toBe('online');

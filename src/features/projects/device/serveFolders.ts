@@ -3,6 +3,7 @@ import { createDeviceChannel, type DeviceChannel } from './createDeviceChannel.t
 import { useDesktopProjectStore } from './desktopProjectStore.ts';
 import { deviceIdentity } from './deviceIdentity.ts';
 import { disownFolder, isOwnFolder, ownBindings } from './folderOwners.ts';
+import { useFolderSyncs } from './folderSyncs.ts';
 import { forgetReport, forgetReports, msBetweenReports, reportFolder } from './folderReports.ts';
 import type { LocalToolRequest } from './localTools.ts';
 import type { ProjectsBridge } from './folderContract.ts';
@@ -25,6 +26,8 @@ export async function dropLocalBinding(projectId: string): Promise<void> {
 function hideFolder(projectId: string): void {
   useDesktopProjectStore.getState().dropBinding(projectId);
   forgetReport(projectId);
+  // A sync that waits for an answer asks about this folder, and not about the next one.
+  useFolderSyncs.getState().syncs[projectId]?.question?.answer(false);
 }
 
 /** Lets go of the folder of a project that the user no longer has. Somebody else's stays for when they come back. */

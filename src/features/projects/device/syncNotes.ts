@@ -3,7 +3,7 @@ import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
 import { SnapshotSyncError } from './syncReport.ts';
 import type { BaselineChange, BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
-import { isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
+import { elsewhere, isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 type StoredNotes = Awaited<ReturnType<SyncBridge['baseline']>>;
 export type Notes = Map<string, BaselineEntry>;
@@ -92,7 +92,8 @@ export class SyncNotes {
   }
 
   /** What the cloud keeps under another name may go from its old place, now or the next time. */
-  learn(path: string, entry: BaselineEntry): void {
+  learn(path: string, copy: BaselineEntry): void {
+    const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);
     this.note(path, entry);
   }

@@ -25,6 +25,9 @@ const isSentChange = (entry: unknown): entry is SentChange =>
 /** Of an empty file. It holds no text that anybody could lose. */
 export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495991b7852b855';
 
+/** In a note, for a version: the cloud has this text, but under another name. The two sides never agreed on it here. */
+export const elsewhere = 'elsewhere';
+
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
   const entries = isRecord(stored) ? Object.entries(stored) : [];
   return Object.fromEntries(entries.filter(([, entry]) => isValid(entry))) as Record<string, Entry>;

@@ -37,7 +37,7 @@ export function useSnapshotSync(
   const { t } = useTranslation();
   const show = useToast();
   const { save } = useSaving();
-  const [confirm, dialog] = useConfirm();
+  const [confirm, dialog, cancel] = useConfirm();
   const device = useDesktopProjectStore((state) => state.device);
   const binding = useDesktopProjectStore(({ bindings }) => bindings[projectId]);
   const { progress, question, summary } = useFolderSyncs(({ syncs }) => syncs[projectId]) ?? {};
@@ -90,8 +90,11 @@ export function useSnapshotSync(
     // Whoever leaves the page has not answered.
     let isLeft = false;
     void ask(question).then((isWanted) => isLeft || question.answer(isWanted));
-    return () => void (isLeft = true);
-  }, [question]);
+    return () => {
+      isLeft = true;
+      cancel();
+    };
+  }, [question, cancel]);
 
   return {
     available,

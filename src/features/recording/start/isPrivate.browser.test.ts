@@ -6,26 +6,37 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isPrivate } from './isPrivate.ts';
 
+const change = (what: 'link' | 'unlink', id: number, token: string) =>
+  service.post(`/projects/sample-tool-library/moments:${what}`, { momentIds: [id] }, token);
+
+const isLostPrivate = (momentId: number) =>
+  isPrivate(accessTokenUserId()!, { start: undefined, momentId });
+
 test.each<[string, boolean, (momentId: number, accessToken: string) => Promise<unknown>]>([
   ['that nobody else reads', true, async () => {}],
   ['with a link', false, (id) => shareApi.createShare(id, { content_mode: 'follow_recording' })],
   [
-    'that was put into a project on another device',
+    'that has taken the place of another one in a project, on another device',
     false,
-    (id, token) =>
-      service.post('/projects/sample-tool-library/moments:link', { momentIds: [id] }, token),
+    async (id, token) => {
+      const { id: otherId } = await momentsApi.createMoment({ title: 'Other' });
+      await change('link', otherId, token);
+      expect(await isLostPrivate(id)).toBe(true);
+      await change('unlink', otherId, token);
+      await change('link', id, token);
+    },
   ],
   [
     'of which the service cannot tell',
     false,
     () => service.script('GET /projects', { status: 503 }, 9),
   ],
-])('a recording %s is private: %s', async (_, expected, change) => {
+])('a recording %s is private: %s', async (_, expected, meanwhile) => {
   await service.reset();
   resetSession();
   const tokens = await service.signIn();
   storeTokens(tokens);
   const { id: momentId } = await momentsApi.createMoment({ title: 'Lost' });
-  await change(momentId, tokens.access_token);
-  expect(await isPrivate(accessTokenUserId()!, { start: undefined, momentId })).toBe(expected);
+  await meanwhile(momentId, tokens.access_token);
+  expect(await isLostPrivate(momentId)).toBe(expected);
 });

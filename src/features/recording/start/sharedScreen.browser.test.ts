@@ -29,13 +29,13 @@ test('who has ended the sharing of a screen goes on by sharing again, and may th
   await userEvent.click(document.body);
   recorder().setSource('system');
 
-  share.mockImplementationOnce(cancel);
-  await recorder().startRecording({ startNew: true });
-  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
-
   const screen = playingStream();
+  share.mockClear();
   share.mockResolvedValueOnce(screen);
+  // A browser lets a screen be shared once for each press, however often the service has to be asked.
+  await service.script('GET /realtime/recordings:capabilities', { status: 503 });
   await recorder().startRecording({ startNew: true });
+  expect(share).toHaveBeenCalledOnce();
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(1);
   screen.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
   expect(recorder()).toMatchObject({
@@ -58,4 +58,8 @@ test('who has ended the sharing of a screen goes on by sharing again, and may th
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+
+  share.mockImplementationOnce(cancel);
+  await recorder().startRecording({ startNew: true });
+  expect(recorder()).toMatchObject({ phase: 'idle', error: undefined });
 });

@@ -85,7 +85,7 @@ function countFailedResume(): void {
 function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boolean {
   if (request.programStream || request.conferenceTarget || isLeft) return false;
   if (failure instanceof PersonalRecordingContinuityError)
-    return failure.recoveryCause !== undefined && isRetryableError(failure.recoveryCause);
+    return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
   const { resumeStage } = useRecorderStore.getState();
   const isTakingUp = resumeStage !== undefined && resumeStage !== 'preparing';
   if (!isTakingUp || isAbortError(failure) || !isRetryableError(failure)) return false;

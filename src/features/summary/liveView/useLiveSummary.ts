@@ -1,5 +1,6 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
+import { useNow } from '#ui/environment/useNow.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { useLiveSpeakerMap } from './speakerMapContext.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
@@ -10,16 +11,6 @@ import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts'
 
 /** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */
 const lookEvery = 5000;
-
-function useNow(ticking: boolean): number {
-  const [now, setNow] = useState(() => Date.now());
-  useEffect(() => {
-    if (!ticking) return undefined;
-    const timer = setInterval(() => setNow(Date.now()), lookEvery);
-    return () => clearInterval(timer);
-  }, [ticking]);
-  return now;
-}
 
 export interface LiveSummaryInput {
   summary: LiveSummaryModel;
@@ -37,7 +28,7 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
     [summary, map, runId],
   );
   const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
-  const now = useNow(live && isReported);
+  const now = useNow(live && isReported ? lookEvery : undefined);
   const presentation = liveSummaryPresentation(summary, live, now);
 
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);

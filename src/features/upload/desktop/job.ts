@@ -1,37 +1,21 @@
-import type { LocalRecording, UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
+import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { orphanedRecordingPrefix } from '../record/copy.ts';
 import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** A finished recording on its way into a moment. */
-export interface RecordingUploadJob {
-  id: string;
+export interface RecordingUploadJob extends Omit<
+  LocalRecording,
+  'mimeType' | 'momentId' | 'status' | 'isUnfinished'
+> {
   /** In the desktop shell's store. Without one, `file` holds the audio. */
   localRecordingId?: string;
   file?: File;
-  filename: string;
-  size: number;
-  title: string;
-  occurredAt: string;
-  /** Of the moment that the recording becomes. */
-  idempotencyKey: string;
-  uploadCheckpoint?: UploadCheckpoint;
-  durationSec?: number;
-  /** The transcript so far. */
-  sourceText?: string;
-  /** The moment that the live transcription made for this recording. */
-  managedMomentId?: number;
-  /** The service has the whole transcript already. */
-  realtimeFinalized?: boolean;
   /** "retryable": it failed, and the user can try again. */
   status: 'queued' | 'processing' | 'retryable';
   /** From 0 to 1. */
   progress: number;
-  error?: string;
   errorCode?: string;
-  /** How many starts of the application have failed to send it. */
-  autoAttempts: number;
-  permanentError: boolean;
   /** This start has counted already, or the user asks for it: however often it fails now, the next start tries again. */
   isCounted: boolean;
 }

@@ -38,45 +38,27 @@ const database = createDatabase<Files>({
   },
 });
 
-/** Earlier versions have noted beside a file what had changed of its recording since. */
-const changesOf = (recoveryId: string): string => `${recoveryId}:changes`;
-
-const withChanges = (file: Item, changes?: Item): StoredFile | undefined =>
-  parseStoredFile(withBlob({ ...(changes ?? file), recoveryId: file.recoveryId, blob: file.blob }));
+const asStored = (file: Item): StoredFile | undefined => parseStoredFile(withBlob(file));
 
 /** The whole files of recordings. */
 export const storedFiles = {
   get: (recoveryId: string): Promise<StoredFile | undefined> =>
     database.read(['recording-jobs'], async (stores) => {
-      const jobs = stores.objectStore('recording-jobs');
-      const file = await jobs.get(recoveryId);
-      return file && withChanges(file, await jobs.get(changesOf(recoveryId)));
+      const file = await stores.objectStore('recording-jobs').get(recoveryId);
+      return file && asStored(file);
     }),
   getAll: (): Promise<StoredFile[]> =>
     database.read(['recording-jobs'], async (stores) => {
       const stored = await stores.objectStore('recording-jobs').getAll();
-      const byId = new Map(stored.map((each) => [each.recoveryId, each]));
-      return stored
-        .filter(({ blob }) => blob)
-        .map((file) => withChanges(file, byId.get(changesOf(file.recoveryId))))
-        .filter((file) => file !== undefined);
+      return stored.flatMap((file) => (file.blob && asStored(file)) ?? []);
     }),
-  put: (file: StoredFile): Promise<void> =>
-    withStorable(file).then((storable) =>
-      database.write(['recording-jobs'], async (stores) => {
-        const jobs = stores.objectStore('recording-jobs');
-        await jobs.put(storable);
-        await jobs.delete(changesOf(file.recoveryId));
-      }),
-    ),
+  put: async (file: StoredFile): Promise<void> =>
+    database.put('recording-jobs', await withStorable(file)),
   /** With all others of the same recording: a shorter one that an earlier version has left would be sent once more. */
   delete: (recoveryId: string): Promise<void> =>
     database.write(['recording-jobs'], async (stores) => {
       const jobs = stores.objectStore('recording-jobs');
-      for (const key of await jobs.getAllKeys()) {
-        if (recordingIdOf(key) !== recordingIdOf(recoveryId)) continue;
-        await jobs.delete(key);
-        await jobs.delete(changesOf(key));
-      }
+      for (const key of await jobs.getAllKeys())
+        if (recordingIdOf(key) === recordingIdOf(recoveryId)) await jobs.delete(key);
     }),
 };

@@ -8,7 +8,7 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import { busyRecordings, publishNotices, showProgress } from '../record/atHand.ts';
 import { RecordingOwnerChangedError } from '../record/failures.ts';
 import { recordings } from '../record/journal.ts';
-import { copyLock, syncLock } from '../record/locks.ts';
+import { syncLock } from '../record/locks.ts';
 import { currentPeriod } from '../record/period.ts';
 import { isBeingCaptured, type Copy } from '../record/copy.ts';
 import { asWhole, goesInPieces } from '../record/road.ts';
@@ -49,14 +49,12 @@ async function read(work: RecordingWork): Promise<Copy | undefined> {
   return copy && work.isFor(copy.ownerId) ? copy : undefined;
 }
 
-/** Sends the whole file, unless a window of an earlier version is at it. */
-async function sendFile(work: RecordingWork, copy: Copy): Promise<boolean> {
-  const { localId, localBackupRecoveryId } = copy;
+async function sendFile(work: RecordingWork, copy: Copy): Promise<void> {
+  const { localId } = copy;
   busyRecordings.add(localId);
   showProgress(localId, 0);
   try {
-    const alone = await ifFree(copyLock(localBackupRecoveryId!), () => sendWhole(work, copy));
-    return alone !== undefined;
+    await sendWhole(work, copy);
   } finally {
     busyRecordings.delete(localId);
     publishNotices();
@@ -85,7 +83,8 @@ async function take(step: NextStep, work: RecordingWork, copy: Copy): Promise<bo
       await endPieces(work, copy);
       return true;
     case 'SEND_WHOLE':
-      return sendFile(work, copy);
+      await sendFile(work, copy);
+      return true;
     case 'CUT':
       await cutFile(work, copy);
       return true;

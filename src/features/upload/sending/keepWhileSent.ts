@@ -6,9 +6,8 @@ import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { busyRecordings, showProgress } from '../record/atHand.ts';
-import { fileIdOf } from '../record/fileIds.ts';
 import { keepFile } from '../record/keepFile.ts';
-import { copyLock, syncLock } from '../record/locks.ts';
+import { syncLock } from '../record/locks.ts';
 import type { FallbackMoment } from '../record/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { deliver } from './deliver.ts';
@@ -33,8 +32,7 @@ export async function keepWhileSent<Result>(
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
   const localId = `recovery-${randomUuid()}`;
   // Nobody else sends it meanwhile.
-  const locks = [syncLock(localId), copyLock(fileIdOf(localId))];
-  const releases = await Promise.all(locks.map(holdLock));
+  const release = await holdLock(syncLock(localId));
   busyRecordings.add(localId);
   const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
   // A full disk is no reason not to send the file.
@@ -46,7 +44,7 @@ export async function keepWhileSent<Result>(
     const isKept = await keeping;
     busyRecordings.delete(localId);
     if (!isSentLater) await discardRecording(localId).catch(() => {});
-    for (const release of releases) release();
+    release();
     // After a sign-out it goes on when its user is back.
     if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});
     return isKept;

@@ -23,7 +23,7 @@ import {
   storeFilesAgain,
   type WholeFile,
 } from '../record/keepFile.ts';
-import { captureLock, copyLock, isRecordingCaptureLockHeld, syncLock } from '../record/locks.ts';
+import { captureLock, isRecordingCaptureLockHeld, syncLock } from '../record/locks.ts';
 import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
 import { beginPeriod } from '../record/period.ts';
 import { storedPieces } from '../record/piecesDatabase.ts';
@@ -100,7 +100,7 @@ test('a recording that was sent before its user throws it away is gone at the se
 
 /** The browser lets go of all that a lost page held. */
 async function losePageOf({ localId }: Copy) {
-  for (const lock of [captureLock(localId), syncLock(localId), copyLock(fileIdOf(localId))])
+  for (const lock of [captureLock(localId), syncLock(localId)])
     await navigator.locks.request(lock, { steal: true }, () => {});
 }
 

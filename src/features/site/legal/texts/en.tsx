@@ -26,7 +26,7 @@ export const en: LegalDocuments = {
               ],
               [
                 'Voiceprints',
-                'Short samples of a voice, by which Vorlane tells who is speaking: yours if you create one, and those of people whom you name in “Who spoke?”, unless you untick it there.',
+                'Short samples of a voice, by which Vorlane tells who is speaking: yours if you create one, and those of people whom you name in “Who spoke?”, unless you untick the box there.',
               ],
               [
                 'Your profile',

@@ -1,10 +1,8 @@
-import '../atompunk.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
-import { AtompunkRail } from '../AtompunkRail.tsx';
 import { AtompunkAmbience } from './AtompunkAmbience.tsx';
 import {
   AtompunkAssistantLamp,
@@ -14,17 +12,13 @@ import {
   AtompunkTube,
   AtompunkConsole,
 } from './figures.tsx';
-import {
-  AtompunkMicGlyph,
-  atompunkMomentGlyphs,
-  AtompunkNavGlyph,
-  AtompunkRecordGauge,
-  atompunkSummaryGlyphs,
-} from '../glyphs.tsx';
+import { atompunkMomentGlyphs, AtompunkNavGlyph, atompunkSummaryGlyphs } from '../glyphs.tsx';
 import { AtompunkRadarMarker, AtompunkRadarPath } from './radar.tsx';
 
 /** Enamelled instruments of a machine room. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'record.idle.companion': AtompunkVuMeter,
   'record.processing': AtompunkTube,
   'auth.companion': AtompunkConsole,
@@ -32,10 +26,6 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, atompunkSummaryGlyphs),
   'profile.radar.path': AtompunkRadarPath,
   'profile.radar.marker': AtompunkRadarMarker,
-  'player.rail': AtompunkRail,
-  'player.toggle': PlaybackGlyph,
-  'record.button': AtompunkRecordGauge,
-  'icon.mic': AtompunkMicGlyph,
   'icon.momentType': momentIcon(14, atompunkMomentGlyphs),
   'nav.icon': AtompunkNavGlyph,
   'chrome.ambience': AtompunkAmbience,

@@ -1,10 +1,8 @@
-import '../cyber.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
-import { CyberRail } from '../CyberRail.tsx';
 import { CyberRainAmbience } from './CyberRainAmbience.tsx';
 import {
   CyberAssistantAvatar,
@@ -14,17 +12,13 @@ import {
   CyberScanner,
   CyberTerminal,
 } from './figures.tsx';
-import {
-  CyberMicGlyph,
-  cyberMomentGlyphs,
-  CyberNavGlyph,
-  CyberRecordReticle,
-  cyberSummaryGlyphs,
-} from '../glyphs.tsx';
+import { cyberMomentGlyphs, CyberNavGlyph, cyberSummaryGlyphs } from '../glyphs.tsx';
 import { CyberRadarMarker, CyberRadarPath } from './radar.tsx';
 
 /** A terminal console. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'record.idle.companion': CyberPromptCompanion,
   'record.processing': CyberScanner,
   'auth.companion': CyberTerminal,
@@ -32,10 +26,6 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, cyberSummaryGlyphs),
   'profile.radar.path': CyberRadarPath,
   'profile.radar.marker': CyberRadarMarker,
-  'player.rail': CyberRail,
-  'player.toggle': PlaybackGlyph,
-  'record.button': CyberRecordReticle,
-  'icon.mic': CyberMicGlyph,
   'icon.momentType': momentIcon(14, cyberMomentGlyphs),
   'nav.icon': CyberNavGlyph,
   'chrome.ambience': CyberRainAmbience,

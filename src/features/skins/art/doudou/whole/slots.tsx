@@ -1,13 +1,11 @@
-import '../doudou.css';
 import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
 import { DoudouAmbience } from './DoudouAmbience.tsx';
 import { DoudouNavTile } from '../DoudouNavTile.tsx';
-import { DoudouTailRail } from '../DoudouTailRail.tsx';
-import { DoudouMicGlyph, DoudouPlayToggle, DoudouRecordGlyph } from '../glyphs.tsx';
 import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
 import { DoudouTalkingAvatar } from './DoudouTalkingAvatar.tsx';
 import { DoudouRadarMarker, DoudouRadarPath } from './radar.tsx';
@@ -18,9 +16,9 @@ const RestingMascot = ({ size = 120 }) => <DoudouMascot size={size} decorative /
 
 /** The home of an orange cat. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'chrome.ambience': DoudouAmbience,
-  'record.button': DoudouRecordGlyph,
-  'icon.mic': ({ size = 24 }) => <DoudouMicGlyph size={size} />,
   'icon.momentType': momentIcon(14, doudouMomentGlyphs),
   'brand.mark': BrandMark,
   'record.idle.companion': ({ state }) => (
@@ -37,6 +35,4 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, doudouSummaryGlyphs),
   'profile.radar.path': DoudouRadarPath,
   'profile.radar.marker': DoudouRadarMarker,
-  'player.rail': DoudouTailRail,
-  'player.toggle': DoudouPlayToggle,
 };

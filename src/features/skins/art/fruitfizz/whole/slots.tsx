@@ -1,6 +1,5 @@
-import '../fruitfizz.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
@@ -13,28 +12,21 @@ import {
   Lollipop,
   SodaGlass,
 } from '../figures.tsx';
-import { FruitfizzRail } from '../FruitfizzRail.tsx';
-import {
-  fruitfizzMomentGlyphs,
-  fruitfizzSummaryGlyphs,
-  FruitNav,
-  SodaBottle,
-  SodaButton,
-} from '../glyphs.tsx';
+import { fruitfizzMomentGlyphs, fruitfizzSummaryGlyphs, FruitNav } from '../glyphs.tsx';
 import { FruitfizzRadarMarker, FruitfizzRadarPath } from './radar.tsx';
 
 const LargeSweets = ({ size = 120 }) => <EmptySweets size={size} />;
 
 /** A soda bar with a counter of sweets. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'chrome.ambience': FruitAmbience,
   'brand.mark': FruitfizzBrandMark,
-  'record.button': SodaButton,
   'record.idle.companion': SodaGlass,
   'record.processing': Lollipop,
   'auth.companion': CandyCase,
   'nav.icon': FruitNav,
-  'icon.mic': ({ size }) => <SodaBottle size={size} />,
   'icon.momentType': momentIcon(14, fruitfizzMomentGlyphs),
   'summary.icon': summaryIcon(26, fruitfizzSummaryGlyphs),
   ...emptyPages(LargeSweets),
@@ -42,6 +34,4 @@ export const slots: Drawings = {
   'chat.assistant.avatar': FruitfizzAssistantAvatar,
   'profile.radar.path': FruitfizzRadarPath,
   'profile.radar.marker': FruitfizzRadarMarker,
-  'player.rail': FruitfizzRail,
-  'player.toggle': PlaybackGlyph,
 };

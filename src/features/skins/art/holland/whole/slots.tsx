@@ -1,11 +1,9 @@
-import '../holland.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
 import { HollandAmbience } from './HollandAmbience.tsx';
-import { HollandRail } from '../HollandRail.tsx';
 import {
   CompositionCompanion,
   HollandAssistantAvatar,
@@ -13,10 +11,8 @@ import {
   HollandComposition,
 } from './figures.tsx';
 import {
-  BlockButton,
   HollandBrandMark,
   HollandEmptyPanel,
-  HollandMicGlyph,
   hollandMomentGlyphs,
   HollandNavGlyph,
   hollandSummaryGlyphs,
@@ -25,6 +21,8 @@ import { HollandRadarMarker, HollandRadarPath } from './radar.tsx';
 
 /** A painting of blocks and rules. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'record.idle.companion': CompositionCompanion,
   'record.processing': HollandBlockGrid,
   'auth.companion': HollandComposition,
@@ -32,10 +30,6 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, hollandSummaryGlyphs),
   'profile.radar.path': HollandRadarPath,
   'profile.radar.marker': HollandRadarMarker,
-  'player.rail': HollandRail,
-  'player.toggle': PlaybackGlyph,
-  'record.button': BlockButton,
-  'icon.mic': HollandMicGlyph,
   'icon.momentType': momentIcon(14, hollandMomentGlyphs),
   'nav.icon': HollandNavGlyph,
   'chrome.ambience': HollandAmbience,

@@ -1,6 +1,5 @@
-import '../ink.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
@@ -12,33 +11,24 @@ import {
   InkScroll,
   InkStoneCompanion,
 } from '../figures.tsx';
-import {
-  InkBrushGlyph,
-  inkMomentGlyphs,
-  InkNavGlyph,
-  InkRecordGlyph,
-  inkSummaryGlyphs,
-} from '../glyphs.tsx';
+import { inkMomentGlyphs, InkNavGlyph, inkSummaryGlyphs } from '../glyphs.tsx';
 import { InkFilterDefs } from './InkFilterDefs.tsx';
 import { InkRadarMarker, InkRadarPath } from './radar.tsx';
-import { InkRail } from '../InkRail.tsx';
 
 /** A scholar's desk. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'chrome.ambience': InkFilterDefs,
   'brand.mark': InkBrandSeal,
-  'record.button': InkRecordGlyph,
   'record.idle.companion': InkStoneCompanion,
   'record.processing': InkBloom,
   'auth.companion': InkScroll,
   ...emptyPages(InkEmptySheet),
   'chat.assistant.avatar': InkAssistantSeal,
   'nav.icon': InkNavGlyph,
-  'icon.mic': ({ size }) => <InkBrushGlyph size={size} />,
   'icon.momentType': momentIcon(14, inkMomentGlyphs),
   'summary.icon': summaryIcon(26, inkSummaryGlyphs),
   'profile.radar.path': InkRadarPath,
   'profile.radar.marker': InkRadarMarker,
-  'player.rail': InkRail,
-  'player.toggle': PlaybackGlyph,
 };

@@ -1,6 +1,5 @@
-import '../pink.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
@@ -12,18 +11,13 @@ import {
   PinkEmptyRings,
   PinkRingLoader,
 } from '../figures.tsx';
-import {
-  PinkMicGlyph,
-  pinkMomentGlyphs,
-  PinkNavGlyph,
-  pinkSummaryGlyphs,
-  TurntableButton,
-} from '../glyphs.tsx';
-import { PinkRail } from '../PinkRail.tsx';
+import { pinkMomentGlyphs, PinkNavGlyph, pinkSummaryGlyphs } from '../glyphs.tsx';
 import { PinkRadarMarker, PinkRadarPath } from './radar.tsx';
 
 /** A music bar in neon light. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'record.idle.companion': NeonWaveCompanion,
   'record.processing': PinkRingLoader,
   'auth.companion': NeonSign,
@@ -31,10 +25,6 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, pinkSummaryGlyphs),
   'profile.radar.path': PinkRadarPath,
   'profile.radar.marker': PinkRadarMarker,
-  'player.rail': PinkRail,
-  'player.toggle': PlaybackGlyph,
-  'record.button': TurntableButton,
-  'icon.mic': PinkMicGlyph,
   'icon.momentType': momentIcon(14, pinkMomentGlyphs),
   'nav.icon': PinkNavGlyph,
   // The bar is dark behind its signs.

@@ -1,10 +1,8 @@
-import '../pixfarm.css';
-import { PlaybackGlyph } from '#ui/motion/PlaybackGlyph.tsx';
 import type { Drawings } from '../../shared/drawings.ts';
+import { glyphSlots, playerSlots } from '../chosenParts.tsx';
 import { emptyPages } from '../../shared/emptyPages.tsx';
 import { momentIcon } from '../../shared/momentIcon.tsx';
 import { summaryIcon } from '../../shared/summaryIcon.tsx';
-import { PixfarmRail } from '../PixfarmRail.tsx';
 import {
   PixfarmAmbience,
   PixfarmSeedAvatar,
@@ -14,17 +12,13 @@ import {
   PixfarmBucket,
   PixfarmSignboard,
 } from './figures.tsx';
-import {
-  PixfarmMicGlyph,
-  pixfarmMomentGlyphs,
-  PixfarmNavGlyph,
-  PixfarmTomatoButton,
-  pixfarmSummaryGlyphs,
-} from '../glyphs.tsx';
+import { pixfarmMomentGlyphs, PixfarmNavGlyph, pixfarmSummaryGlyphs } from '../glyphs.tsx';
 import { PixfarmRadarMarker, PixfarmRadarPath } from './radar.tsx';
 
 /** A farm in pixels. */
 export const slots: Drawings = {
+  ...playerSlots,
+  ...glyphSlots,
   'record.idle.companion': PixfarmSprout,
   'record.processing': PixfarmBucket,
   'auth.companion': PixfarmSignboard,
@@ -32,10 +26,6 @@ export const slots: Drawings = {
   'summary.icon': summaryIcon(26, pixfarmSummaryGlyphs),
   'profile.radar.path': PixfarmRadarPath,
   'profile.radar.marker': PixfarmRadarMarker,
-  'player.rail': PixfarmRail,
-  'player.toggle': PlaybackGlyph,
-  'record.button': PixfarmTomatoButton,
-  'icon.mic': PixfarmMicGlyph,
   'icon.momentType': momentIcon(14, pixfarmMomentGlyphs),
   'nav.icon': PixfarmNavGlyph,
   'chrome.ambience': PixfarmAmbience,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { hitsOf, wordsOf } from './hits.ts';
+import { hitsOf, wordsOf } from './questionWords.ts';
 
 test.each([
   ['What did Anna promise about the van?', 'anna promise van'],

@@ -9,7 +9,7 @@ import {
 } from '#features/recorder/localCommits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import './router.ts';
-import { signOutToLogin } from './signOut.ts';
+import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 
 registerAppCallbacks({ startAnew: reloadPage });
