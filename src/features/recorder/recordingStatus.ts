@@ -35,12 +35,13 @@ export const isHeardByAudience = (recorder: RecorderState): boolean =>
   hasAudience(recorder) && !isSilent(recorder);
 
 /** What the recording no longer gets, though its user wants it to. */
-function lostSound({ standsStill, restoreSystemAudio }: RecorderState): HearingStatus | undefined {
-  if (standsStill)
+function lostSound(recorder: RecorderState): HearingStatus | undefined {
+  if (recorder.standsStill)
     return { tone: 'warning', labelKey: 'microphone.noSound', shortKey: 'record.dockNoSound' };
-  if (!restoreSystemAudio) return undefined;
-  const labelKey = 'errors.systemAudioInterrupted';
-  return { tone: 'warning', labelKey, shortKey: 'record.dockMicrophoneOnly' };
+  if (!recorder.restoreSystemAudio) return undefined;
+  // Whoever only listens to a call has muted the microphone, too.
+  const shortKey = isSilent(recorder) ? 'record.dockNoSound' : 'record.dockMicrophoneOnly';
+  return { tone: 'warning', labelKey: 'errors.systemAudioInterrupted', shortKey };
 }
 
 /** What becomes of what is said now. */

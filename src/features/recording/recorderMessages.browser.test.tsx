@@ -60,8 +60,15 @@ test('what keeps sound from being recorded is said on every page, for as long as
   // Its toast offers to share it again, and stands elsewhere.
   writeRecorder({ standsStill: false, restoreSystemAudio: async () => {} });
   await expect.poll(activity).toBe(t('record.dockMicrophoneOnly'));
+  writeRecorder({ isMuted: true });
+  await expect.poll(activity).toBe(t('record.dockNoSound'));
   await expect.poll(said).toEqual([]);
-  writeRecorder({ phase: 'idle', restoreSystemAudio: undefined, liveError: undefined });
+  writeRecorder({
+    phase: 'idle',
+    restoreSystemAudio: undefined,
+    isMuted: false,
+    liveError: undefined,
+  });
 });
 
 test('why a recording did not begin is said until somebody closes that, or tries again', async () => {

@@ -59,6 +59,18 @@ test.each([
     '<p>2. <strong>a)</strong><br/>5. b</p>',
   ],
   ['dates', '1. 1. 2026 a\n\n2. 1. 2026 b', '<p>1. 1. 2026 a</p><p>2. 1. 2026 b</p>'],
+  ['the same day of two months', '1. Mai\n1. Juni', '<p>1. Mai<br/>1. Juni</p>'],
+  [
+    'numbers that jump, with points below them',
+    '1. a\n    - b\n2. c\n2. d',
+    /^<p>1. a<\/p><ul[^>]*><li>b<\/li><\/ul><p>2. c<br\/>2. d<\/p>$/,
+  ],
+  ['a date below a point', '- a\n24. 12. b', /^<ul[^>]*><li>a<\/li><\/ul><p>24. 12. b<\/p>$/],
+  [
+    'days that a dash joins, above a line',
+    '24. 12. - 26. 12.\n---',
+    '<p>24. 12. - 26. 12.</p><hr/>',
+  ],
   ['a date as an item', '1. a\n2. 24. May', /^<ol[^>]*><li>a<\/li><li>24. May<\/li><\/ol>$/],
   [
     'a list that goes on',

@@ -27,12 +27,12 @@ type Plugins = NonNullable<Options['remarkPlugins']>;
 
 /** The Markdown that the application reads everywhere. */
 export const markdownPlugins: Plugins = [
-  writtenNumbersPlugin,
   sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
   cjkBoldPlugin,
   lineBreakPlugin,
+  writtenNumbersPlugin,
   numberedLinesPlugin,
 ];
 

@@ -1,68 +1,88 @@
-import type { List, ListItem, Nodes, Root } from 'mdast';
-import type { Parser, Processor } from 'unified';
-
-/** Code points that no text ever has stand in for the sign behind a number that begins no item. */
-const standIns: Record<string, string> = { '.': '\uFDEE', ')': '\uFDEF' };
-const signs: Record<string, string> = { '\uFDEE': '.', '\uFDEF': ')' };
-
-function* listsIn(node: Nodes): Generator<List> {
-  if (node.type === 'list') yield node;
-  if (node.type === 'paragraph' || !('children' in node)) return;
-  for (const child of node.children) yield* listsIn(child);
-}
+import { afterDay } from '#i18n/afterDay.ts';
+import type { List, ListItem, Nodes, Parents, PhrasingContent, RootContent } from 'mdast';
 
 const startOf = ({ position }: Nodes): number => position!.start.offset!;
 
-/** A number that stands right behind the one of an item, as in "1. 1. 2026". */
-function numberBehind({ children: [first], position }: ListItem): List | undefined {
-  const isBehind =
-    first?.type === 'list' && first.ordered && first.position!.start.line === position!.start.line;
-  return isBehind && first.children.length === 1 ? first : undefined;
-}
+/** The text from the first words of an item on. */
+const wordsOf = ({ children: [first] }: ListItem, text: string): string =>
+  first?.type === 'paragraph' ? text.slice(startOf(first)) : '';
+
+const number = /^\d+[.)]\s/;
 
 /** Whether the numbers of a list say nothing but that its items follow one another. */
 function isCounted({ children: items }: List, text: string): boolean {
   const numbers = items.map((item) => Number.parseInt(text.slice(startOf(item)), 10));
   const first = numbers[0]!;
+  const isDate = (item: ListItem) => afterDay.test(wordsOf(item, text));
   return (
-    numbers.every((number, place) => number === first + place) ||
-    (first < 2 && numbers.every((number) => number === first))
+    numbers.every((each, place) => each === first + place) ||
+    (first < 2 && numbers.every((each) => each === first) && !items.some(isDate))
   );
 }
 
-/** Where the signs stand that begin no item: a list would show other numbers than somebody has written. */
-function falseSigns(root: Root, text: string): Set<number> {
-  const lists = [...listsIn(root)].filter(({ ordered }) => ordered);
-  const isFalse = (list: List) =>
-    !isCounted(list, text) || list.children.every((item) => numberBehind(item));
-  const items = lists.flatMap((list) => [
-    ...(isFalse(list) ? list.children : []),
-    ...list.children.flatMap((item) => numberBehind(item)?.children ?? []),
-  ]);
-  return new Set(items.map((item) => startOf(item) + text.slice(startOf(item)).search(/[.)]/)));
+/** The only item of a list that stands right behind the sign of another item, as in "1. 1. 2026". */
+function itemBehind({ children: [first], position }: ListItem): ListItem | undefined {
+  const isBehind =
+    first?.type === 'list' &&
+    first.children.length === 1 &&
+    first.position!.start.line === position!.start.line;
+  return isBehind ? first.children[0] : undefined;
 }
 
-function showSigns(node: Nodes): void {
-  const values = node as unknown as Record<string, unknown>;
-  for (const [name, value] of Object.entries(values))
-    if (typeof value === 'string')
-      values[name] = value.replaceAll(/[\uFDEE\uFDEF]/g, (standIn) => signs[standIn]!);
-  if ('children' in node) node.children.forEach(showSigns);
+/** Whether a list would show other numbers than somebody has written, or take a date apart. */
+function isText(list: List, parent: Parents, text: string): boolean {
+  if (!list.ordered) return false;
+  const isBehind = parent.type === 'listItem' && itemBehind(parent) === list.children[0];
+  const isDate = (item: ListItem) => number.test(wordsOf(item, text));
+  return isBehind || !isCounted(list, text) || list.children.every(isDate);
+}
+
+/** What an item holds, its sign before its words. */
+function asWritten(item: ListItem, text: string): RootContent[] {
+  const behind = itemBehind(item);
+  const blocks = behind ? [...asWritten(behind, text), ...item.children.slice(1)] : item.children;
+  const { start } = item.position!;
+  const [line, ...below] = blocks;
+  if (line?.type !== 'paragraph') {
+    const [sign] = /^\S+/.exec(text.slice(start.offset))!;
+    const position = { start, end: start };
+    return [{ type: 'paragraph', children: [{ type: 'text', value: sign }], position }, ...blocks];
+  }
+  const signs = `${text.slice(start.offset, startOf(line)).trimEnd()} `;
+  const [words, ...others] = line.children;
+  const children: PhrasingContent[] =
+    words?.type === 'text'
+      ? [{ ...words, value: signs + words.value }, ...others]
+      : [{ type: 'text', value: signs }, ...line.children];
+  return [{ ...line, children, position: { start, end: line.position!.end } }, ...below];
+}
+
+/** Lines that follow one another are one paragraph. */
+function addBlock(blocks: RootContent[], block: RootContent): RootContent[] {
+  const above = blocks.at(-1);
+  const isNextLine =
+    above?.type === 'paragraph' &&
+    block.type === 'paragraph' &&
+    above.position!.end.line + 1 === block.position!.start.line;
+  if (!isNextLine) return [...blocks, block];
+  const children = [...above.children, { type: 'break' as const }, ...block.children];
+  const position = { start: above.position!.start, end: block.position!.end };
+  return [...blocks.slice(0, -1), { ...above, children, position }];
 }
 
 /** Leaves dates, clauses and sums as they are written, where Markdown would count on from their first number. */
-export function writtenNumbersPlugin(this: Processor): void {
-  const readLists = this.parser as Parser<Root>;
-  const read: Parser<Root> = (text, file) => {
-    const root = readLists(text, file);
-    const places = falseSigns(root, text);
-    if (places.size === 0) return root;
-    const hidden = text.replaceAll(/[.)]/g, (sign, place: number) =>
-      places.has(place) ? standIns[sign]! : sign,
-    );
-    const shown = read(hidden, file);
-    showSigns(shown);
-    return shown;
-  };
-  this.parser = read;
-}
+export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () => string }) => {
+  const text = source.toString();
+  function read(parent: Nodes): void {
+    if (parent.type === 'paragraph' || !('children' in parent)) return;
+    parent.children.forEach(read);
+    parent.children = parent.children
+      .flatMap((child) =>
+        child.type === 'list' && isText(child, parent, text)
+          ? child.children.flatMap((item) => asWritten(item, text))
+          : [child],
+      )
+      .reduce(addBlock, []) as typeof parent.children;
+  }
+  read(root);
+};

@@ -115,6 +115,8 @@ test.each([
   ['Set _id here, then last_seen', 'Set \\_id here, then last_seen'],
   ['**kwargs and the other **options', '\\*\\*kwargs and the other \\*\\*options'],
   ['2 * 3 * 4', '2 * 3 * 4'],
+  ['Read notes.md tomorrow.It is short, ', 'Read notes.md tomorrow.It is short,'],
+  ['see a.org/b and', 'see [a.org/b](https://a.org/b) and'],
   ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');
@@ -215,6 +217,11 @@ test.each([
       wordItem(1, '9.', 'Keys'),
     ],
     '7. Rent\n\n7.1. Heating\n\n8. Pets\n9. Keys',
+  ],
+  [
+    'whose signs say more than numbers',
+    [wordItem(1, '§ 1', 'Rent'), wordItem(1, '二、', 'Pets')],
+    '§ 1 Rent\n\n二、 Pets',
   ],
 ])('a list of a word processor %s is a list', (_kind, items, markdown) => {
   open('');

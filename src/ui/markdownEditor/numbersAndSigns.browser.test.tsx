@@ -103,6 +103,8 @@ test.each([
     ['2025. 1. 6. 회의', '2025. 1. 8. 발표', '2025. 2. 3. 마감'],
   ],
   ['1. Anna\n2.', '2. Ben', ['1. Anna', '2. Ben']],
+  ['1. Anna', '5. Ben\n6. Carl', ['1. Anna', '2. Ben', '3. Carl']],
+  ['24. Dezember', '\n31. Dezember', ['24. Dezember', '31. Dezember']],
   [nothing, '2. Budget\n5. Staff', ['2. Budget', '5. Staff']],
   [sentence, '2*3*4 = 24', ['Present:2*3*4 = 24']],
   [sentence, '\\\\nas01\\Projekte\\_alt', ['Present:\\\\nas01\\Projekte\\_alt']],

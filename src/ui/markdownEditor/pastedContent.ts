@@ -1,4 +1,4 @@
-import { Fragment, type Node, type Schema, Slice } from '@tiptap/pm/model';
+import { Fragment, type Node, type ResolvedPos, type Schema, Slice } from '@tiptap/pm/model';
 import type { EditorState, Selection } from '@tiptap/pm/state';
 import { type ReadBlock, readDocument, readMarkdownBlocks } from './documentReader.ts';
 import { linesOf } from './copiedText.ts';
@@ -57,10 +57,14 @@ function contentOf(
       return partOfLine(schema, withoutOwnNumber(lines, state.selection));
     const blocks = readMarkdownBlocks(withPlainSigns(lines, Boolean(inline)), inline);
     if (!inline) keep(schema, blocks);
-    return Fragment.fromJSON(
+    const content = Fragment.fromJSON(
       schema,
-      blocks.map(({ content }) => content),
+      blocks.map((block) => block.content),
     );
+    const beginsLine = !inline && lines.startsWith('\n') && state.selection.$from.parentOffset > 0;
+    return beginsLine && !isSeveralItems(content.firstChild)
+      ? Fragment.from(schema.nodes.paragraph!.create()).append(content)
+      : content;
   }
   const { paragraph, hardBreak } = schema.nodes;
   const lines = text.split(lineEnd).map((line) => (line ? [schema.text(line)] : []));
@@ -108,18 +112,28 @@ export function inCell(pasted: Slice, state: EditorState): Slice {
   return Slice.maxOpen(Fragment.from(lines.map((line) => paragraph!.create(null, line))), false);
 }
 
-const isSeveralItems = (node?: Node | null) =>
-  Boolean(node?.type.spec.group?.includes('list')) && node!.childCount > 1;
+const isList = (node?: Node | null) => Boolean(node?.type.spec.group?.includes('list'));
+const isSeveralItems = (node?: Node | null) => isList(node) && node!.childCount > 1;
+
+/** Items that are pasted behind the words of another one follow it. Empty ones join the words on both sides. */
+function behindItem({ content, openEnd }: Slice, { parent, parentOffset }: ResolvedPos): Slice {
+  const list = content.firstChild!;
+  const empty = Fragment.from(list.firstChild!.type.createAndFill());
+  const isLast = parentOffset === parent.content.size;
+  const items = empty.append(list.content).append(isLast ? Fragment.empty : empty);
+  // Into the lines of the items.
+  return new Slice(Fragment.from(list.copy(items)), 3, isLast ? openEnd : 3);
+}
 
 /** A list stays whole beside words: its first or last item would become a part of them. */
 export function besideWords(pasted: Slice, state: EditorState): Slice {
   const { content, openStart, openEnd } = pasted;
+  const { $from, $to } = state.selection;
   if (!isBesideWords(state)) return pasted;
-  return new Slice(
-    content,
-    isSeveralItems(content.firstChild) ? 0 : openStart,
-    isSeveralItems(content.lastChild) ? 0 : openEnd,
-  );
+  const [first, last] = [content.firstChild, content.lastChild].map(isSeveralItems);
+  if (first && content.childCount === 1 && $from.parentOffset > 0 && isList($from.node(-2)))
+    return behindItem(pasted, $to);
+  return new Slice(content, first ? 0 : openStart, last ? 0 : openEnd);
 }
 
 /** A text of one paragraph takes all that was copied, each paragraph of it as a line, or in a heading as more words. */

@@ -52,13 +52,17 @@ interface Item {
   number?: number;
 }
 
-/** What a paragraph is as an item of a list. The sign before its words goes, but for those of clauses such as "7.1". */
+/** Signs that say more than a bullet or a number that counts, as those of clauses do: "7.1", "§ 1", "一、". */
+const isClause = (sign: string): boolean =>
+  /^\d+\.\d/.test(sign) || (!/^\(?\w{1,5}[.)]/.test(sign) && /\p{N}|\p{L}./u.test(sign));
+
+/** What a paragraph is as an item of a list. The sign before its words goes, but for those of clauses. */
 function takeItem(paragraph: Element): Item | undefined {
   const level = /mso-list:[^;]*\blevel(\d)/.exec(paragraph.getAttribute('style') ?? '')?.[1];
   if (!level) return undefined;
   const sign = paragraph.querySelector('[style*="mso-list:Ignore" i]');
   const written = sign?.textContent.trim() ?? '';
-  if (/^\d+\.\d/.test(written)) {
+  if (isClause(written)) {
     sign!.replaceWith(`${written} `);
     return undefined;
   }
