@@ -5,7 +5,7 @@ import { create, fromJson } from '#schema/runtime.ts';
 import { executiveBrief } from './brief.ts';
 
 test('a summary begins with what was decided and is to be done, and repeats no headings', () => {
-  const outline = { sections: [{ title: 'Why', items: [{ text: 'It is slow.' }] }] };
+  const outline = { sections: [{ title: 'Why', items: [{ text: '3\\. 4. at **2 * 3 €** > 5' }] }] };
   const offers = {
     columns: [{ columnId: 'firm', title: 'Firm' }],
     rows: [{ cells: { firm: 'Hartley' } }],
@@ -21,7 +21,7 @@ test('a summary begins with what was decided and is to be done, and repeats no h
       ],
     }),
   );
-  expect(altText).toBe('Ring Ann\nIt is slow.\nHartley');
+  expect(altText).toBe('Ring Ann\n3. 4. at 2 * 3 € > 5\nHartley');
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
   expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });

@@ -8,6 +8,7 @@ import { printable } from '#models/export/printable.ts';
 import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { sectionsInBlocks } from './blocks.ts';
 
 const [width, height] = [1200, 400];
@@ -61,7 +62,8 @@ function pointsIn(section: SummarizeTemplate): string[] {
     .filter(({ depth }, place) =>
       isOutline ? (items[place + 1]?.depth ?? 0) <= depth : depth === 0,
     )
-    .map(({ text }) => text);
+    .map(({ text }) => markdownPlainText(text))
+    .filter(Boolean);
 }
 
 /** The points of a summary: first what was decided and is to be done. */

@@ -4,11 +4,14 @@ import { unspaced } from './unspaced.ts';
 export const truncate = (text: string, most: number): string =>
   text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');
 
-/** The same without half a word at its end. */
+/** The same without half a word at its end, or a sign behind which more would follow. */
 export function cutWords(text: string, most: number): string {
   const beginning = truncate(text, most);
-  const isCutAnywhere = unspaced.test([...beginning].at(-1) ?? '');
-  if (isCutAnywhere || beginning.length === text.length || /\s/.test(text[beginning.length]!))
-    return beginning.trim();
-  return beginning.replace(/\s+\S*$/, '');
+  if (beginning.length === text.length) return beginning.trim();
+  const isCutAnywhere = unspaced.test([...beginning].at(-1)!);
+  const isWhole = isCutAnywhere || /\s/.test(text[beginning.length]!);
+  return (isWhole ? beginning : beginning.replace(/\s+\S*$/, '')).replace(
+    /[\s,;:–—、，；：]+$/,
+    '',
+  );
 }

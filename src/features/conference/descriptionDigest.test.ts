@@ -15,6 +15,11 @@ test.each([
     'Tides and ports',
   ],
   ['lists as text', '## 会议简介\r\n\r\n- 潮汐\r\n- 港口\r\n', '潮汐 港口'],
+  [
+    'signs that mark nothing',
+    'Ages > 12, **12 €** | _2 * 8 €_, C#',
+    'Ages > 12, 12 € | 2 * 8 €, C#',
+  ],
   ['no more than there is room for', 'Tides and ports', 'Tides and…', 11],
 ])('tells %s', (_, markdown, text, limit = 100) => {
   expect(conferenceDescriptionExcerpt(markdown, limit)).toBe(text);

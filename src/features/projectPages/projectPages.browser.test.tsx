@@ -10,6 +10,7 @@ import { threadsOfProject } from '#features/assistant/chat/threads/threadLists.t
 import { projectApi, projectMembersApi } from '#features/projects/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { bindProjectFolder, removeThisDevice } from '#features/projects/device/binding.ts';
+import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import { FolderSyncNotice } from '#features/projects/device/FolderSyncNotice.tsx';
 import { RecordingProjectLinkNotice } from '#features/projects/RecordingProjectLinkNotice.tsx';
 import { useRecordingLinkFailures } from '#features/projects/recordingLinks.ts';
@@ -128,6 +129,9 @@ test('a folder can be disconnected again when the service did not hear of it', a
   shell.folders.choose('Tools');
   open(appRoutes.project(id, 'overview'));
   await button('Choose folder').click();
+  await expect.element(button('Disconnect folder')).toBeVisible();
+  // A page that was just opened does not know of it yet.
+  useDesktopProjectStore.getState().setBindings([]);
   await button('Disconnect folder').click();
   await service.script(`DELETE /projects/${id}/devices/this-computer`, { status: 503 });
   const confirm = dialog.getByRole('button', { name: 'Disconnect folder' });

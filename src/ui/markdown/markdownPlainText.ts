@@ -1,14 +1,26 @@
 import { hideEscaped, showEscaped } from './escapedSigns.ts';
 import { withoutCounts } from './withoutCounts.ts';
 
+/** What a line of a quotation, a heading or a list begins with. */
+const lineStarts = /^[^\S\n]*(?:(?:>|#{1,6}[^\S\n]|[-+*][^\S\n]+(?:\[[ x]\][^\S\n])?)[^\S\n]*)+/gim;
+const tableRows = /^[^\S\n]*\|.*$/gm;
+
+/** A text between two signs that mark it. Elsewhere, as in "2 * 3" and "last_seen", they say something themselves. */
+const marked = /(\*{1,3}|~~|`+|(?<![\p{L}\p{N}])_{1,3})(?=\S)(.*?\S)\1(?<!_(?=[\p{L}\p{N}]))/gsu;
+
+const withoutMarks = (text: string): string =>
+  text.replace(marked, (_found, _sign, inner: string) => withoutMarks(inner));
+
 /** A text as it reads without its Markdown. */
 export const markdownPlainText = (text: string): string =>
   showEscaped(
-    withoutCounts(hideEscaped(text))
-      .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
-      .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
-      .replace(/^\s*[-+*]\s+(?:\[[ x]\]\s+)?/gim, '')
-      .replace(/[*_~`>#|]/g, '')
+    withoutMarks(
+      withoutCounts(hideEscaped(text))
+        .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
+        .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+        .replace(lineStarts, '')
+        .replace(tableRows, (row) => row.replaceAll('|', ' ')),
+    )
       .replace(/\s+/g, ' ')
       .trim(),
   );

@@ -1,3 +1,4 @@
+import { afterDay } from '#i18n/afterDay.ts';
 import type { List, ListItem, Nodes, Parents, PhrasingContent, RootContent } from 'mdast';
 
 const startOf = ({ position }: Nodes): number => position!.start.offset!;
@@ -7,14 +8,12 @@ const wordsOf = ({ children: [first] }: ListItem, text: string): string =>
   first?.type === 'paragraph' ? text.slice(startOf(first)) : '';
 
 const number = /^\d+[.)]\s/;
-const numberOrMonth =
-  /^(?:\d+[.)]|Januar|Februar|März|April|Mai|Juni|Juli|August|September|Oktober|November|Dezember)(?:\s|$)/;
 
 /** Whether the numbers of a list say nothing but that its items follow one another. */
 function isCounted({ children: items }: List, text: string): boolean {
   const numbers = items.map((item) => Number.parseInt(text.slice(startOf(item)), 10));
   const first = numbers[0]!;
-  const isDate = (item: ListItem) => numberOrMonth.test(wordsOf(item, text));
+  const isDate = (item: ListItem) => afterDay.test(wordsOf(item, text));
   return (
     numbers.every((each, place) => each === first + place) ||
     (first < 2 && numbers.every((each) => each === first) && !items.some(isDate))

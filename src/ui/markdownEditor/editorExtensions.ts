@@ -96,8 +96,15 @@ const Kit = StarterKit.extend({
   },
 });
 
+/** An ending that an address has, and that no file and no next sentence begins with: "notes.md", "tomorrow.It". */
+const addressEnding = /^[^/?#:]+\.(?!(?:md|mov|pl|py|rs|sh|zip)\b)[a-z]{2,}(?:[/?#:]|$)/;
+
+/** What looks like an address by chance would lead to strangers. */
+const shouldAutoLink = (text: string) =>
+  /^[a-z][a-z\d+.-]*:\/\/|@/i.test(text) || addressEnding.test(text);
+
 const kit: Partial<StarterKitOptions> = {
-  link: { openOnClick: false, autolink: true, defaultProtocol: 'https' },
+  link: { openOnClick: false, autolink: true, shouldAutoLink, defaultProtocol: 'https' },
   underline: false,
   trailingNode: false,
   code: false,

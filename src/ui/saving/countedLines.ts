@@ -1,3 +1,5 @@
+import { afterDay } from '#i18n/afterDay.ts';
+
 interface Item {
   sign: string;
   number: number;
@@ -5,16 +7,17 @@ interface Item {
   wider: number;
 }
 
-/** Gives the lines that begin with numbers others. `count` is told the number above in the same list. */
+/** Gives the items of lists other numbers, and leaves dates. `count` is told the number above in the same list. */
 function withNumbers(lines: string[], count: (number: number, above?: number) => number): string[] {
   /** The items that a line may follow or belong to, by how far they stand in. */
   const items = new Map<number, Item>();
   return lines.map((line) => {
-    const [, blanks = '', written, sign = ''] = /^(\s*)(?:(\d+)([.)])\s)?/.exec(line)!;
+    const [marker, blanks = '', written, sign = ''] = /^(\s*)(?:(\d+)([.)])\s+)?/.exec(line)!;
     const above = items.get(blanks.length);
+    const isItem = written && !afterDay.test(line.slice(marker.length));
     for (const depth of items.keys()) if (depth >= blanks.length) items.delete(depth);
     const inset = ' '.repeat([...items.values()].reduce((sum, { wider }) => sum + wider, 0));
-    if (!written) return inset + line;
+    if (!isItem) return inset + line;
     const number = count(Number(written), above?.sign === sign ? above.number : undefined);
     const wider = Math.max(0, String(number).length - written.length);
     items.set(blanks.length, { sign, number, wider });

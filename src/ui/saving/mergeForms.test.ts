@@ -42,6 +42,13 @@ test.each([
     '2. one\n5. two\n7. others',
     '2. one\n5. two\n7. others\n6. mine',
   ],
+  [
+    'dates',
+    '1. Mai one\n\n1. 1. one',
+    '1. Mai one\n2. Mai mine\n\n1. 1. one\n2. 1. mine',
+    '1. Mai one\n2. Mai others\n\n1. 1. one\n2. 1. others',
+    '1. Mai one\n2. Mai others\n2. Mai mine\n\n1. 1. one\n2. 1. others\n2. 1. mine',
+  ],
   ['a paragraph, and its end', 'one\n\ntwo', 'ONE  \nhalf\n\ntwo', 'one\n\n2', 'ONE  \nhalf\n\n2'],
   [
     'the beginning, and how lines end',

@@ -8,6 +8,7 @@ import { backKey } from '#routing/nativeBack.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
+import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import '#ui/styles/styles.css';
 import { type ShowToast, ToastContext } from '#ui/toast/useToast.ts';
 import { momentsApi } from '#models/moments/api.ts';
@@ -235,6 +236,18 @@ test.for([
     expect((await projectApi.listProjectMoments(id)).items).toEqual([]);
   },
 );
+
+test('a recording that was put into a project on another device says so, and is taken out here', async () => {
+  const name = 'Lighthouse';
+  const { project_id: id } = await projectApi.createProject({ name, description: '' });
+  await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
+  forgetOwnRecords(accessTokenUserId()!);
+  open(tides);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: `Remove from “${name}”` }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Remove', exact: true }).click();
+  await expect.poll(async () => (await projectApi.listProjectMoments(id)).items).toEqual([]);
+});
 
 test('no project is looked through for a moment that the user’s own list holds', async () => {
   resetSession();

@@ -72,10 +72,12 @@ async function takeOver(
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
+  const agreedAt = Date.now();
   await expectMicrophone();
   // To ask would put on the air again what was said since.
   if (!isOwn) await expectTransport(theirs);
   output.expectPage();
+  expectWanted(agreedAt);
   await completeRetainedBroadcast(userId, theirs);
   showTarget(theirs, { stopped: true });
   return { target: theirs, stopped: true };
@@ -109,12 +111,13 @@ async function send(
 ): Promise<void> {
   const wanted = wantedOf(shown);
   const { new_broadcast: isNew, ...target } = wanted;
+  const beganAt = Date.now();
   // Its picture would take the place of the one that is sent there.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
   // Where nothing is heard, what is recorded in private goes on.
   await expectMicrophone();
-  const beganAt = Date.now();
+  expectWanted(beganAt);
   // The service opens none beside one whose end it has not heard of.
   if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
   const broadcast_id = await openBroadcast(wanted);

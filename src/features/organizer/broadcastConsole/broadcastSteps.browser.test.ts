@@ -197,6 +197,29 @@ test.each([
   },
 );
 
+test.each([
+  ['begins', {}, []],
+  ['takes over', { broadcast_id: 3 }, [theirs]],
+])('whoever %s, and is heard only much later, is not on the air', async (_, chosen, open) => {
+  await scriptBroadcasts(open, 9);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  const { mediaDevices } = navigator;
+  const openMicrophone = mediaDevices.getUserMedia.bind(mediaDevices);
+  const later = Date.now() + 61_000;
+  vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce((wanted) => {
+    vi.spyOn(Date, 'now').mockReturnValue(later);
+    return openMicrophone(wanted);
+  });
+  const { steps, publisher } = openConsole(chosen);
+  await steps.begin();
+  vi.mocked(Date.now).mockRestore();
+  expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
+  expect(publisher.start).not.toHaveBeenCalled();
+  // A talk that runs stays on the air.
+  expect([...(await asked(prepare)), ...(await asked(complete))]).toEqual([]);
+});
+
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
   writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
   const { steps } = openConsole({ broadcast_id: 3 });

@@ -1,6 +1,7 @@
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import {
   bindProjectFolder,
+  findFolders,
   removeThisDevice,
   setProjectScriptsAllowed,
 } from '#features/projects/device/binding.ts';
@@ -13,6 +14,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
@@ -31,6 +33,8 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
   const binding = useDesktopProjectStore(({ bindings }) => bindings[project_id]);
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const bridge = getProjectsBridge();
+  // Whoever chose one before it is known would give up the one that is there.
+  const { loading } = useLoaded(bridge && !binding ? project_id : undefined, findFolders);
   const icon = <FolderIcon size={16} />;
 
   if (!isDesktopHost())
@@ -82,7 +86,7 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
               {t('projects.local.unbind')}
             </Button>
           ) : (
-            <Button size="sm" loading={saving} onClick={() => void bind()}>
+            <Button size="sm" loading={saving || loading} onClick={() => void bind()}>
               {t('projects.local.bind')}
             </Button>
           )

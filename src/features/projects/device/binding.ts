@@ -96,15 +96,20 @@ export async function applyIgnoreRules(projectId: string, rules: readonly string
     void reportFolder(projectId, true);
 }
 
+/** Finds out which folders the user has on this computer. */
+export async function findFolders(): Promise<void> {
+  const bridge = getProjectsBridge();
+  const isSameSession = sessionGuard();
+  const bindings = bridge ? await ownBindings(bridge) : [];
+  if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
+}
+
 /** Whether the folder now has the wanted value. */
 export async function setProjectScriptsAllowed(
   projectId: string,
   allowed: boolean,
 ): Promise<boolean> {
-  const bridge = getProjectsBridge();
-  const isSameSession = sessionGuard();
-  if (!(await bridge?.setScriptsAllowed?.(projectId, allowed))) return false;
-  const bindings = await ownBindings(bridge!);
-  if (isSameSession()) useDesktopProjectStore.getState().setBindings(bindings);
+  if (!(await getProjectsBridge()?.setScriptsAllowed?.(projectId, allowed))) return false;
+  await findFolders();
   return true;
 }

@@ -5,6 +5,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import type { EditDescriptor } from '../card/contexts.ts';
 import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { EditableRegion } from '#ui/markdownEditor/EditableRegion.tsx';
 import { InlineSummaryText } from '../text/InlineSummaryText.tsx';
 import './edit.css';
@@ -56,7 +57,7 @@ export function EditableText({
   const place = useRef<HTMLDivElement>(null);
   useFocusAfterEditing(place, selected && '[data-edit-text]');
   const edited = useStore(edits, (all) => all[key]?.text);
-  const label = `${t('detail.editSummary')} · ${stored.slice(0, 40)}`;
+  const label = `${t('detail.editSummary')} · ${markdownPlainText(stored).slice(0, 40)}`;
   const reading = (
     <EditableRegion
       label={label}

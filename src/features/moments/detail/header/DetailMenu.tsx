@@ -10,6 +10,8 @@ import {
   FolderPlusIcon,
   WandSparklesIcon,
 } from '#ui/icons/icons.ts';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { useProjectSearch } from '../../colleagueMoments.ts';
 import { TranscriptSpeakerDirectory } from '../../transcript/TranscriptSpeakerDirectory.tsx';
 import { spokenSegments } from '../../transcript/transcriptRows.ts';
 import type { DetailTab } from '../rules/content.ts';
@@ -84,6 +86,8 @@ interface ProjectEntriesProps {
 function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
   const { t } = useTranslation();
   const nameOf = useProjectNames();
+  // It may have been put there on another device.
+  useLoaded(momentId, () => useProjectSearch.getState().searchProjects());
   return projectsOfRecording(momentId).map((noted) => {
     const project = { ...noted, name: nameOf(noted) };
     return (
@@ -123,9 +127,6 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
           </MenuEntry>
         )}
         {isOwn && (
-          <ProjectEntries momentId={momentId} onTakeOut={(project) => void takeOut(project)} />
-        )}
-        {isOwn && (
           <MenuEntry
             icon={BookMarkedIcon}
             aria-haspopup="dialog"
@@ -143,6 +144,10 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
           />
         )}
         {offers.changesSomething && <EditActions workspace={workspace} />}
+        {/* Last: what is found late moves nothing under the pointer. */}
+        {isOwn && (
+          <ProjectEntries momentId={momentId} onTakeOut={(project) => void takeOut(project)} />
+        )}
       </SummaryActionMenu>
       {takeOutDialog}
     </>
