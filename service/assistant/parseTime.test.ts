@@ -26,7 +26,8 @@ test.each([
   ['call Agnes at 9', 'Call Agnes', '2026-03-05T09:00'],
   ['call Agnes at 17:30', 'Call Agnes', '2026-03-04T17:30'],
   ['call Agnes at 14:30', 'Call Agnes', '2026-03-05T14:30'],
-  ['call back today', 'Call back', '2026-03-04T10:00'],
+  ['call back today', 'Call back', '2026-03-04T17:00'],
+  ['meet Agnes tomorrow afternoon', 'Meet Agnes', '2026-03-05T15:00'],
   ['tidy the Fridays folder', 'Tidy the Fridays folder', '2026-03-05T10:00'],
 ])('"%s" is %s at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));

@@ -100,6 +100,12 @@ function saidHour(hour: number, words: string): number | undefined {
   return hour === 0 || hour > 12 ? hour % 24 : undefined;
 }
 
+/** When something is planned where only the part of the day was said, or nothing. */
+function usualHour(words: string): number {
+  if (words.includes('afternoon')) return 15;
+  return /evening|night/.test(words) ? 19 : 10;
+}
+
 /**
  * Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow, and an hour without a day
  * is the next such hour. What was said earlier counts from then.
@@ -108,17 +114,17 @@ export function parseTime(text: string, timeZone: string, now = Date.now()) {
   const found = [...text.matchAll(times)];
   const time = found.find((each) => each[1]);
   const minute = Number(time?.[2] ?? 0) % 60;
-  const digits = Number(time?.[1] ?? 10);
   const words = found.map(([each]) => each.toLowerCase()).join(', ');
+  const digits = Number(time?.[1] ?? usualHour(words));
   const said = time ? saidHour(digits, words) : digits;
   const day = daysUntil(words, now, timeZone);
-  const isAhead = (hour: number, days = 0) =>
-    Date.parse(zonedTime(now, timeZone, days, hour, minute)) > now;
+  const isAhead = (hour: number) => Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
   function meantHour(): number {
+    if (!time && day === 0 && !isAhead(digits)) return wallClockParts(now, timeZone)!.hour + 1;
     if (said !== undefined) return said;
-    const isLater = digits <= 6 || (time && day === 0 && !isAhead(digits));
+    const isLater = digits <= 6 || (day === 0 && !isAhead(digits));
     return isLater ? digits + 12 : digits;
   }
   const hour = meantHour();

@@ -248,10 +248,9 @@ export class SuggestionBook {
       this.#put(uid, { ...earlier, payload: heard, evidence });
       return undefined;
     }
-    const isPromise = heard.case === 'todo' || heard.case === 'scheduleEvent';
     if (isDeepStrictEqual(quotes, before)) {
       // Only since its conversation is summed up, a promise knows the task that was made of it.
-      if (isPromise && known.at(-1)!.externalId === externalId)
+      if (heard.case === 'todo' && known.at(-1)!.externalId === externalId)
         this.#put(uid, { ...earlier!, payload: heard });
       return undefined;
     }
@@ -259,7 +258,7 @@ export class SuggestionBook {
       return this.#put(uid, {
         ...earlier,
         // It may be promised anew, and for another time.
-        payload: isPromise ? heard : earlier.payload,
+        payload: heard.case === 'todo' || heard.case === 'scheduleEvent' ? heard : earlier.payload,
         evidence: [...elsewhere, ...evidence],
         updatedAt: now,
         etag: nextEtag(earlier),

@@ -117,6 +117,7 @@ async function send(
     throw new Error(t('errors.recordingElsewhere'));
   // Where nothing is heard, what is recorded in private goes on.
   await expectMicrophone();
+  expectWanted(beganAt);
   // The service opens none beside one whose end it has not heard of.
   if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
   const broadcast_id = await openBroadcast(wanted);

@@ -217,7 +217,7 @@ test.each([
   expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
   // A talk that runs stays on the air.
-  expect(await asked(complete)).toEqual([]);
+  expect([...(await asked(prepare)), ...(await asked(complete))]).toEqual([]);
 });
 
 test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
