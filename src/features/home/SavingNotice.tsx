@@ -37,17 +37,18 @@ export function SavingNotice() {
       finishStage: recorder.finishStage,
     })),
   );
-  const isSaving = useLasting(localCommitPending || (finishStage !== undefined && isOnline));
+  const isSending = isOnline && (localCommitPending || finishStage !== undefined);
+  const isStoring = useLasting(localCommitPending);
   const momentId = useEndedMomentId();
   const [storing, run] = useOneAtATime();
-  if (!isSaving) return <SavedRecordingNotice />;
+  if (!isStoring && !isSending) return <SavedRecordingNotice />;
   return (
     <div className="flex items-center gap-1.5 text-xs text-muted">
       <Spinner size={13} />
       <span className="min-w-0">
-        {t(localCommitPending ? 'record.localCommitPending' : 'record.lastBeingSent')}
+        {t(isStoring ? 'record.localCommitPending' : 'record.lastBeingSent')}
       </span>
-      {localCommitPending && (
+      {isStoring && (
         <Button
           variant="ghost"
           size="icon-sm"
