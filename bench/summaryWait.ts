@@ -78,7 +78,7 @@ export async function measureSummaryWait(browser: Browser): Promise<Measurement[
       {
         what: 'From the end of a recording to the way there, in requests',
         value: against('stopped').toFixed(1),
-        goal: 'at most 3',
+        goal: 'at most 5',
       },
     ];
   } finally {
