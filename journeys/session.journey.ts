@@ -106,6 +106,47 @@ test('a window that is not remembered can be duplicated', async ({ page, service
   await expect(page).toHaveURL(/\/login$/);
 });
 
+test('who does not stay signed in is so in every tab that they open, until the last one is closed', async ({
+  page,
+  context,
+  service,
+}) => {
+  const settings = (tab: Page) => tab.getByRole('button', { name: 'Personal settings' });
+  const noted = (tab: Page) => tab.evaluate(() => localStorage.getItem('vorlane.guest'));
+  await page.goto('/login');
+  const signInPage = new SignInPage(page, service);
+  await signInPage.enterPassword();
+  await signInPage.field('rememberDevice').uncheck();
+  await signInPage.button('signIn').click();
+  await expect(settings(page)).toBeVisible();
+
+  const second = await context.newPage();
+  await second.goto('/timeline');
+  await expect(settings(second)).toBeVisible();
+  await expect(second).toHaveURL(/\/timeline$/);
+
+  // The first is put away, and what it has is spent by the time that it is back.
+  await page.goto('about:blank');
+  await expect.poll(() => noted(second)).toBe('1');
+  const third = await context.newPage();
+  await third.goto('/projects');
+  await expect(settings(third)).toBeVisible();
+  await service.refuseSpentTokens();
+  await page.goto('/timeline');
+  for (const tab of [page, second, third]) {
+    await expect(settings(tab)).toBeVisible();
+    await tab.reload();
+    await expect(settings(tab)).toBeVisible();
+  }
+
+  await signOut(third);
+  for (const tab of [page, second, third]) await expect(tab).toHaveURL(/\/login$/);
+  expect(await third.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
+  const later = await context.newPage();
+  await later.goto('/timeline');
+  await expect(later).toHaveURL(/\/login$/);
+});
+
 test('who comes back with a token that somebody else has used must sign in again, and goes on there', async ({
   page,
   service,

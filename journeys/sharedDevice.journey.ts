@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { countStored } from './support/recordingUser.ts';
-import { expect, test } from './support/service.ts';
+import { expect, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
 import { untilFetchedAhead } from './support/untilFetchedAhead.ts';
 
@@ -11,6 +11,13 @@ async function signOut(page: Page) {
   await settings(page).click();
   await page.getByRole('menuitem', { name: 'Sign out' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+}
+
+/** Opens the sign-in page in a window that was the stranger's before. */
+async function openAsStrangers(page: Page, service: JourneyService) {
+  await page.goto(`${service.address}/api/v1/auth/config`);
+  await page.evaluate(() => sessionStorage.setItem('vorlane.refresh_token.user', '2'));
+  await page.goto('/login');
 }
 
 /** A link in a new tab belongs to whoever opens it. */
@@ -29,16 +36,16 @@ test('of two people at one device, each leaves with what is theirs', async ({
   service,
 }) => {
   await service.completeOnboarding(await service.newSession(stranger));
-  await page.goto('/login');
+  const lasting = await context.newPage();
+  await service.signIn(lasting);
+  await expect(settings(lasting)).toBeVisible();
+
+  await openAsStrangers(page, service);
   const signInPage = new SignInPage(page, service);
   await signInPage.enterPassword(stranger);
   await signInPage.field('rememberDevice').uncheck();
   await signInPage.button('signIn').click();
-  await expect(settings(page)).toBeVisible();
-
-  const lasting = await context.newPage();
-  await service.signIn(lasting);
-  await expect(settings(lasting)).toBeVisible();
+  await expect(settings(page)).toHaveAccessibleName(/New/);
   await lasting.evaluate(() => localStorage.setItem('vorlane.unsavedWords.1.visit.quick', '{}'));
   await page.reload();
   await expect(settings(page)).toHaveAccessibleName(/New/);
@@ -79,9 +86,7 @@ test('two people stay signed in beside each other, each in their own windows', a
 
   // Somebody else signs in to stay, in a window that was theirs before.
   const others = await context.newPage();
-  await others.goto('/privacy');
-  await others.evaluate(() => sessionStorage.setItem('vorlane.refresh_token.user', '2'));
-  await others.goto('/login');
+  await openAsStrangers(others, service);
   await new SignInPage(others, service).signIn(stranger);
   await expect(settings(others)).toHaveAccessibleName(/New/);
 

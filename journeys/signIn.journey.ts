@@ -75,6 +75,7 @@ for (const remember of [true, false]) {
     await expect(page.getByRole('button', account)).toBeVisible();
 
     const nextVisit = await context.newPage();
+    await page.close();
     await nextVisit.goto('/timeline');
     if (!remember) {
       await expect(nextVisit).toHaveURL(/\/login$/);

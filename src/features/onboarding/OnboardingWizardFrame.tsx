@@ -13,6 +13,8 @@ interface OnboardingWizardFrameProps {
   stepKey: string;
   progress: OnboardingProgressProps;
   title: ReactNode;
+  /** Shows a button for whoever has an account, and has only come in by another way. */
+  onHaveAccount?: () => void;
   /** Shows a button that skips the screen. */
   onSkip?: () => void;
   skipDisabled?: boolean;
@@ -27,6 +29,7 @@ export function OnboardingWizardFrame({
   stepKey,
   progress,
   title,
+  onHaveAccount,
   onSkip,
   skipDisabled,
   previous,
@@ -52,6 +55,11 @@ export function OnboardingWizardFrame({
         <OnboardingProgress {...progress} />
         <div className="vl-onboarding__tools">
           <LanguageMenu />
+          {onHaveAccount && (
+            <Button variant="ghost" onClick={onHaveAccount}>
+              {t('onboard.haveAccount')}
+            </Button>
+          )}
           {onSkip && (
             <Button variant="ghost" data-onboarding-skip disabled={skipDisabled} onClick={onSkip}>
               {t('homeGuide.skip')}

@@ -1,5 +1,6 @@
 import { type FormEvent, useRef } from 'react';
 import { useStore } from 'zustand';
+import { useAuthStore } from '#features/account/session/authStore.ts';
 import type { User } from '#features/account/user/user.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -63,6 +64,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
         label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
+      onHaveAccount={place === 0 ? () => void useAuthStore.getState().signOut() : undefined}
       onSkip={canSkip ? () => save({ skipping: true }) : undefined}
       skipDisabled={locked}
       previous={

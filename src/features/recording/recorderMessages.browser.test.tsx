@@ -49,10 +49,19 @@ test('what keeps sound from being recorded is said on every page, for as long as
       .elements()
       .filter((toast) => !toast.hasAttribute('data-leaving'))
       .map(({ textContent }) => textContent);
-  // Its user has paused it, and another application has the microphone when they go on.
-  writeRecorder({ phase: 'paused', error: t('errors.micBusy') });
+  // Another application has the microphone when its user goes on. Whoever closes that has read why it has paused.
+  const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
+  writeRecorder({ phase: 'paused', pauseReason, error: t('errors.micBusy') });
   await expect.poll(said).toEqual([t('errors.micBusy')]);
-  writeRecorder({ phase: 'recording', error: undefined, liveError: 'Live words are missing' });
+  await page.getByRole('button', { name: t('common.close') }).click();
+  await expect.poll(() => page.getByRole('listitem').elements()).toEqual([]);
+  expect(useRecorderStore.getState().error).toBe(t('errors.micBusy'));
+  writeRecorder({
+    phase: 'recording',
+    pauseReason: undefined,
+    error: undefined,
+    liveError: 'Live words are missing',
+  });
   await expect.poll(said).toEqual([]);
   writeRecorder({ standsStill: true });
   await expect.poll(said).toEqual([t('microphone.noSound')]);

@@ -60,7 +60,10 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
     return showToast(message, error ? 'error' : 'warning', {
       persistent: true,
       action: canChoose ? { label: t('microphone.choose'), onClick: openSettings } : undefined,
-      onClose: error ? clearError : undefined,
+      onClose() {
+        // While it keeps a recording from going on, the live view says it, too.
+        if (error && !isRecordingUnderWay(useRecorderStore.getState())) clearError();
+      },
     });
   });
   const told = error ?? missingTold;

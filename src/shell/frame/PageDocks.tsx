@@ -10,7 +10,7 @@ import { HOME_SPLIT_MIN_WIDTH } from '#features/recording/liveSessionVisibility.
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { tabPaths } from './backTargets.ts';
-import { momentInView } from './momentInView.ts';
+import { momentInView } from '#routing/momentInView.ts';
 import { useFramedPage } from './useFramedPage.ts';
 
 interface PageDocksProps {

@@ -7,7 +7,7 @@ import {
 } from '#features/projects/workspaceMeetingStore.ts';
 import { recordingOfMoment } from '#features/moments/detail/rules/pendingMeeting.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { momentInView } from './momentInView.ts';
+import { momentInView } from '#routing/momentInView.ts';
 
 function referenceTo(recording?: WorkspaceRecording, id?: number): MeetingReference | undefined {
   if (recording) return { kind: 'recording', key: recording.key };

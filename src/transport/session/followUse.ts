@@ -19,18 +19,28 @@ function noteUser(): void {
  * Returns what ends it.
  */
 export function followUse(): () => void {
+  // Who has just signed in may go on in another window at once.
+  if (document.hasFocus()) noteUser();
   const ended = new AbortController();
   const { signal } = ended;
   for (const event of ['pointerdown', 'keydown'])
     window.addEventListener(event, noteUser, { capture: true, signal });
-  // Their windows may all be closed by the next start. Whoever is still at one is noted again.
-  window.addEventListener('pagehide', guest.remove, { signal });
 
   const windows = openChannel(guestChannel);
-  windows?.addEventListener('message', ({ data: { wanted } }) => {
+  windows?.addEventListener('message', ({ data: { wanted, left } }) => {
     const [token, userId] = [windowToken.read(), windowToken.owner()];
-    if (token && userId === wanted) windows.postMessage({ session: { token, userId } });
+    if (!token || userId === undefined) return;
+    if (userId === wanted) windows.postMessage({ session: { token, userId } });
+    if (String(userId) === left) guest.write(left);
   });
+  /** It may have been the last window of the guest, for whom the next start would wait. Another one notes them again. */
+  function leave(): void {
+    const left = guest.read();
+    if (!left) return;
+    guest.remove();
+    windows?.postMessage({ left });
+  }
+  window.addEventListener('pagehide', leave, { signal });
   return () => {
     ended.abort();
     windows?.close();

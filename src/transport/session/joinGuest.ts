@@ -2,6 +2,7 @@ import { openChannel } from '#base/openChannel.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { guest, guestChannel } from './guest.ts';
 import type { KeptSession } from './keptSession.ts';
+import { guestToJoin } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
 
 /** In milliseconds. Every open window answers by then, unless it has crashed. */
@@ -24,9 +25,12 @@ export async function findGuestSession(userId: number): Promise<KeptSession | un
 
 /** A window that a guest opens is theirs, too, and not that of whoever stays signed in on the device. */
 export async function joinGuest(): Promise<void> {
-  const session = await findGuestSession(Number(guest.read()));
+  const userId = guestToJoin();
+  if (userId === undefined) return;
+  const before = [windowToken.owner(), windowToken.read()];
+  const session = await findGuestSession(userId);
   // Somebody may have signed in here meanwhile.
-  if (windowToken.owner() !== undefined) return;
+  if (windowToken.owner() !== before[0] || windowToken.read() !== before[1]) return;
   if (session) windowToken.write(session);
   else guest.remove();
 }

@@ -13,6 +13,7 @@ import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import {
   getRefreshToken,
+  guestToJoin,
   hasAccessToken,
   readStoredRefreshToken,
   restoreLostSessions,
@@ -63,7 +64,11 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
   let refusal: unknown;
   const tokens = await exchangeRefreshToken(refreshToken).catch((failure: unknown) => {
     if (!isRefused(failure)) throw failure;
-    if (windowToken.read() === refreshToken) windowToken.remove();
+    if (windowToken.read() === refreshToken) {
+      windowToken.remove();
+      // Nobody is to join what has ended.
+      guest.remove();
+    }
     refusal = failure;
   });
   const newest = readStoredRefreshToken();
@@ -87,10 +92,9 @@ async function renew(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
-  if (guest.read() && windowToken.owner() === undefined)
-    await (await import('./joinGuest.ts')).joinGuest();
   // Every refresh token works once, and all windows share the stored one.
   return withCrossTabLock('refresh', async () => {
+    if (guestToJoin() !== undefined) await (await import('./joinGuest.ts')).joinGuest();
     if (!hasAccessToken()) await restoreLostSessions();
     requireSameSession();
     const refreshToken = getRefreshToken();

@@ -115,8 +115,8 @@ test.each([
   ['Set _id here, then last_seen', 'Set \\_id here, then last_seen'],
   ['**kwargs and the other **options', '\\*\\*kwargs and the other \\*\\*options'],
   ['2 * 3 * 4', '2 * 3 * 4'],
-  ['Read notes.md tomorrow.It is short, ', 'Read notes.md tomorrow.It is short,'],
-  ['see a.org/b and', 'see [a.org/b](https://a.org/b) and'],
+  ['Read notes.md tomorrow.It is at a.py:12, ', 'Read notes.md tomorrow.It is at a.py:12,'],
+  ['see a.org/b or http://b.py now', 'see [a.org/b](https://a.org/b) or <http://b.py> now'],
   ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');

@@ -65,12 +65,12 @@ export function ConferenceDocumentView({ markdown, said }: ConferenceDocumentVie
     () => readConferenceParticipants(markdown),
     [markdown],
   );
-  const words = markdownPlainText(body.replaceAll(/^#.*$/gm, ''));
-  if (participants.length === 0 && words === said) return null;
+  const saysMore = body && markdownPlainText(body.replaceAll(/^#.*$/gm, '')) !== said;
+  if (participants.length === 0 && !saysMore) return null;
   const heading = participantsLabel ?? t('conference.participants');
   return (
     <div className="grid gap-6">
-      {body && <MarkdownView label={t('conference.conferenceInfo')} markdown={body} />}
+      {saysMore && <MarkdownView label={t('conference.conferenceInfo')} markdown={body} />}
       {participants.length > 0 && (
         <section aria-label={heading} className="grid gap-3">
           <div>

@@ -105,7 +105,7 @@ export default function EnterpriseKnowledgePage() {
           }}
         >
           <SearchField
-            className="min-w-0 grow basis-[12rem]"
+            className="min-w-0 grow basis-[9rem]"
             label={t('enterprise.searchLabel')}
             placeholder={t('enterprise.searchPlaceholder')}
             value={typed}

@@ -1,9 +1,11 @@
 import { useMemo, useState } from 'react';
+import { useLocation } from 'react-router';
 import { useShallow } from 'zustand/react/shallow';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordingUnderWay } from '#features/recorder/phase.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { momentInView } from '#routing/momentInView.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { pathParams } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
@@ -38,6 +40,7 @@ function SpeakerReviewWatcher({ momentId }: { momentId: number }) {
 export function MomentActivityWatchers() {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const path = useCurrentPath();
+  const { search } = useLocation();
   const processed = useMomentStore(
     useShallow(({ summaryJobs }) => Object.keys(summaryJobs).map(Number)),
   );
@@ -57,8 +60,9 @@ export function MomentActivityWatchers() {
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  // The page of a moment asks by itself.
-  const watched = tracked.filter((id) => path !== appRoutes.moment(id));
+  // An open moment asks by itself.
+  const seen = momentInView(path, search);
+  const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
   const mayAsk = !recordingPages.some((page) => pathParams(page, path));

@@ -13,19 +13,23 @@ const marksOf = (momentId: number, userId: Id) =>
 const markOf = (momentId: number, userId: Id, reviewId: string) =>
   storedText(`${marksOf(momentId, userId)}${encodeURIComponent(reviewId)}`);
 
-/**
- * Whether a review may open by itself. It does so once for each account, on whichever page comes first. What remains
- * of an answered review has no id, and is no new question.
- */
+/** What remains of an answered review has no id, and is no new question. */
+export const hasOpenedByItself = (
+  momentId: number,
+  userId: Id = 'legacy',
+  reviewId = unnamed,
+): boolean =>
+  (reviewId === unnamed && storedKeys(marksOf(momentId, userId)).length > 0) ||
+  markOf(momentId, userId, reviewId).read() === '1';
+
+/** Whether a review may open by itself. It does so once for each account, on whichever page comes first. */
 export function claimSpeakerReviewAutoOpen(
   momentId: number,
   userId: Id = 'legacy',
   reviewId = unnamed,
 ): boolean {
-  if (reviewId === unnamed && storedKeys(marksOf(momentId, userId)).length > 0) return false;
-  const mark = markOf(momentId, userId, reviewId);
-  if (mark.read() === '1') return false;
-  mark.write('1');
+  if (hasOpenedByItself(momentId, userId, reviewId)) return false;
+  markOf(momentId, userId, reviewId).write('1');
   keepNewestKeys(ownPrefix('openedReviews', encodeURIComponent(userId)), mostKept);
   return true;
 }

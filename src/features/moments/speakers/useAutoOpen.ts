@@ -1,6 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useDialogTurn } from '#ui/dialogQueue/useDialogTurn.ts';
-import { claimSpeakerReviewAutoOpen } from './claimAutoOpen.ts';
+import { claimSpeakerReviewAutoOpen, hasOpenedByItself } from './claimAutoOpen.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
 interface AutoOpening {
@@ -12,8 +12,8 @@ interface AutoOpening {
   offer: (isFirst: boolean) => void;
 }
 
-/** Offers a review that waits for the user, as soon as it interrupts nobody. */
-export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): void {
+/** Offers a review that waits for the user, as soon as it interrupts nobody. Tells whether there was one to offer. */
+export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): boolean {
   const { reviewId, pending, isReady } = review;
   const question = `${momentId}:${reviewId}`;
   const [offered, setOffered] = useState<string>();
@@ -27,4 +27,9 @@ export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: Auto
   useEffect(() => {
     if (offered !== undefined) offerNow();
   }, [offered]);
+  const isNew = useMemo(
+    () => accountId !== undefined && !hasOpenedByItself(momentId, accountId, reviewId),
+    [momentId, accountId, reviewId],
+  );
+  return isNew && pending > 0;
 }

@@ -42,20 +42,20 @@ async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise
 
 async function add(work: RecordingWork, copy: Copy): Promise<void> {
   const { asset, target, filename } = copy;
-  const momentId = target!.momentId ?? (await makeMoment(work, copy));
-  // A page that is gone may have sent all of it, and the disk have taken no note of that.
   const isLeft = !currentPeriod().live.has(work.localId);
   const whole = { name: filename, size: asset!.size_bytes };
   try {
+    const momentId = target!.momentId ?? (await makeMoment(work, copy));
+    // A page that is gone may have sent all of it, and the disk have taken no note of that.
     if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
       await work.checkStored();
       await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));
     }
+    await noteSaved(work, momentId);
   } catch (failure) {
     if (failure instanceof MomentGoneError) await leaveDeletedMoment(work);
     throw failure;
   }
-  await noteSaved(work, momentId);
   if (isLeft) announceNewMoment();
 }
 

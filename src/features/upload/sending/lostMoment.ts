@@ -1,10 +1,17 @@
 import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { randomUuid } from '#base/random.ts';
+import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
 import { busyRecordings } from '../record/atHand.ts';
 import { recordings } from '../record/journal.ts';
-import { type FallbackMoment, orphanedRecordingPrefix, type Copy } from '../record/copy.ts';
+import {
+  type FallbackMoment,
+  hasWholeFile,
+  orphanedRecordingPrefix,
+  type Copy,
+} from '../record/copy.ts';
 import { noRetry } from '../record/retries.ts';
+import { asWhole } from '../record/road.ts';
 import { isOfRecording, recordingsOf } from '../record/soundOfMoment.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { RecordingWork } from './recordingWork.ts';
@@ -52,7 +59,17 @@ export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
   await work.update((copy) => {
     const { target, filename, startedAt } = copy;
     const title = nameWithoutExtension(filename);
-    return newTarget(copy, target?.fallback ?? { title, occurredAt: startedAt });
+    const moment = target?.fallback ?? { title, occurredAt: startedAt };
+    // The service has deleted an imported file with the moment that was made of it.
+    const isSentAgain = target?.fallback?.type === 'file' && hasWholeFile(copy);
+    return {
+      ...newTarget(copy, moment),
+      ...(isSentAgain && {
+        ...asWhole,
+        asset: undefined,
+        uploadCheckpoint: newUploadCheckpoint(),
+      }),
+    };
   });
 }
 

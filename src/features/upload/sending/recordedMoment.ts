@@ -5,7 +5,7 @@ import { type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from '../record/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -15,15 +15,28 @@ const recordedMoments = createListeners<[momentId: number, recordingKey: string]
 /** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Returns what ends it. */
 export const onRecordedMoment = recordedMoments.add;
 
+/** The moment that the audio was recorded for has been deleted. */
+export class MomentGoneError extends PermanentUploadError {
+  override name = 'MomentGoneError';
+
+  constructor(cause: unknown) {
+    super(t('recordingRecovery.attachmentUnavailable'), { cause });
+  }
+}
+
+/** Whether the service has made the moment before, and it was deleted since. An import then has another file than that had. */
+const wasMadeInVain = (failure: unknown): boolean =>
+  isNotFoundError(failure) || errorCode(failure) === 'IDEMPOTENCY_CONFLICT';
+
 /**
  * Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. `asset`:
- * the file that it is made of from the beginning.
+ * the file that it is made of from the beginning. Fails with a `MomentGoneError` when that moment was deleted.
  */
 export async function createRecordedMoment(
   { title, occurredAt, timeZone, type = 'conversation', knowledge, idempotencyKey }: FallbackMoment,
   asset?: MomentAsset,
 ): Promise<number> {
-  const moment = await momentsApi.createMoment({
+  const making = momentsApi.createMoment({
     title,
     type,
     occurred_at: occurredAt,
@@ -31,6 +44,9 @@ export async function createRecordedMoment(
     idempotency_key: idempotencyKey,
     sources: asset && [momentSourceFromAsset(asset)],
     knowledge,
+  });
+  const moment = await making.catch((failure: unknown) => {
+    throw wasMadeInVain(failure) ? new MomentGoneError(failure) : failure;
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
@@ -59,11 +75,6 @@ export async function isInMoment(
   return (await Promise.all(names)).includes(name);
 }
 
-/** The moment that the audio was recorded for has been deleted. */
-export class MomentGoneError extends PermanentUploadError {
-  override name = 'MomentGoneError';
-}
-
 /**
  * Puts the uploaded audio into its moment. Where the live transcript is whole, the service makes no other. Fails with a
  * `MomentGoneError` when there is no such moment any more.
@@ -79,6 +90,6 @@ export async function addRecordedAudio(
     await momentsApi.addMomentSource(momentId, source, key, !realtimeFinalized);
   } catch (failure) {
     if (!isNotFoundError(failure) || !(await isMomentGone(momentId))) throw failure;
-    throw new MomentGoneError(t('recordingRecovery.attachmentUnavailable'), { cause: failure });
+    throw new MomentGoneError(failure);
   }
 }

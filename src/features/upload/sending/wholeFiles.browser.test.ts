@@ -190,6 +190,27 @@ test('an import whose page was lost while the service made its moment has no oth
   expect(pendingSummaries()).toContain(momentId);
 });
 
+test.each(['conversation', 'file'] as const)(
+  'a %s whose moment was deleted before this device heard of it becomes another one, if its user wants that',
+  async (type) => {
+    const title = randomUuid();
+    const find = async () =>
+      (await momentsApi.listMoments()).moments.find((each) => each.title === title);
+    await service.script('POST /moments', { drop: 'answer' }, 99);
+    const { localId } = await register({ fallbackMoment: { ...imported(title), type } });
+    await openAgain();
+    await expect.poll(find).toBeDefined();
+    await momentsApi.deleteMoment((await find())!.id);
+    await service.reset();
+    window.dispatchEvent(new Event('online'));
+    await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: true }]);
+    expect(await titles()).not.toContain(title);
+    await retry(localId);
+    expect(await titles()).toContain(title);
+    await expect.poll(heldHere).toEqual([]);
+  },
+);
+
 test('a recording that ends after its user has signed out waits for that user alone', async () => {
   resetSession();
   expect(await register({ isUnderWay: true })).toMatchObject({ durable: true });

@@ -6,7 +6,7 @@ import { useMomentRevalidation } from '#features/moments/useMomentRevalidation.t
 import { groupMomentsByDay } from '#features/moments/timeline/groupMomentsByDay.ts';
 import { newestMoments } from '#features/home/newestMoments.ts';
 import { useToday } from '#ui/environment/newDay.ts';
-import { momentInView } from '../../frame/momentInView.ts';
+import { momentInView } from '#routing/momentInView.ts';
 
 const shownInSidebar = 8;
 

@@ -3,12 +3,12 @@ import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { refusedAs, signInRefusal } from '../signInFailure.ts';
 
 /** Why a way to sign in could not be added to the account, for the user to read. */
-export const bindingRefusal = (failure: unknown, refused: TextKey): ServerFieldError =>
-  signInRefusal(failure, {
-    ...refusedAs(refused),
-    conflict: 'settings.boundElsewhere',
-    alreadyExists: 'settings.boundElsewhere',
-  });
+export const bindingRefusal = (
+  failure: unknown,
+  refused: TextKey,
+  taken: TextKey = 'settings.boundElsewhere',
+): ServerFieldError =>
+  signInRefusal(failure, { ...refusedAs(refused), conflict: taken, alreadyExists: taken });
 
-export const bindingFailureText = (failure: unknown, refused: TextKey): string =>
-  bindingRefusal(failure, refused).reason;
+export const bindingFailureText = (...failure: Parameters<typeof bindingRefusal>): string =>
+  bindingRefusal(...failure).reason;

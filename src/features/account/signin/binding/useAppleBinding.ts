@@ -26,7 +26,7 @@ export function useAppleBinding(enabled: boolean) {
         await bindOAuthIdentity('apple', { kind: 'authorization_code', code });
         if (isSameSession()) showToast(t('appleSignIn.bound'), 'success');
       },
-      (failure) => bindingFailureText(failure, 'appleSignIn.failed'),
+      (failure) => bindingFailureText(failure, 'appleSignIn.failed', 'appleSignIn.boundElsewhere'),
     );
   }
 

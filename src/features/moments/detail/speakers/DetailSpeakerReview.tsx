@@ -24,7 +24,6 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
   const panel = useRef<HTMLElement>(null);
   const returnFocus = useFocusReturn(true);
   useCloseByEscape(true, onClose);
-  useFreeRoom('--vl-side-room', 'calc(22rem + 24px)');
   const leaveFocus = useEffectEvent(() => {
     // What has opened by itself took it from nowhere.
     if (!returnFocus()) document.getElementById('vl-main')?.focus({ preventScroll: true });
@@ -47,7 +46,8 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
 export function DetailSpeakerReview({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const isBeside = useMediaQuery('(min-width: 64rem)');
-  const { review, reviewShown, setReviewOpen } = workspace.speakers;
+  const { review, reviewShown, needsRoom, setReviewOpen } = workspace.speakers;
+  useFreeRoom('--vl-side-room', needsRoom ? 'calc(22rem + 24px)' : undefined);
   const close = () => setReviewOpen(false);
   if (isBeside) return reviewShown && <ReviewBeside review={review} onClose={close} />;
   return (

@@ -12,7 +12,8 @@ const lookAtEnd = 10_000;
 
 /** Naming the speakers of a moment. Where the question would cover the summary, it waits until that has been read. */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
-  const [reviewOpen, setReviewOpen] = useState(false);
+  /** Unknown until the question has been offered. */
+  const [reviewOpen, setReviewOpen] = useState<boolean>();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const [isSummaryRead, setSummaryRead] = useState(false);
   const summaryEnd = useCallback(
@@ -25,15 +26,15 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const { candidates, confirmCurrent } = review;
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
-  const reviewShown = reviewAvailable && reviewOpen;
+  const reviewShown = reviewAvailable && reviewOpen === true;
   // Nobody is left to ask about.
   if (reviewShown && !review.current) setReviewOpen(false);
-  useAutoOpen({
+  const isExpected = useAutoOpen({
     momentId: id,
     accountId: hasSpeakers && (isBeside || isSummaryRead) ? userId : undefined,
     review,
     isOpen: reviewShown,
-    offer: (isFirst) => isFirst && setReviewOpen(true),
+    offer: (isFirst) => setReviewOpen((open) => open || isFirst),
   });
 
   const isOfRun = Boolean(detail?.editable_transcript?.run_id || detail?.moment.summary_run_id);
@@ -54,6 +55,8 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     review,
     reviewAvailable,
     reviewShown,
+    /** What is to stand beside the page takes its room before anybody reads there. */
+    needsRoom: isBeside && reviewAvailable && (reviewOpen ?? isExpected),
     setReviewOpen,
     /** Marks the end of the summary. */
     summaryEnd,

@@ -375,6 +375,28 @@ test('whoever copies a summary takes along what stands in an open form', async (
   vi.restoreAllMocks();
 });
 
+test('a section that was emptied is gone only when its writer is done', async () => {
+  open();
+  const form = page.getByRole('form', { name: /^Edit .*questions$/i });
+  const questions = () => storedSection('questions');
+  const before = await questions();
+  async function empty(): Promise<void> {
+    await page.getByRole('button', { name: /^Edit .*questions$/i }).click();
+    await expect.element(form).toBeVisible();
+    for (const each of form.getByRole('textbox').elements().slice(1)) await userEvent.clear(each);
+  }
+  await empty();
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect(await questions()).toEqual(before);
+
+  await empty();
+  await form.getByRole('button', { name: 'Done' }).click();
+  await expect.poll(questions).toBeUndefined();
+});
+
 test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();

@@ -48,13 +48,15 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const [opened] = useState(() => {
     const template = readTemplate(section.template_json);
     const saidAnything = saysAnything(template);
+    const isEmptied = (edited: SummarizeTemplate) => saidAnything && !saysAnything(edited);
     return {
+      isEmptied,
       template,
       names: new Map(speakerNamesIn(section)),
       save: createTemplateSaver({
         ...written,
         project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-        isEmptied: (sent) => saidAnything && !saysAnything(readTemplate(sent)),
+        isEmptied: (sent) => isEmptied(readTemplate(sent)),
       }),
       once: singleFlight((work: () => Promise<boolean>) => work()),
     };
@@ -64,6 +66,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     fields: templateFormFields(opened.template, opened.names),
   }));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
+  /** Whoever empties a section may be about to write it anew. It goes only when they say that they are done. */
+  const unasked = opened.isEmptied(template) ? opened.template : template;
 
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
@@ -82,7 +86,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
   const { settle, onDevice, follow, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
-    isChanged: template !== opened.template,
+    isChanged: unasked !== opened.template,
     save: opened.save,
     readValue,
     readWords,
@@ -131,10 +135,10 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(true)) showToast(t('common.saved'), 'success');
     return true;
   }
-  const finish = async (edited = template) =>
+  const finish = async (edited: SummarizeTemplate) =>
     state !== 'conflict' && opened.once(() => save(edited));
 
-  const finishNow = useEffectEvent(() => follow(finish()));
+  const finishNow = useEffectEvent(() => follow(finish(unasked)));
   useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
 
   return {

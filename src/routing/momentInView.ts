@@ -1,5 +1,5 @@
-import { pathParams } from '#routing/pages.ts';
-import { appRoutes } from '#routing/paths.ts';
+import { pathParams } from './pages.ts';
+import { appRoutes } from './paths.ts';
 
 /** The id of the moment that the timeline or the moment page shows. */
 export function momentInView(path: string, search: string): number | undefined {
