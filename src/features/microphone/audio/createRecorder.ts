@@ -1,9 +1,12 @@
+import { isChromiumBrowser } from '#ui/glass/browser.ts';
+
 /**
- * A recorder that hears its stream to the end. The browser's own one throws away at `stop` what the page had no time to take
- * in: seconds, where the page hung.
+ * A recorder that hears its stream to the end. That of Chromium throws away at `stop` what the page had no time to take in:
+ * seconds, where the page hung. Others end whole by themselves, and Safari loses up to a second where it is asked before.
  */
 export function createRecorder(stream: MediaStream, options: MediaRecorderOptions): MediaRecorder {
   const recorder = new MediaRecorder(stream, options);
+  if (!isChromiumBrowser()) return recorder;
   const end = recorder.stop.bind(recorder);
   let isEnding = false;
   /** It may have ended by itself meanwhile. */
