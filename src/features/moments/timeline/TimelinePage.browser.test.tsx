@@ -268,7 +268,7 @@ test('a failed moment is tried again once that is confirmed', async () => {
 
 test('a new try asks before it takes the place of an earlier summary', async () => {
   const { moments } = await momentsApi.listMoments();
-  const moment = { ...moments.find(({ summary }) => summary)!, status: 'failed' as const };
+  const moment = { ...moments[0]!, summary: 'Said earlier', status: 'failed' as const };
   renderElement(<MomentStatusChip moment={moment} />);
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect.element(page.getByRole('dialog')).toHaveTextContent('Regenerate the summary?');
