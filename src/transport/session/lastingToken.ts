@@ -4,21 +4,13 @@ import type { KeptSession } from './keptSession.ts';
 import { lastingText } from './lastingText.ts';
 import { sessionKey, storedSession, storedToken } from './storedSession.ts';
 
-/** Of a user whom nobody knows yet. Windows of earlier versions keep the session of whoever came last here, too. */
+/** Of a user whom nobody knows yet. */
 const unnamed = storedSession(lastingText);
 const named = (userId: number) => storedToken(lastingText(`${sessionKey}.${userId}`));
 /** Who was at the device last. */
 const latest = lastingText(`${sessionKey}.last`);
 
-function placeOf(userId?: number) {
-  const [token, owner] = [unnamed.read(), unnamed.owner()];
-  if (token && owner !== undefined) {
-    unnamed.remove();
-    named(owner).write({ token });
-    latest.write(String(owner));
-  }
-  return userId === undefined ? unnamed : named(userId);
-}
+const placeOf = (userId?: number) => (userId === undefined ? unnamed : named(userId));
 
 /** All who stay signed in. */
 const owners = (): number[] =>
@@ -28,7 +20,7 @@ const owners = (): number[] =>
 
 /** Whose session a new window takes up. */
 function newestOwner(): number | undefined {
-  if (placeOf().read()) return undefined;
+  if (unnamed.read()) return undefined;
   const users = owners();
   return users.find((userId) => String(userId) === latest.read()) ?? users[0];
 }
@@ -57,7 +49,7 @@ export const lastingToken = {
   /** Puts a token in the place of the one that was spent for it. */
   renew(session: KeptSession, spent?: string): void {
     // Now it is known whose it is.
-    if (spent && placeOf().read() === spent) lastingToken.begin(session);
+    if (spent && unnamed.read() === spent) lastingToken.begin(session);
     else placeOf(session.userId).write(session);
   },
 
