@@ -78,6 +78,9 @@ const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
 /** "Tomorrow at 9 to …": the times behind it belong to what is to be done. */
 const opening = new RegExp(String.raw`^(?:(?:${hourSaid}|${daySaid}),? )+(?=(?:to|that) )`, 'iu');
 
+/** What comes again and again is planned once, and still says so. */
+const repeated = new RegExp(`\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`, 'i');
+
 /** In days. Until then there is a 29 February. */
 const farthestDay = 8 * 366;
 
@@ -151,7 +154,8 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
   const at = (later: number) => zonedTime(now, timeZone, daysAhead, first + later, minute);
   const isDated = time !== null || day !== undefined;
-  const title = (when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length))
+  const about = when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length);
+  const title = (repeated.test(text) ? text : about)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]+/, '')
     .replace(/^(?:to|that) /i, '')
