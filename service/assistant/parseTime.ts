@@ -30,6 +30,12 @@ function zonedTime(
   return `${new Date(wall).toISOString().slice(0, 19)}${sign}${written}`;
 }
 
+/** An instant in the same way. */
+export function writtenTime(at: number, timeZone: string): string {
+  const { hour, minute } = wallClockParts(at, timeZone)!;
+  return zonedTime(at, timeZone, 0, hour, minute);
+}
+
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 export const weekdays = [
