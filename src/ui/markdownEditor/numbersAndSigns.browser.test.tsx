@@ -135,6 +135,11 @@ test('items that are copied from the middle of a list keep their numbers', () =>
 
 test.each([
   [sentence, '<ol><li>Anna</li><li>Ben</li></ol>', ['Present:', '1. Anna', '2. Ben']],
+  [
+    '- Plan',
+    '<ul><li>Anna</li><li>Ben</li></ul><table><tr><td>1</td></tr><tr><td>2</td></tr></table>',
+    ['• Plan', '• Anna', '• Ben', '1', '2'],
+  ],
   [nothing, '<p>10<sup>6</sup>, the 1<sup>st</sup></p>', ['10⁶, the 1st']],
 ])('copied from a page and pasted behind "%s": %s', (before, html, lines) => {
   open(before);
