@@ -41,7 +41,7 @@ const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
 
 /** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
-  const [every = '', when = 'day'] = /^every (\w+),?/i.exec(text) ?? [];
+  const [every = '', when = 'day'] = /^every (?:week on )?(\w+),?/i.exec(text) ?? [];
   const { title, hour, minute } = parseTime(text.replace(every, 'today'), timeZone);
   const day = spans[when.toLowerCase()] ?? String(weekdays.indexOf(when.toLowerCase()));
   return addRoutine(state, uid, {

@@ -263,6 +263,14 @@ test('a question with many blanks keeps nobody waiting', async () => {
   expect(events.at(-1)).toHaveProperty('completed');
 }, 20_000);
 
+test('a to-do that would be completed is due at the hour that its user reads elsewhere', async () => {
+  await ask('POST /todos', { content: { title: 'Feed the fish', dueAt: '2027-01-01T18:29:00Z' } });
+  const { proposal } = await propose('Complete the to-do about the fish', {
+    timeZone: 'Asia/Kolkata',
+  });
+  expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
+});
+
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };

@@ -66,6 +66,12 @@ test('a folder that has lost everything takes nothing from others before somebod
   expect(other.texts()).toEqual({});
 });
 
+test('a file that a full disk has emptied takes the text from nobody, and gets it back', async () => {
+  const { one, other } = await shareFolder('full', { 'plan.md': 'One' });
+  other.folders.write('Folder', 'plan.md', '');
+  expect(await settle(one, other)).toEqual(['One']);
+});
+
 test('a sync ends with the folder that it began in', async () => {
   const { folders, bridge, sync } = await joinProject(state, 'moved', 'one');
   folders.write('Folder', 'plan.md', 'One');
@@ -106,6 +112,10 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   const pull = async () => ({ ok: false, failure: 'internal', message: 'Refused' }) as const;
   await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
   expect(await other.sync()).toMatchObject({ downloaded: 2, failed: [] });
+  // Nor does the next one with the same text bring a second.
+  const next = await joinProject(state, 'old', 'next');
+  next.folders.write('Folder', 'plan.md', 'Old');
+  await next.sync();
   await one.sync();
   expect(one.texts()).toEqual({ 'plan.md': 'New', 'plan (conflict).md': 'Old' });
   expect(other.texts()).toEqual(one.texts());

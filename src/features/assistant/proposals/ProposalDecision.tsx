@@ -2,6 +2,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
+import { useLasting } from '#ui/status/useLasting.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';
 import type { ProposalAnswers } from './proposalAnswers.ts';
@@ -25,6 +26,8 @@ export function ProposalDecision({
 }: ProposalDecisionProps) {
   const { t } = useTranslation();
   const { proposal_id: id, destructive, arguments: values } = proposal;
+  // Once another one is settled, this one may take its place, and with it the second click of a double one.
+  const isReady = useLasting(!busy);
   return (
     <>
       {destructive && (
@@ -38,7 +41,7 @@ export function ProposalDecision({
         <Button
           variant="secondary"
           size="sm"
-          disabled={busy}
+          disabled={!isReady}
           onClick={() => onResolve(id, 'discard')}
         >
           {thread ? t('assistant.proposal.discard') : t('common.cancel')}
@@ -46,7 +49,7 @@ export function ProposalDecision({
         <Button
           variant={destructive ? 'danger' : 'primary'}
           size="sm"
-          disabled={(busy && !resolving) || missing !== undefined}
+          disabled={(!isReady && !resolving) || missing !== undefined}
           loading={resolving}
           onClick={() => onResolve(id, 'approve', values)}
         >
