@@ -27,6 +27,11 @@ test.each([
   ['in 10 minutes to turn off the lathe', 'Turn off the lathe', '2026-03-04T16:10'],
   ['tomorrow at 9 that Bo comes on Friday at 10', 'Bo comes on Friday at 10', '2026-03-05T09:00'],
   ['on Monday at 9 to send the bill of 5 March', 'Send the bill of 5 March', '2026-03-09T09:00'],
+  [
+    'every Friday at 9 to sweep the yard',
+    'Every Friday at 9 to sweep the yard',
+    '2026-03-06T09:00',
+  ],
   ['file the bill of 5 March 2024', 'File the bill of 5 March 2024', '2026-03-05T10:00'],
   ['call Agnes in 2 weeks at 9', 'Call Agnes', '2026-03-18T09:00'],
   ['read today’s paper', 'Read today’s paper', '2026-03-05T10:00'],

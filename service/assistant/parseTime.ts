@@ -78,6 +78,9 @@ const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
 /** "Tomorrow at 9 to …": the times behind it belong to what is to be done. */
 const opening = new RegExp(String.raw`^(?:(?:${hourSaid}|${daySaid}),? )+(?=(?:to|that) )`, 'iu');
 
+/** What comes again and again is planned once, and still says so. */
+const repeated = new RegExp(`\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`, 'i');
+
 /** In days. Until then there is a 29 February. */
 const farthestDay = 8 * 366;
 
@@ -99,8 +102,8 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
       (!year || date.getUTCFullYear() === year)
     );
   };
-  const ahead = Array.from({ length: farthestDay }, (_, index) => index).findIndex(fits);
-  return ahead < 0 ? undefined : ahead;
+  for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
+  return undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
@@ -129,13 +132,15 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const wait = (Number(count) || 1) * (unit === 'hour' ? 60 : 1) * minuteMs;
   const now = unit ? saidAt + wait : saidAt;
   const clockNow = wallClockParts(now, timeZone)!;
-  const dayUntil = (words: string) => daysUntil(words.toLowerCase(), now, timeZone);
-  const dayWords = when.match(days)?.find((each) => dayUntil(each) !== undefined) ?? '';
+  const [dayWords = '', dayAhead] =
+    (when.match(days) ?? [])
+      .map((each) => [each, daysUntil(each.toLowerCase(), now, timeZone)] as const)
+      .find(([, ahead]) => ahead !== undefined) ?? [];
   const words = `${dayWords} ${timeWords}`.toLowerCase();
   const minute = unit ? clockNow.minute : Number(minuteSaid) % 60;
   const digits = time ? Number(hourSaid) : usualHour(words);
   const said = unit ? clockNow.hour : time ? saidHour(digits, words) : digits;
-  const day = unit ? 0 : dayUntil(dayWords);
+  const day = unit ? 0 : dayAhead;
   const isAhead = (hour: number) => Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
@@ -151,7 +156,8 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
   const at = (later: number) => zonedTime(now, timeZone, daysAhead, first + later, minute);
   const isDated = time !== null || day !== undefined;
-  const title = (when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length))
+  const about = when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length);
+  const title = (repeated.test(text) ? text : about)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]+/, '')
     .replace(/^(?:to|that) /i, '')

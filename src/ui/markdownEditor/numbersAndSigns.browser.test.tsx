@@ -109,10 +109,12 @@ test.each([
   [sentence, '2*3*4 = 24', ['Present:2*3*4 = 24']],
   [sentence, '\\\\nas01\\Projekte\\_alt', ['Present:\\\\nas01\\Projekte\\_alt']],
   [nothing, '\\\\nas01\\Projekte\\_alt', ['\\\\nas01\\Projekte\\_alt']],
+  [nothing, 'D:\\_Archiv', ['D:\\_Archiv']],
   [sentence, ' > 50', ['Present: > 50']],
   [sentence, '- 5 °C', ['Present:- 5 °C']],
   [nothing, 'Kund*innen und Kolleg*innen, *so*', ['Kund*innen und Kolleg*innen, so']],
-  [nothing, '很**重要**的', ['很重要的']],
+  [nothing, '很**重要**的API**很**慢', ['很重要的API很慢']],
+  [nothing, 'Plan\n  1. + Anna\n  3. Ben', ['Plan', '1. + Anna', '3. Ben']],
   [nothing, '1) Anna\n2) Ben\n   - Carl', ['1. Anna', '2. Ben', '• Carl']],
   [nothing, '3. Anna\n\n   More\n\n4. Ben', ['3. Anna', 'More', '4. Ben']],
 ])('pasted behind "%s": %s', (before, text, lines) => {
