@@ -1,4 +1,5 @@
 import type { JsonObject } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { toJson } from '#schema/runtime.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { MomentStatus, MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
@@ -15,7 +16,7 @@ import { addProjectFile } from '../projects/snapshot.ts';
 import { workInFolder } from './folderTools.ts';
 import { hitsOf, wordsOf } from './questionWords.ts';
 import type { QuestionContext } from './questionContext.ts';
-import { capitalized, parseTime } from './parseTime.ts';
+import { capitalized, parseTime, writtenTime } from './parseTime.ts';
 import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
@@ -128,10 +129,12 @@ export const actions: ProposableAction[] = [
     summary: 'Complete a to-do',
     required: ['todo_id', 'content'],
     asked: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
-    prepare(context, about, { uid }) {
+    prepare(context, about, { uid, timeZone }) {
       const todo = todoAbout(context, uid, about);
       if (!todo) return undefined;
       const { content } = toJson(UserTodoSchema, todo) as { content: JsonObject };
+      const dueAt = todo.content?.dueAt;
+      if (dueAt) content.dueAt = writtenTime(timestampMs(dueAt), timeZone);
       const status = 'USER_TODO_STATUS_COMPLETED';
       return { todo_id: todo.todoId, content, status, expected_etag: todo.etag };
     },

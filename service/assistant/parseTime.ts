@@ -30,6 +30,12 @@ function zonedTime(
   return `${new Date(wall).toISOString().slice(0, 19)}${sign}${written}`;
 }
 
+/** An instant in the same way. */
+export function writtenTime(at: number, timeZone: string): string {
+  const { hour, minute } = wallClockParts(at, timeZone)!;
+  return zonedTime(at, timeZone, 0, hour, minute);
+}
+
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
 export const weekdays = [
@@ -58,42 +64,51 @@ const months = [
 ];
 
 const partOfDay = '(?:morning|afternoon|evening)';
-const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')})`;
-const hourSaid = String.raw`(?:in the ${partOfDay} )?at (\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
+const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
+const clock = String.raw`(\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
+const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an?|\d{1,3}) (minute|hour)s?`;
 const dateSaid = String.raw`(?:(?:the )?\d{1,2}(?:st|nd|rd|th)?(?: of)? ${month}|${month} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`;
+const dayOfMonth = String.raw`(?:on|by) the \d{1,2}(?:st|nd|rd|th)(?=\W*$|,| (?:at|to|that)\b)`;
 const weekday = `(?:${weekdays.join('|')})`;
-const daySaid = `(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|(?:today|tonight|tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}`;
+const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:a|\d{1,2}) (?:day|week)s?|next week`;
 
-const times = new RegExp(
-  String.raw`\b(?:${hourSaid}|${daySaid}|in \d{1,2} (?:day|week)s)(?!['’]?[\p{L}\d])`,
-  'giu',
-);
+const wordEnd = String.raw`(?!['’]?[\p{L}\d])`;
+const hours = new RegExp(String.raw`\b(?:${hourSaid})${wordEnd}`, 'iu');
+const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
+/** "Tomorrow at 9 to …": the times behind it belong to what is to be done. */
+const opening = new RegExp(String.raw`^(?:(?:${hourSaid}|${daySaid}),? )+(?=(?:to|that) )`, 'iu');
 
-/** How many days from now the words mean, if they name a day. A date or a weekday is the next one. */
+/** What comes again and again is planned once, and still says so. */
+const repeated = new RegExp(`\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`, 'i');
+
+/** In days. Until then there is a 29 February. */
+const farthestDay = 8 * 366;
+
+/** How many days from now the words mean: until the first day that they fit. Nothing for what is over, or no day. */
 function daysUntil(words: string, now: number, timeZone: string): number | undefined {
   if (/\b(?:today|tonight|this (?:morning|afternoon|evening))\b/.test(words)) return 0;
-  if (words.includes('tomorrow')) return 1;
-  const [, count, unit] = /\bin (\d+) (day|week)s/.exec(words) ?? [];
-  if (count) return Number(count) * (unit === 'week' ? 7 : 1);
-  const today = new Date(`${zonedTime(now, timeZone, 0, 12, 0).slice(0, 10)}T00:00Z`);
-  const [date] = new RegExp(dateSaid).exec(words) ?? [];
-  if (date) {
-    const name = new RegExp(month).exec(date)![0];
-    const next = new Date(today);
-    next.setUTCMonth(
-      months.findIndex((each) => each.startsWith(name)),
-      Number(/\d+/.exec(date)),
+  if (words.includes('tomorrow')) return words.includes('after tomorrow') ? 2 : 1;
+  const [, count, unit] = /\b(?:in (\w+)|next) (day|week)/.exec(words) ?? [];
+  if (unit) return (Number(count) || 1) * (unit === 'week' ? 7 : 1);
+  const today = Date.parse(zonedTime(now, timeZone, 0, 12, 0).slice(0, 10));
+  const [day, year] = (words.match(/\d+/g) ?? []).map(Number);
+  const [name] = new RegExp(String.raw`\b${month}\b`).exec(words) ?? [];
+  const fits = (ahead: number) => {
+    const date = new Date(today + ahead * dayMs);
+    if (!day) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
+    return (
+      date.getUTCDate() === day &&
+      (!name || months[date.getUTCMonth()]!.startsWith(name.slice(0, 3))) &&
+      (!year || date.getUTCFullYear() === year)
     );
-    if (next < today) next.setUTCFullYear(today.getUTCFullYear() + 1);
-    return (next.getTime() - today.getTime()) / dayMs;
-  }
-  const place = weekdays.findIndex((each) => words.includes(each));
-  return place < 0 ? undefined : (place - today.getUTCDay() + 7) % 7 || 7;
+  };
+  for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
+  return undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
 function saidHour(hour: number, words: string): number | undefined {
-  if (/\d ?p\.?m\b|afternoon|evening/i.test(words)) return hour > 12 ? hour : (hour % 12) + 12;
+  if (/\d ?p\.?m\b|noon|evening/i.test(words)) return hour > 12 ? hour : (hour % 12) + 12;
   if (/\d ?a\.?m\b|morning/i.test(words)) return hour % 12;
   // One o'clock at night is after midnight.
   if (/night/i.test(words) && hour <= 12) return hour + (hour < 5 ? 24 : 12);
@@ -108,45 +123,54 @@ function usualHour(words: string): number {
 
 /**
  * Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow, and an hour without a day
- * is the next such hour. What was said earlier counts from then.
+ * is the next such hour. What was said earlier counts from then. Of several times the first one counts, the others stay.
  */
-export function parseTime(text: string, timeZone: string, now = Date.now()) {
-  const found = [...text.matchAll(times)];
-  const time = found.find((each) => each[1]);
-  const minute = Number(time?.[2] ?? 0) % 60;
-  const words = found.map(([each]) => each.toLowerCase()).join(', ');
-  const digits = Number(time?.[1] ?? usualHour(words));
-  const said = time ? saidHour(digits, words) : digits;
-  const day = daysUntil(words, now, timeZone);
+export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
+  const [when = text] = opening.exec(text) ?? [];
+  const time = hours.exec(when);
+  const [timeWords = '', hourSaid = 12, minuteSaid = 0, count, unit] = time ?? [];
+  const wait = (Number(count) || 1) * (unit === 'hour' ? 60 : 1) * minuteMs;
+  const now = unit ? saidAt + wait : saidAt;
+  const clockNow = wallClockParts(now, timeZone)!;
+  const [dayWords = '', dayAhead] =
+    (when.match(days) ?? [])
+      .map((each) => [each, daysUntil(each.toLowerCase(), now, timeZone)] as const)
+      .find(([, ahead]) => ahead !== undefined) ?? [];
+  const words = `${dayWords} ${timeWords}`.toLowerCase();
+  const minute = unit ? clockNow.minute : Number(minuteSaid) % 60;
+  const digits = time ? Number(hourSaid) : usualHour(words);
+  const said = unit ? clockNow.hour : time ? saidHour(digits, words) : digits;
+  const day = unit ? 0 : dayAhead;
   const isAhead = (hour: number) => Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
   function meantHour(): number {
-    if (!time && day === 0 && !isAhead(digits)) return wallClockParts(now, timeZone)!.hour + 1;
+    if (!time && day === 0 && !isAhead(digits)) return clockNow.hour + 1;
     if (said !== undefined) return said;
     const isLater = digits <= 6 || (day === 0 && !isAhead(digits));
     return isLater ? digits + 12 : digits;
   }
   const hour = meantHour();
-  const days = day ?? (time && isAhead(hour) ? 0 : 1);
+  const daysAhead = day ?? (time && isAhead(hour) ? 0 : 1);
   // The midnight of today is yet to come.
-  const first = days === 0 && hour === 0 ? 24 : hour;
-  const at = (later: number) => zonedTime(now, timeZone, days, first + later, minute);
-  const title = text
-    .replaceAll(times, ' ')
+  const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
+  const at = (later: number) => zonedTime(now, timeZone, daysAhead, first + later, minute);
+  const isDated = time !== null || day !== undefined;
+  const about = when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length);
+  const title = (repeated.test(text) ? text : about)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]+/, '')
     .replace(/^(?:to|that) /i, '')
     .replace(/[.!?]$/, '');
   return {
     title: capitalized(title.trim()),
-    hasHour: time !== undefined,
+    hasHour: time !== null,
     /** As it was said, for what comes again and again. */
     hour: (said ?? digits) % 24,
     minute,
     startAt: at(0),
     endAt: at(1),
     /** When it has to be done, if that was said. A day without an hour lasts until its end. */
-    dueAt: found.length === 0 ? undefined : time ? at(0) : zonedTime(now, timeZone, days, 23, 59),
+    dueAt: isDated ? (time ? at(0) : zonedTime(now, timeZone, daysAhead, 23, 59)) : undefined,
   };
 }

@@ -198,9 +198,16 @@ export const threads: Controller = (context) => {
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
   }
 
+  /** The thread that the address names, if its user may still read in the project that it belongs to. */
+  function readThread({ uid, params }: ApiRequest) {
+    const thread = collection.get(uid, params.id!);
+    if (!isAtHand(state, uid, thread.session!)) throw projectNotFound();
+    return thread;
+  }
+
   function messages(call: ApiRequest) {
     const wanted = read(GetProfileChatSessionMessagesRequestSchema, call);
-    const thread = collection.get(call.uid, call.params.id!);
+    const thread = readThread(call);
     const { page, pageInfo } = cursorPage(thread.messages, wanted.page, 200);
     return reply(GetProfileChatSessionMessagesResponseSchema, {
       session: thread.session,
@@ -243,7 +250,7 @@ export const threads: Controller = (context) => {
   /** Writes down the thread as a note, with the documents that were written in it. */
   function keep(call: ApiRequest) {
     const { title } = read(CreateMomentFromChatSessionRequestSchema, call);
-    const { session, messages: said } = collection.get(call.uid, call.params.id!);
+    const { session, messages: said } = readThread(call);
     const text = said
       .flatMap((message) => [
         noteOf(message),
@@ -264,9 +271,9 @@ export const threads: Controller = (context) => {
     });
   }
 
-  function proposals({ uid, params }: ApiRequest) {
-    collection.get(uid, params.id!);
-    const found = proposalsOf(state).find(uid, params.id!)?.proposals ?? [];
+  function proposals(call: ApiRequest) {
+    const { session } = readThread(call);
+    const found = proposalsOf(state).find(call.uid, session!.sessionId)?.proposals ?? [];
     // As long as a note waits for its content, nobody sees the answers of the thread.
     const shown = found.filter((each) => each.tool !== 'create_moment' || each.arguments?.content);
     return reply(ListProfileChatToolProposalsResponseSchema, { proposals: shown });

@@ -235,8 +235,8 @@ test('a routine that the user does not want is gone, and one that they changed i
   const routines = async () =>
     ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
   const { length } = await routines();
-  const trigger = { schedule: { cron: '30 8 * * 1', timeZone: 'UTC' } };
-  const unwanted = await propose('Every Monday at 8:30 collect what is open');
+  const trigger = { schedule: { cron: '30 8 * * 1,4', timeZone: 'UTC' } };
+  const unwanted = await propose('Every Monday and Thursday at 8:30 collect what is open');
   expect(await routines()).toContainEqual(expect.objectContaining(trigger));
   await unwanted.resolve('DISCARD');
   expect(await routines()).toHaveLength(length);
@@ -262,6 +262,14 @@ test('a question with many blanks keeps nobody waiting', async () => {
   const events = await chat(`Where is the heron${' '.repeat(200_000)}?`);
   expect(events.at(-1)).toHaveProperty('completed');
 }, 20_000);
+
+test('a to-do that would be completed is due at the hour that its user reads elsewhere', async () => {
+  await ask('POST /todos', { content: { title: 'Feed the fish', dueAt: '2027-01-01T18:29:00Z' } });
+  const { proposal } = await propose('Complete the to-do about the fish', {
+    timeZone: 'Asia/Kolkata',
+  });
+  expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
+});
 
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');

@@ -66,6 +66,12 @@ test('a folder that has lost everything takes nothing from others before somebod
   expect(other.texts()).toEqual({});
 });
 
+test('a file that a full disk has emptied takes the text from nobody, and gets it back', async () => {
+  const { one, other } = await shareFolder('full', { 'plan.md': 'One' });
+  other.folders.write('Folder', 'plan.md', '');
+  expect(await settle(one, other)).toEqual(['One']);
+});
+
 test('a sync ends with the folder that it began in', async () => {
   const { folders, bridge, sync } = await joinProject(state, 'moved', 'one');
   folders.write('Folder', 'plan.md', 'One');
@@ -106,6 +112,10 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   const pull = async () => ({ ok: false, failure: 'internal', message: 'Refused' }) as const;
   await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
   expect(await other.sync()).toMatchObject({ downloaded: 2, failed: [] });
+  // Nor does the next one with the same text bring a second.
+  const next = await joinProject(state, 'old', 'next');
+  next.folders.write('Folder', 'plan.md', 'Old');
+  await next.sync();
   await one.sync();
   expect(one.texts()).toEqual({ 'plan.md': 'New', 'plan (conflict).md': 'Old' });
   expect(other.texts()).toEqual(one.texts());
@@ -345,6 +355,24 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
     expect(await settle(one, other)).toEqual(['Three', 'Two']);
   },
 );
+
+test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
+  const one = await joinProject(state, 'capitals', 'one', 'exact');
+  const other = await joinProject(state, 'capitals', 'other', 'loose');
+  one.folders.write('Folder', 'plan.docx', 'One');
+  one.folders.write('Folder', 'list.docx', 'Two');
+  await one.sync();
+  await other.sync();
+  other.folders.write('Folder', '~$plan.docx', '');
+  one.folders.rename('Folder', 'plan.docx', 'Plan.docx');
+  await one.sync();
+  expect(await other.sync()).toMatchObject({ renamed: [] });
+  other.folders.remove('Folder', '~$plan.docx');
+  await other.sync();
+  await one.sync();
+  expect(one.texts()).toEqual({ 'Plan.docx': 'One', 'list.docx': 'Two' });
+  expect(other.texts()).toEqual(one.texts());
+});
 
 test('a file that a Mac has moved out to its own cloud stays with the others, and does not come twice', async () => {
   const { one, other } = await shareFolder('icloud', { 'a/r\u00E9sum\u00E9.pdf': 'One' });

@@ -93,6 +93,24 @@ test('members read the meetings of a project as they are now', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
+test('a thread that quotes the meetings of a project is closed to its own writer once they have left', async () => {
+  const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
+  await ask(`POST ${link}:accept`, {}, other);
+  const { accessToken } = client;
+  client.accessToken = other;
+  const projectId = project.split('/').at(-1);
+  const content = [{ inputText: 'Who lends tools?' }];
+  const told = await client.follow('/profile/chat:stream', { content, projectId });
+  const thread = `GET /profile/chat/sessions/${/"sessionId":"(.+?)"/.exec(told)![1]}/messages`;
+  expect((await ask(thread)).status).toBe(200);
+  await ask(`POST ${project}:leave`, {});
+  expect((await ask(thread)).status).toBe(404);
+  await ask(`POST ${link}:accept`, {});
+  expect((await ask(thread)).status).toBe(200);
+  await ask(`POST ${project}:leave`, {});
+  client.accessToken = accessToken;
+});
+
 /** The moment of a recording that goes on. */
 async function recordAs(token: string) {
   const { accessToken } = client;

@@ -25,6 +25,7 @@ test('“tomorrow” is the day after it was said, and no appointment is made fo
     { value: { content: { startAt: timestampFromDate(noon(3)) } } },
   ]);
   expect(hints(-3, 'I’ll see the dentist tomorrow at 12.')).toEqual([]);
+  expect(hintsIn('I’ll be back in a minute.', Date.now() - 90_000, true)).toEqual([]);
   expect(hints(-3, 'I’ll ring the dentist tomorrow.')).toMatchObject([
     { value: { content: { dueAt: timestampFromDate(new Date(noon(-2).setHours(23, 59))) } } },
   ]);

@@ -37,7 +37,7 @@ const noTerm =
 /** The service has no better idea of where the user is. */
 const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
-/** A promise with an hour is an appointment, as long as it isn't over, and one without is a to-do. */
+/** A promise with an hour is an appointment, as long as it hasn't begun, and one without is a to-do. */
 function promised(text: string, saidAt: number): Payload[] {
   const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
   if (!hasHour)
@@ -47,7 +47,7 @@ function promised(text: string, saidAt: number): Payload[] {
         value: { content: { title, dueAt: dueAt ? timestampOf(dueAt) : undefined } },
       },
     ];
-  if (Date.parse(endAt) < Date.now()) return [];
+  if (Date.parse(startAt) < Date.now()) return [];
   const times = { startAt: timestampOf(startAt), endAt: timestampOf(endAt), timeZone };
   const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
   return [{ case: 'scheduleEvent', value }];

@@ -219,17 +219,20 @@ test('a recording that the service refuses is left to the user, who reads why', 
   expect(recorder().lastSavedMomentId).toBeUndefined();
 });
 
-test('a pause that the service has refused is no failure any more when the recording is saved', async () => {
-  await begin();
-  await recordUntil(1);
-  const refusal = { status: 400, body: { code: 'REFUSED' } };
-  await service.script(controlCall, refusal, 3);
-  recorder().pauseRecording();
-  await expect.poll(() => recorder().error).toBeTruthy();
-  recorder().stopRecording();
-  await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
-  expect(recorder().error).toBeUndefined();
-});
+test.each([undefined, 'service'] as const)(
+  'a pause that the service has refused is no failure any more when the recording is saved (ended by: %s)',
+  async (cause) => {
+    await begin();
+    await recordUntil(1);
+    const refusal = { status: 400, body: { code: 'REFUSED' } };
+    await service.script(controlCall, refusal, 3);
+    recorder().pauseRecording();
+    await expect.poll(() => recorder().error).toBeTruthy();
+    recorder().stopRecording(cause);
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+    expect(recorder().error).toBeUndefined();
+  },
+);
 
 test.each([
   [

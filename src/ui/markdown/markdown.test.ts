@@ -65,6 +65,13 @@ test.each([
     '1. a\n    - b\n2. c\n2. d',
     /^<p>1. a<\/p><ul[^>]*><li>b<\/li><\/ul><p>2. c<br\/>2. d<\/p>$/,
   ],
+  [
+    'numbers that jump within a point',
+    '- a\n  1. b\n\n  3. c',
+    /^<ul[^>]*><li><p>a<br\/>1. b<\/p><p>3. c<\/p><\/li><\/ul>$/,
+  ],
+  ['what people say', '[A]: yes\n[A]: let us go', '<p>[A]: yes<br/>[A]: let us go</p>'],
+  ['an address for links', '[a]\n\n[a]: b', /^<p><a href="b"[^>]*>a<\/a><\/p>$/],
   ['a date below a point', '- a\n24. 12. b', /^<ul[^>]*><li>a<\/li><\/ul><p>24. 12. b<\/p>$/],
   [
     'days that a dash joins, above a line',

@@ -1,6 +1,7 @@
 import type { Options } from 'react-markdown';
 import remarkCjkFriendly from 'remark-cjk-friendly';
 import remarkGfm from 'remark-gfm';
+import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { sectionsPlugin } from './sectionsPlugin.ts';
 import { numberedLinesPlugin } from './softBreaksPlugin.ts';
@@ -32,6 +33,7 @@ export const markdownPlugins: Plugins = [
   [remarkGfm, { singleTilde: false }],
   cjkBoldPlugin,
   lineBreakPlugin,
+  bracketedNamesPlugin,
   writtenNumbersPlugin,
   numberedLinesPlugin,
 ];

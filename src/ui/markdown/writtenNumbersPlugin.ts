@@ -83,6 +83,9 @@ export const writtenNumbersPlugin = () => (root: Nodes, source: { toString: () =
           : [child],
       )
       .reduce(addBlock, []) as typeof parent.children;
+    // The page would run the paragraphs of an item together.
+    if (parent.type === 'listItem')
+      parent.spread ||= parent.children.filter(({ type }) => type === 'paragraph').length > 1;
   }
   read(root);
 };

@@ -127,7 +127,7 @@ function readBlocks(nodes: RootContent[]): JSONContent[] {
 const sourceOf = ({ position }: RootContent, text: string): string =>
   text.slice(position!.start.offset, position!.end.offset);
 
-const beginsWithNumber = /^\d+[.)]\s/m;
+const beginsWithNumber = /^\s*\d+[.)]\s/m;
 
 /**
  * Indented lines, code without an end and links to other lines say something else in another place, and so do numbers

@@ -3,15 +3,24 @@ import { parseMarkdown } from './markdownTree.ts';
 
 type Range = [start: number, end: number];
 
-const signLengths: Partial<Record<Nodes['type'], number>> = { emphasis: 1, strong: 2 };
+const signLengths: Partial<Record<Nodes['type'], number>> = {
+  emphasis: 1,
+  strong: 2,
+  inlineCode: 1,
+};
 
-const isBehindLetter = (text: string, place: number): boolean =>
-  /[\p{Script=Latin}\p{N}]$/u.test(text.slice(0, place).slice(-2));
+/** Asterisks and apostrophes in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
+const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{N}])/uy;
 
-/** A backslash before a letter or a number stands in a path, and so do all others of its line. */
+function isWithinWord(text: string, place: number): boolean {
+  withinWord.lastIndex = place;
+  return withinWord.test(text);
+}
+
+/** A backslash behind a drive, or before a letter or a number, stands in a path, and so do all others of its line. */
 function isInPath(text: string, place: number): boolean {
   const lineStart = text.lastIndexOf('\n', place - 1) + 1;
-  return /^.*\\[\p{L}\p{N}]/u.test(text.slice(lineStart));
+  return /^.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)/iu.test(text.slice(lineStart));
 }
 
 /** Where signs stand that Markdown would take away, though they belong to what is written. */
@@ -20,7 +29,7 @@ function* signsIn(node: Nodes, text: string): Generator<Range> {
   if (!node.position) return;
   const [start, end] = [node.position.start.offset!, node.position.end.offset!];
   const length = signLengths[node.type];
-  if (length && isBehindLetter(text, start)) {
+  if (length && isWithinWord(text, start)) {
     yield [start, start + length];
     yield [end - length, end];
   }
@@ -29,10 +38,10 @@ function* signsIn(node: Nodes, text: string): Generator<Range> {
     if (isInPath(text, start + index)) yield [start + index, start + index + signs.length];
 }
 
-/** Makes Markdown of a copied text that leaves its paths and sums, and asterisks within its words, as they are. */
+/** Makes Markdown of a copied text that leaves its paths and sums, and signs within its words, as they are. */
 export function withPlainSigns(text: string, isStatement: boolean): string {
   // To read a long text takes a while.
-  if (!/\\|[\p{L}\p{N}]\*/u.test(text)) return text;
+  if (!/\\|[\p{L}\p{N}][*`]/u.test(text)) return text;
   const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
   return signs
     .toSorted(([one], [other]) => other - one)

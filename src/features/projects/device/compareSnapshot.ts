@@ -1,5 +1,4 @@
 import type { SnapshotFileRecord } from '../snapshotRecords.ts';
-import { isConflictCopy } from './conflictCopy.ts';
 import type { BaselineEntry, FolderScan, ScannedFile } from './syncBridge.ts';
 import { elsewhere, emptySha256 } from './syncState.ts';
 
@@ -17,8 +16,6 @@ interface Sides {
   leftOut?: ReadonlySet<string>;
   /** The cloud went back to an earlier state: what the folder has is newer. */
   isRestored?: boolean;
-  /** As the cloud names this computer. */
-  deviceName?: string;
 }
 
 export interface Upload {
@@ -112,20 +109,7 @@ function movedApart(sides: Sides, plan: SyncPlan): Set<string> {
 export function compareSnapshot(sides: Sides): SyncPlan {
   const first = planSync(sides, new Set());
   const endangered = movedApart(sides, first);
-  const plan = endangered.size > 0 ? planSync(sides, endangered) : first;
-  const { isReplaced } = takenAway(sides, plan);
-  // A sync that was broken off here has left its copies, and never fetched them. Those of others may be about to go.
-  const isHere = new Set(sides.scan.files.map(({ path }) => path));
-  const copies = [...sides.cloud.values()].filter(
-    ({ path, device_name }) =>
-      device_name === sides.deviceName && !isReplaced.has(path) && !isHere.has(path),
-  );
-  const isLeft = ({ path, sha256 }: Upload['file']) =>
-    copies.some((copy) => copy.sha256 === sha256 && isConflictCopy(copy.path, path));
-  const downloads = plan.downloads.map(({ rival, ...download }) =>
-    rival && !isLeft(rival) ? { ...download, rival } : download,
-  );
-  return { ...plan, downloads };
+  return endangered.size > 0 ? planSync(sides, endangered) : first;
 }
 
 /** Files with a content that must stay count as changed here. */
@@ -149,10 +133,10 @@ function planSync(
     if (!mine && leftOut?.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
-    // Its place was kept for a download that did not come.
-    const isBlank = mine?.sha256 === emptySha256 && !versionId && hasText(theirs);
+    // Its place was kept for a download that did not come, or a full disk has emptied it: the text comes back.
+    const isBlank = mine?.sha256 === emptySha256 && hasText(theirs);
     const isChangedHere = !isUnseen && !isBlank && isNewHere;
-    const isChangedThere = (theirs?.version_id ?? '') !== versionId;
+    const isChangedThere = isBlank || (theirs?.version_id ?? '') !== versionId;
     const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 || (theirs?.sha256 ?? '') : '');
 
     if (isChangedHere && isChangedThere) {

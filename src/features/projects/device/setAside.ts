@@ -2,7 +2,7 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import type { SnapshotChangeInput } from '../snapshotCalls.ts';
 import { changesPerCommit, commit } from './commitChanges.ts';
 import type { CloudFile, SyncPlan } from './compareSnapshot.ts';
-import { findFreeCopy } from './conflictCopy.ts';
+import { findFreeCopy, isConflictCopy } from './conflictCopy.ts';
 import { looseName } from './sameName.ts';
 import { upload } from './sendChanges.ts';
 import type { SyncRun } from './syncRun.ts';
@@ -21,9 +21,14 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
   const arrived = await upload(run, rivals);
   const isFree = async (copy: string) =>
     !taken.has(looseName(copy)) && !(await bridge.exists(projectId, copy));
+  // Others may have joined with the same text, or a sync was broken off here. The cloud is asked whether it still has it.
+  const arriving = downloads.filter(({ expectedLocalSha256 }) => !expectedLocalSha256);
   const copies = new Map<string, SnapshotChangeInput>();
   for (const { file } of arrived) {
-    const path = await findFreeCopy(file.path, options.conflictLabel, isFree);
+    const left = arriving.find(
+      ({ file: copy }) => copy.sha256 === file.sha256 && isConflictCopy(copy.path, file.path),
+    );
+    const path = left?.file.path ?? (await findFreeCopy(file.path, options.conflictLabel, isFree));
     if (path === undefined) continue;
     taken.add(looseName(path));
     const put = { sha256: file.sha256, size_bytes: file.sizeBytes };
@@ -42,7 +47,9 @@ export async function setAside(run: SyncRun, downloads: Downloads): Promise<Down
     else run.fail(file.path);
   }
   return [
-    ...downloads.filter(({ file, rival }) => !rival || safe.has(file.path)),
+    ...downloads.filter(({ file, rival }) =>
+      rival ? safe.has(file.path) : !written.has(file.path),
+    ),
     ...[...written.values()].map((file) => ({ file, expectedLocalSha256: '' })),
   ];
 }

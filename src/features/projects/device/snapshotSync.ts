@@ -66,7 +66,6 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     notes,
     leftOut,
     isRestored: isRestored(stored, state),
-    deviceName: options.deviceName,
   });
 
   run.follow(state);

@@ -133,6 +133,14 @@ test('what a busy device takes in late is heard without a gap, also when the rec
   expect(managed.kept.audioIncomplete).toBe(false);
 });
 
+test('who ends a recording after the page hung for long does not read that the device stores nothing', async () => {
+  const managed = await manage({ liveOnly: true });
+  channel.capturePhase = 'draining';
+  record('x'.repeat(45));
+  expect(managed.kept.audioIncomplete).toBe(true);
+  expect(useRecorderStore.getState().error).toBeUndefined();
+});
+
 test('who records reads that live words are behind until the service has caught up', async () => {
   const managed = await manage();
   await connectRealtime();

@@ -62,12 +62,11 @@ export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
   if (take?.phase === 'starting' && !cause) take.leaveStart();
   if (!take?.isRunning) return;
-  const isWanted = !cause || cause === 'console';
   if (cause === 'broken') markAudioIncomplete();
-  if (isWanted) forgetConferenceRecording();
+  if (!cause || cause === 'console') forgetConferenceRecording();
   endRecording(take, cause === 'service');
   // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
-  if (isWanted) showError();
+  showError();
   if (!cause) endBroadcast(take);
 }
 

@@ -98,24 +98,6 @@ export function InterruptedRecordingResumeNotice() {
 
   // Who comes back later may mean another talk, which is not for those who read this one.
   const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
-  const finishButton = offer && (
-    <Button
-      variant={isToFinish ? 'primary' : 'secondary'}
-      loading={finishing}
-      onClick={() => void finish(offer)}
-    >
-      {t('recordingResume.finish')}
-    </Button>
-  );
-  const resumeButton = offer && (
-    <Button
-      variant={isToFinish ? 'secondary' : 'primary'}
-      disabled={finishing}
-      onClick={() => void resume(offer)}
-    >
-      {t('recordingResume.resume')}
-    </Button>
-  );
 
   return (
     <FloatingSheet
@@ -134,8 +116,21 @@ export function InterruptedRecordingResumeNotice() {
           </p>
           {!offer.isPrivate && <p className="text-warn">{t('recordingResume.shared')}</p>}
           <div className="flex flex-wrap justify-end gap-2">
-            {isToFinish ? resumeButton : finishButton}
-            {isToFinish ? finishButton : resumeButton}
+            {/* Each keeps its place: somebody may be about to press it. */}
+            <Button
+              variant={isToFinish ? 'primary' : 'secondary'}
+              loading={finishing}
+              onClick={() => void finish(offer)}
+            >
+              {t('recordingResume.finish')}
+            </Button>
+            <Button
+              variant={isToFinish ? 'secondary' : 'primary'}
+              disabled={finishing}
+              onClick={() => void resume(offer)}
+            >
+              {t('recordingResume.resume')}
+            </Button>
           </div>
         </div>
       )}

@@ -25,6 +25,7 @@ interface DateTimeFieldProps {
   from?: string;
   clearable?: boolean;
   required?: boolean;
+  onFocus?: () => void;
   onChange: (value: string) => void;
 }
 
@@ -40,6 +41,7 @@ export function DateTimeField({
   from,
   clearable = false,
   required = false,
+  onFocus,
   onChange,
 }: DateTimeFieldProps) {
   const { t } = useTranslation();
@@ -66,7 +68,7 @@ export function DateTimeField({
   }
   return (
     <Field id={id} errorId={errorId} label={label} error={error}>
-      <div className="flex flex-wrap items-center gap-2">
+      <div className="flex flex-wrap items-center gap-2" onFocus={onFocus}>
         <DayPopover
           label={label}
           day={date}

@@ -59,7 +59,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
     return reason && (isSubmitted || reason === 'schedule.endAfterStart') ? t(reason) : undefined;
   }
   const [, startTime] = draft.start_at.split('T');
-  const { changeStart, changeEnd } = useStartAndEnd(
+  const { startField, changeEnd } = useStartAndEnd(
     [draft.start_at, draft.end_at],
     (start_at, end_at) => change({ start_at, end_at }),
   );
@@ -107,7 +107,7 @@ export function ScheduleEditor({ event, saving, onSave, onCancel }: ScheduleEdit
               value={draft.start_at}
               error={errorOf('start_at')}
               usualTime={usualTime}
-              onChange={changeStart}
+              {...startField}
             />
             <DateTimeField
               clearable

@@ -52,17 +52,11 @@ test('the calendar of what has no end yet opens where it begins', async () => {
 
 function Meeting() {
   const [[start, end], setTimes] = useState<[string, string]>(['', '']);
-  const { changeStart, changeEnd } = useStartAndEnd([start, end], (...times) => setTimes(times));
+  const { startField, changeEnd } = useStartAndEnd([start, end], (...times) => setTimes(times));
   const ofField = { usualTime: '09:00' };
   return (
     <>
-      <DateTimeField
-        {...ofField}
-        name="start"
-        label="Starts"
-        value={start}
-        onChange={changeStart}
-      />
+      <DateTimeField {...ofField} name="start" label="Starts" value={start} {...startField} />
       <DateTimeField {...ofField} name="end" label="Ends" value={end} onChange={changeEnd} />
       <output>{`${start} ${end}`}</output>
     </>
@@ -80,4 +74,10 @@ test('a meeting stays as long as it was, whatever its start reads while it is ty
   // On its way it is 01:43, which is over for today.
   await userEvent.keyboard('1430');
   await expect.element(times).toHaveTextContent('2027-03-27T14:30 2027-03-27T15:30');
+
+  // Who moves the end first has ended it before it began.
+  await page.getByLabelText('Ends', { exact: true }).fill('14:15');
+  await page.getByLabelText('Starts', { exact: true }).click();
+  await userEvent.keyboard('1330');
+  await expect.element(times).toHaveTextContent('2027-03-27T13:30 2027-03-27T14:15');
 });

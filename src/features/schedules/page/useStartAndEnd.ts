@@ -6,16 +6,19 @@ export function useStartAndEnd(
   [start, end]: [start: string, end: string],
   change: (start: string, end: string) => void,
 ) {
-  /** In milliseconds. There is none to be seen while a time is typed. */
-  const length = useRef<number>(undefined);
+  /** As they were when somebody came to the start: on its way, a time that is typed reads like another one. */
+  const before = useRef({ start, end });
   return {
-    changeStart(movedTo: string): void {
-      length.current = lengthBetween(start, end) ?? length.current;
-      change(movedTo, endAfter(movedTo, length.current) ?? endMovedWith(end, start, movedTo));
+    startField: {
+      onFocus(): void {
+        before.current = { start, end };
+      },
+      onChange(movedTo: string): void {
+        const { start: from, end: until } = before.current;
+        const length = lengthBetween(from, until);
+        change(movedTo, endAfter(movedTo, length) ?? endMovedWith(until, from, movedTo));
+      },
     },
-    changeEnd(movedTo: string): void {
-      length.current = undefined;
-      change(start, movedTo);
-    },
+    changeEnd: (movedTo: string): void => change(start, movedTo),
   };
 }

@@ -93,7 +93,7 @@ export function SessionFields({
 }: SessionFieldsProps) {
   const { t } = useTranslation();
   const [, startTime] = draft.starts_at.split('T');
-  const { changeStart, changeEnd } = useStartAndEnd(
+  const { startField, changeEnd } = useStartAndEnd(
     [draft.starts_at, draft.ends_at],
     (starts_at, ends_at) => onChange({ starts_at, ends_at }),
   );
@@ -116,7 +116,7 @@ export function SessionFields({
           value={draft.starts_at}
           usualTime={usualTime}
           from={firstDay}
-          onChange={changeStart}
+          {...startField}
         />
         <DateTimeField
           clearable
