@@ -102,8 +102,8 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
       (!year || date.getUTCFullYear() === year)
     );
   };
-  const ahead = Array.from({ length: farthestDay }, (_, index) => index).findIndex(fits);
-  return ahead < 0 ? undefined : ahead;
+  for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
+  return undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
@@ -132,13 +132,15 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const wait = (Number(count) || 1) * (unit === 'hour' ? 60 : 1) * minuteMs;
   const now = unit ? saidAt + wait : saidAt;
   const clockNow = wallClockParts(now, timeZone)!;
-  const dayUntil = (words: string) => daysUntil(words.toLowerCase(), now, timeZone);
-  const dayWords = when.match(days)?.find((each) => dayUntil(each) !== undefined) ?? '';
+  const [dayWords = '', dayAhead] =
+    (when.match(days) ?? [])
+      .map((each) => [each, daysUntil(each.toLowerCase(), now, timeZone)] as const)
+      .find(([, ahead]) => ahead !== undefined) ?? [];
   const words = `${dayWords} ${timeWords}`.toLowerCase();
   const minute = unit ? clockNow.minute : Number(minuteSaid) % 60;
   const digits = time ? Number(hourSaid) : usualHour(words);
   const said = unit ? clockNow.hour : time ? saidHour(digits, words) : digits;
-  const day = unit ? 0 : dayUntil(dayWords);
+  const day = unit ? 0 : dayAhead;
   const isAhead = (hour: number) => Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
