@@ -356,6 +356,24 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
+test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
+  const one = await joinProject(state, 'capitals', 'one', 'exact');
+  const other = await joinProject(state, 'capitals', 'other', 'loose');
+  one.folders.write('Folder', 'plan.docx', 'One');
+  one.folders.write('Folder', 'list.docx', 'Two');
+  await one.sync();
+  await other.sync();
+  other.folders.write('Folder', '~$plan.docx', '');
+  one.folders.rename('Folder', 'plan.docx', 'Plan.docx');
+  await one.sync();
+  expect(await other.sync()).toMatchObject({ renamed: [] });
+  other.folders.remove('Folder', '~$plan.docx');
+  await other.sync();
+  await one.sync();
+  expect(one.texts()).toEqual({ 'Plan.docx': 'One', 'list.docx': 'Two' });
+  expect(other.texts()).toEqual(one.texts());
+});
+
 test('a file that a Mac has moved out to its own cloud stays with the others, and does not come twice', async () => {
   const { one, other } = await shareFolder('icloud', { 'a/r\u00E9sum\u00E9.pdf': 'One' });
   const texts = one.texts();

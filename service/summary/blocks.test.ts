@@ -17,8 +17,9 @@ test.each([
   expect(sectionsInBlocks([section]).map(({ text }) => text)).toEqual(['Notes', ...texts]);
 });
 
-test('what is said of a task reads as sentences, with its owner behind them', () => {
-  const tasks = [{ title: 'Ring', content: 'All six.', assigneeDisplayName: 'Chloe' }];
+test('what is said of a task reads as sentences, with its owner behind them as they are called now', () => {
+  const assignee = { assigneeDisplayName: 'Chole', assigneeSpeaker: { displayName: 'Chloe' } };
+  const tasks = [{ title: 'Ring', content: 'All six.', ...assignee }];
   const section = fromJson(SummarizeTemplateSchema, { title: 'To do', todoTemplate: { tasks } });
   expect(sectionsInBlocks([section])[1]!.text).toBe('Ring: All six. (Chloe)');
 });

@@ -4,6 +4,8 @@ import {
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
 import { toJson } from '#schema/runtime.ts';
+import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
+import { saysNothing, withoutMark } from './summarize.ts';
 
 /** A line of a summary. */
 export interface Block {
@@ -23,8 +25,16 @@ const enumName = /^[A-Z]+(_[A-Z]+)+$/;
 const linesOf = (markdown: string): string[] =>
   markdown
     .split('\n')
-    .map((line) => line.replace(/^\s*(#+|[-*>]|\d+\.)\s+/, ''))
-    .filter((line) => line.trim());
+    .map((line) => line.trim())
+    .filter((line) => !saysNothing(line))
+    .map(withoutMark);
+
+/** What a member says. A speaker may have another name by now than where the summary names them. */
+function textIn(part: object, name: string, value: JsonValue): JsonValue {
+  const speaker = (part as Record<string, { displayName?: string }>)[speakersOfNames[name] ?? ''];
+  const said = speaker?.displayName || value;
+  return responsible.test(name) ? `(${String(said)})` : said;
+}
 
 /** An item for each part of a section, whatever its kind, with its own parts below it. */
 function itemsIn(part: JsonValue, depth = 0): Block[] {
@@ -36,7 +46,7 @@ function itemsIn(part: JsonValue, depth = 0): Block[] {
     return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));
   }
   const members = Object.entries(part).flatMap(([name, value]) =>
-    hidden.test(name) ? [] : responsible.test(name) ? `(${String(value)})` : value,
+    hidden.test(name) ? [] : textIn(part, name, value),
   );
   const texts = members.filter(
     (each, place) =>

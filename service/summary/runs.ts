@@ -19,6 +19,7 @@ import { asReader, momentOfRun } from '../projects/moments.ts';
 import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 import { reviewed } from './results.ts';
+import { summaryForGuests } from './summaryForGuests.ts';
 
 /** The runs that wrote the summaries. */
 export const runs: Controller = (context) => {
@@ -67,7 +68,15 @@ export const runs: Controller = (context) => {
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
       document && {
         case: 'executiveBrief' as const,
-        value: executiveBrief(run, reviewed(collections, uid, document)),
+        // Whoever passes the picture on shows what guests may see.
+        value: executiveBrief(
+          run,
+          summaryForGuests(reviewed(collections, uid, document), {
+            title: document.title,
+            segments: [],
+            speakers: collections.speakerMaps.find(uid, runId),
+          }),
+        ),
       },
     ];
     return reply(GetRunBundleResponseSchema, {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { create } from '#schema/runtime.ts';
-import { summarize } from './summarize.ts';
+import { summarize, withoutMark } from './summarize.ts';
 
 test('an empty entry of a list, and what frames a table, are no part of a summary', () => {
   const lines = ['- Milk', '- ', '-', '- [ ]', '2.', '| a | b |', '| --- | --- |'];
@@ -11,4 +11,13 @@ test('an empty entry of a list, and what frames a table, are no part of a summar
   expect(whole).toMatchObject({
     template: { value: { sections: [{ items: [{ text: 'Milk' }, { text: 'a · b' }] }] } },
   });
+});
+
+test.each([
+  ['31. Dezember: Frist', '31. Dezember: Frist'],
+  ['2025. 1. 6. 회의', '2025. 1. 6. 회의'],
+  ['- [ ] 3. Mai', '3. Mai'],
+  ['2. Budget', 'Budget'],
+])('%j is quoted as %j', (line, text) => {
+  expect(withoutMark(line)).toBe(text);
 });

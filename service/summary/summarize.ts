@@ -1,5 +1,6 @@
 import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
+import { afterDay } from '#i18n/afterDay.ts';
 import { type Section, section, sourceOf } from './section.ts';
 
 const lengths: Partial<Record<DetailLevel, number>> = {
@@ -8,10 +9,14 @@ const lengths: Partial<Record<DetailLevel, number>> = {
 };
 
 /** A line of a note without the marks that make it a heading, a quotation, an entry of a list or a row of a table. */
-export const withoutMark = (line: string) =>
-  line
-    .replace(/^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])(\s+|$)/, '')
-    .replace(/^\|(.+)\|$/, (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '));
+export function withoutMark(line: string): string {
+  const [mark = ''] = /^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])(\s+|$)/.exec(line) ?? [];
+  const words = line.slice(mark.length);
+  return (/^\d/.test(mark) && afterDay.test(words) ? line : words).replace(
+    /^\|(.+)\|$/,
+    (_, cells: string) => cells.trim().replaceAll(/\s*\|\s*/g, ' · '),
+  );
+}
 
 /** What a moment says of itself, as long as nobody writes anything better. */
 export function firstWords(segments: TranscriptSegment[]): string {
@@ -21,7 +26,7 @@ export function firstWords(segments: TranscriptSegment[]): string {
 }
 
 /** What only frames a table or a piece of code says nothing, nor does an empty entry of a list. */
-const saysNothing = (line: string) =>
+export const saysNothing = (line: string) =>
   /^(```.*|\|[\s|:-]+\|)$/.test(line) || withoutMark(line) === '';
 
 /** A summary in the conversation's own words, since no language model writes here. */

@@ -10,7 +10,7 @@ import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
-import { formatDate } from '#i18n/dates.ts';
+import { formatDateTimeHere } from '#i18n/dates.ts';
 import { shownTexts } from '#i18n/tables.ts';
 import { readMarkdown } from '#ui/markdown/readMarkdown.ts';
 import type { ApiRequest } from '../../core/routeTypes.ts';
@@ -135,7 +135,8 @@ export function textOf(
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
   const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(moment, document, speakerMap);
-  const day = formatDate(timestampMs(moment.occurredAt!));
-  const dated = (markdown: string) => markdown.replace('\n', `\n\n${day}\n`);
+  // Whoever reads the file may live elsewhere, where it was another day.
+  const time = formatDateTimeHere(timestampMs(moment.occurredAt!));
+  const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
   return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };
 }

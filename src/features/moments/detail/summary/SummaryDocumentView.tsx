@@ -34,7 +34,7 @@ export interface SummaryDocumentViewProps {
 
 /** The summary of a moment, whose tasks can be ticked. */
 export function SummaryDocumentView({
-  detail: { moment, summary_document },
+  detail: { moment, summary_document, speaker_map_revision },
   languages,
   newerSummaryRef,
   tableOfContentsControl,
@@ -67,7 +67,7 @@ export function SummaryDocumentView({
     [document, updateSummaryTask, report],
   );
   const corrections = summary_document?.sections.map(({ last_edited_at }) => last_edited_at);
-  const corrected = corrections?.join(' ');
+  const corrected = corrections?.concat(speaker_map_revision).join(' ');
   // Nobody translates the introduction, or corrects it together with a translation.
   const isTranslated = document !== undefined && document !== summary_document;
   // The card is drawn anew only when something of it changes.

@@ -19,6 +19,7 @@ import {
 import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
+import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
 import { spokenText } from '#models/summary/spokenTexts.ts';
 import { ownIds } from '../mergeTemplates.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
@@ -80,14 +81,6 @@ const excluded = new Set([
   'presentation',
   'causalStatus',
 ]);
-
-/** Texts that name a person whom the message also knows as a speaker. They are one field. */
-const speakersOfNames: Record<string, string> = {
-  ownerDisplayName: 'ownerSpeaker',
-  assigneeDisplayName: 'assigneeSpeaker',
-  displayName: 'speakerRef',
-  speaker: 'speakerRef',
-};
 
 const isSpeaker = (message: unknown): message is TranscriptSpeaker =>
   (message as AnyMessage | undefined)?.$typeName === TranscriptSpeakerSchema.typeName;
