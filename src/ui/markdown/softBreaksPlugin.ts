@@ -10,7 +10,7 @@ export const softBreaksPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node, parent) => {
     if (node.type === 'text') return lines(node.value!);
     if (node.type !== 'html' || !holdsBlocks(parent)) return [node];
-    return [{ type: 'paragraph', children: lines(node.value!) }];
+    return [{ type: 'paragraph', children: lines(node.value!.trimEnd()) }];
   });
 
 const numberedLine = /\n\d+[.)]\s/;
