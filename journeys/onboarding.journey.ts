@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { installHost } from './support/hosts.ts';
 import { expect, test } from './support/service.ts';
+import { SignInPage } from './support/signInPage.ts';
 
 const next = (page: Page) => page.getByRole('button', { name: 'Next' });
 const back = (page: Page) => page.getByRole('button', { name: 'Back' });
@@ -50,6 +51,17 @@ test('a newcomer introduces themselves, also after a reload, and is let in', asy
   await expect(page).toHaveURL(/\/growth$/);
   await page.reload();
   await expect(page.locator('#vl-main')).toBeVisible();
+});
+
+test('who has an account already signs in with that, and comes to the page that they asked for', async ({
+  page,
+  service,
+}) => {
+  await service.signIn(page, 'new@example.com');
+  await page.goto('/growth');
+  await page.getByRole('button', { name: 'I already have an account' }).click();
+  await new SignInPage(page, service).signIn();
+  await expect(page).toHaveURL(/\/growth$/);
 });
 
 test('who changes the language is offered its occupations, and keeps the one chosen before', async ({

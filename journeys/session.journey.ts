@@ -125,14 +125,15 @@ test('who does not stay signed in is so in every tab that they open, until the l
   await expect(settings(second)).toBeVisible();
   await expect(second).toHaveURL(/\/timeline$/);
 
-  // The first is put away, and what it has is spent by the time that it is back.
+  // The first is put away, and what it has is spent by the time that it is back. The second shows no frame.
+  await second.goto('/privacy');
   await page.goto('about:blank');
   await expect.poll(() => noted(second)).toBe('1');
   const third = await context.newPage();
   await third.goto('/projects');
   await expect(settings(third)).toBeVisible();
   await service.refuseSpentTokens();
-  await page.goto('/timeline');
+  for (const tab of [page, second]) await tab.goto('/timeline');
   for (const tab of [page, second, third]) {
     await expect(settings(tab)).toBeVisible();
     await tab.reload();

@@ -49,8 +49,8 @@ test('of two people at one device, each leaves with what is theirs', async ({
   await lasting.evaluate(() => localStorage.setItem('vorlane.unsavedWords.1.visit.quick', '{}'));
   await page.reload();
   await expect(settings(page)).toHaveAccessibleName(/New/);
-  await expectOwnLinks(page, /New/);
   await expectOwnLinks(lasting, /Sam/);
+  await expectOwnLinks(page, /New/);
 
   // A session that ends by itself ends for its window alone, and so does one that is ended.
   await service.script('POST /auth/refresh', { status: 401 });

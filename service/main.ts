@@ -1,5 +1,5 @@
 import { parseArgs } from 'node:util';
-import { isDamage } from './core/database.ts';
+import { isDamage, isLackOfRoom } from './core/database.ts';
 import { FolderOfOtherVersion } from './core/folderFormat.ts';
 import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
@@ -24,7 +24,9 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
       console.error(failure.message);
     else if (isDamage(failure))
       console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
-    else if (failure.syscall !== 'listen') throw failure;
+    else if (isLackOfRoom(failure))
+      console.error(`The disk is full: there is no room for what is kept in ${flags.data}.`);
+    else if (failure.syscall !== 'listen') console.error(failure);
     else console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
     process.exit(1);
   },

@@ -65,8 +65,12 @@ test.each([
   expect(parseTime(text, 'Europe/Berlin')).toMatchObject({ hour });
 });
 
-test('the hour holds on the day when the clocks change', () => {
+test.each([
+  ['at 9', '2026-03-08T09:00:00-07:00', '2026-03-08T10:00:00-07:00'],
+  ['at 1:30 am', '2026-03-08T01:30:00-08:00', '2026-03-08T03:30:00-07:00'],
+  ['at 2:30 am', '2026-03-08T03:30:00-07:00', '2026-03-08T04:30:00-07:00'],
+])('on the day when the clocks change, %s is %s', (hour, startAt, endAt) => {
   const said = Date.parse('2026-03-07T20:00:00Z');
-  const { startAt } = parseTime('call Ann tomorrow at 9', 'America/Los_Angeles', said);
-  expect(startAt).toBe('2026-03-08T09:00:00-07:00');
+  const read = parseTime(`call Ann tomorrow ${hour}`, 'America/Los_Angeles', said);
+  expect(read).toMatchObject({ startAt, endAt });
 });

@@ -10,30 +10,23 @@ function wallClock(time: number, timeZone: string): number {
   return Date.UTC(year, month - 1, day, hour, minute);
 }
 
-/** A time of a day some days later, as people in the zone write it: "2026-03-05T10:00:00+01:00". */
-function zonedTime(
-  now: number,
-  timeZone: string,
-  days: number,
-  hour: number,
-  minute: number,
-): string {
+/** An hour of a day some days later. One that is skipped when the clocks change is that much later. */
+function hourOfDay(now: number, timeZone: string, days: number, hour: number, minute: number) {
   const today = new Date(wallClock(now, timeZone));
-  today.setUTCHours(hour, minute, 0, 0);
-  const wall = today.getTime() + days * dayMs;
+  const wall = today.setUTCHours(hour, minute, 0, 0) + days * dayMs;
   const aheadAt = (time: number) => wallClock(time, timeZone) - time;
   // The clocks may change between that hour in the zone and the same hour of universal time.
-  const offset = aheadAt(wall - aheadAt(wall)) / minuteMs;
-  const sign = offset < 0 ? '-' : '+';
-  const minutes = Math.abs(offset);
-  const written = `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
-  return `${new Date(wall).toISOString().slice(0, 19)}${sign}${written}`;
+  const ahead = aheadAt(wall - aheadAt(wall));
+  return wall - Math.min(ahead, aheadAt(wall - ahead));
 }
 
-/** An instant in the same way. */
-export function writtenTime(at: number, timeZone: string): string {
-  const { hour, minute } = wallClockParts(at, timeZone)!;
-  return zonedTime(at, timeZone, 0, hour, minute);
+/** As people in the zone write it: "2026-03-05T10:00:00+01:00". */
+export function writtenTime(time: number, timeZone: string): string {
+  const wall = wallClock(time, timeZone);
+  const offset = Math.ceil((wall - time) / minuteMs);
+  const minutes = Math.abs(offset);
+  const written = `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
+  return `${new Date(wall).toISOString().slice(0, 19)}${offset < 0 ? '-' : '+'}${written}`;
 }
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
@@ -90,7 +83,7 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
   if (words.includes('tomorrow')) return words.includes('after tomorrow') ? 2 : 1;
   const [, count, unit] = /\b(?:in (\w+)|next) (day|week)/.exec(words) ?? [];
   if (unit) return (Number(count) || 1) * (unit === 'week' ? 7 : 1);
-  const today = Date.parse(zonedTime(now, timeZone, 0, 12, 0).slice(0, 10));
+  const today = Date.parse(writtenTime(now, timeZone).slice(0, 10));
   const [day, year] = (words.match(/\d+/g) ?? []).map(Number);
   const [name] = new RegExp(String.raw`\b${month}\b`).exec(words) ?? [];
   const fits = (ahead: number) => {
@@ -102,8 +95,8 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
       (!year || date.getUTCFullYear() === year)
     );
   };
-  const ahead = Array.from({ length: farthestDay }, (_, index) => index).findIndex(fits);
-  return ahead < 0 ? undefined : ahead;
+  for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
+  return undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
@@ -132,14 +125,16 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const wait = (Number(count) || 1) * (unit === 'hour' ? 60 : 1) * minuteMs;
   const now = unit ? saidAt + wait : saidAt;
   const clockNow = wallClockParts(now, timeZone)!;
-  const dayUntil = (words: string) => daysUntil(words.toLowerCase(), now, timeZone);
-  const dayWords = when.match(days)?.find((each) => dayUntil(each) !== undefined) ?? '';
+  const [dayWords = '', dayAhead] =
+    (when.match(days) ?? [])
+      .map((each) => [each, daysUntil(each.toLowerCase(), now, timeZone)] as const)
+      .find(([, ahead]) => ahead !== undefined) ?? [];
   const words = `${dayWords} ${timeWords}`.toLowerCase();
   const minute = unit ? clockNow.minute : Number(minuteSaid) % 60;
   const digits = time ? Number(hourSaid) : usualHour(words);
   const said = unit ? clockNow.hour : time ? saidHour(digits, words) : digits;
-  const day = unit ? 0 : dayUntil(dayWords);
-  const isAhead = (hour: number) => Date.parse(zonedTime(now, timeZone, 0, hour, minute)) > now;
+  const day = unit ? 0 : dayAhead;
+  const isAhead = (hour: number) => hourOfDay(now, timeZone, 0, hour, minute) > now;
 
   /** Nobody is called at five at night, nor reminded of what is over. */
   function meantHour(): number {
@@ -152,7 +147,9 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const daysAhead = day ?? (time && isAhead(hour) ? 0 : 1);
   // The midnight of today is yet to come.
   const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
-  const at = (later: number) => zonedTime(now, timeZone, daysAhead, first + later, minute);
+  const start = hourOfDay(now, timeZone, daysAhead, first, minute);
+  const startAt = writtenTime(start, timeZone);
+  const dayEnd = hourOfDay(now, timeZone, daysAhead, 23, 59);
   const isDated = time !== null || day !== undefined;
   const about = when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length);
   const title = (repeated.test(text) ? text : about)
@@ -166,9 +163,9 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
     /** As it was said, for what comes again and again. */
     hour: (said ?? digits) % 24,
     minute,
-    startAt: at(0),
-    endAt: at(1),
+    startAt,
+    endAt: writtenTime(start + 60 * minuteMs, timeZone),
     /** When it has to be done, if that was said. A day without an hour lasts until its end. */
-    dueAt: isDated ? (time ? at(0) : zonedTime(now, timeZone, daysAhead, 23, 59)) : undefined,
+    dueAt: isDated ? (time ? startAt : writtenTime(dayEnd, timeZone)) : undefined,
   };
 }

@@ -39,11 +39,19 @@ function addRoutine(state: State, uid: number, about: Partial<Routine>) {
 
 const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
 
+const weekday = `(?:${weekdays.join('|')})`;
+const often = new RegExp(
+  String.raw`^every (?:week on )?(${weekday}(?:(?:,|,? and) ${weekday})*|\w+),?`,
+  'i',
+);
+
 /** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
-  const [every = '', when = 'day'] = /^every (?:week on )?(\w+),?/i.exec(text) ?? [];
+  const [every = '', when = 'day'] = often.exec(text) ?? [];
   const { title, hour, minute } = parseTime(text.replace(every, 'today'), timeZone);
-  const day = spans[when.toLowerCase()] ?? String(weekdays.indexOf(when.toLowerCase()));
+  const said = when.toLowerCase();
+  const days = weekdays.flatMap((name, day) => (said.includes(name) ? [day] : []));
+  const day = spans[said] ?? days.join(',');
   return addRoutine(state, uid, {
     name: title.slice(0, 60),
     instructions: title,

@@ -9,12 +9,6 @@ const msOf = (time: Timestamp) => timestampDate(time).getTime();
 /** The half hour that has begun last. */
 export const thisHalfHour = () => Math.floor(Date.now() / halfHourMs) * halfHourMs;
 
-/** The day of a time on this machine, as conferences name their first and last day. */
-export function dayOf(time: number): Timestamp {
-  const day = new Date(time);
-  return timestampFromMs(Date.UTC(day.getFullYear(), day.getMonth(), day.getDate()));
-}
-
 /** Moves a whole conference, unless its session takes place just now: then it begins with this half hour. */
 export function rescheduleConference(
   { sessions, conferences }: Collections,
@@ -34,11 +28,11 @@ export function rescheduleConference(
       startsAt: moved(session.startsAt!),
       endsAt: session.endsAt && moved(session.endsAt),
     });
-  const days = all.map((session) => msOf(session.startsAt!) + step);
+  const starts = all.map((session) => msOf(session.startsAt!) + step);
   const conference = conferences.get(uid, conferenceId);
   conferences.put(uid, conferenceId, {
     ...conference,
-    startsOn: dayOf(Math.min(...days)),
-    endsOn: dayOf(Math.max(...days)),
+    startsOn: timestampFromMs(Math.min(...starts)),
+    endsOn: timestampFromMs(Math.max(...starts)),
   });
 }

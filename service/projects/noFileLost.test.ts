@@ -356,6 +356,24 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
+test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
+  const one = await joinProject(state, 'capitals', 'one', 'exact');
+  const other = await joinProject(state, 'capitals', 'other', 'loose');
+  one.folders.write('Folder', 'plan.docx', 'One');
+  one.folders.write('Folder', 'list.docx', 'Two');
+  await one.sync();
+  await other.sync();
+  other.folders.write('Folder', '~$plan.docx', '');
+  one.folders.rename('Folder', 'plan.docx', 'Plan.docx');
+  await one.sync();
+  expect(await other.sync()).toMatchObject({ renamed: [] });
+  other.folders.remove('Folder', '~$plan.docx');
+  await other.sync();
+  await one.sync();
+  expect(one.texts()).toEqual({ 'Plan.docx': 'One', 'list.docx': 'Two' });
+  expect(other.texts()).toEqual(one.texts());
+});
+
 test('a file that a Mac has moved out to its own cloud stays with the others, and does not come twice', async () => {
   const { one, other } = await shareFolder('icloud', { 'a/r\u00E9sum\u00E9.pdf': 'One' });
   const texts = one.texts();
@@ -368,6 +386,17 @@ test('a file that a Mac has moved out to its own cloud stays with the others, an
   await other.sync();
   await one.sync();
   expect([one.texts(), other.texts()]).toEqual([texts, left]);
+});
+
+test('a file that was renamed after a Mac has moved it out stays with the others until it is back', async () => {
+  const { one, other } = await shareFolder('renamed', { 'plan.pdf': 'One', 'list.pdf': 'Two' });
+  other.folders.remove('Folder', 'plan.pdf');
+  other.folders.write('Folder', 'old/.plan.pdf.icloud', 'Elsewhere');
+  expect(await other.sync()).toMatchObject({ deletedCloud: 0, failed: ['plan.pdf'] });
+  other.folders.remove('Folder', 'old/.plan.pdf.icloud');
+  other.folders.write('Folder', 'old/plan.pdf', 'One');
+  await settle(one, other);
+  expect(one.texts()).toEqual({ 'old/plan.pdf': 'One', 'list.pdf': 'Two' });
 });
 
 test('what systems and version controls put into folders stays where it is', async () => {

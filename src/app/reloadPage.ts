@@ -34,13 +34,13 @@ const reloadTime = 10_000;
  * Loads the page anew with nothing of the former account in memory: for whoever has signed in since, or as the sign-in
  * page. Who did not ask for it learns the reason there, and comes back afterwards.
  */
-export function reloadPage({ reason, forget, until }: Omit<Leave, 'userId'>): void {
+export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'userId'>): void {
   const { pathname, search, hash } = location;
   // Late calls of the last session end here again, and know no reason.
   if (useAuthStore.getState().leaving) return;
   if (isPublicPage(pathname) && !hasRestorableSession()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
-  const usr = reason && { loginNotice: reason, ...ofUser };
+  const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
   // The guards would show a sign-in page that goes while it is being filled in.
   useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {

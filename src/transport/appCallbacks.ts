@@ -9,6 +9,8 @@ export interface Leave {
   forget?: 'device' | 'window';
   /** Why it has ended, or that it has: the sign-in page shows it. */
   reason?: string;
+  /** Where the next sign-in leads, if its user has asked for this end to come in another way. */
+  returnTo?: string;
   /** What this page must still see done. */
   until?: Promise<unknown>;
 }

@@ -60,11 +60,13 @@ export function generateTypes() {
       const name = file.replace('.json', '');
       return `  ${name}: typeof import('../../../locales/zh/${file}');\n`;
     });
-  mkdirSync('src/i18n/generated', { recursive: true });
-  writeFileSync(
-    'src/i18n/generated/textTables.ts',
-    `/** Every group of texts, one file a group. */\nexport interface TextTables {\n${groups.join('')}}\n`,
-  );
+  const folder = 'src/i18n/generated';
+  const file = `${folder}/textTables.ts`;
+  const list = `/** Every group of texts, one file a group. */\nexport interface TextTables {\n${groups.join('')}}\n`;
+  // Whoever starts what somebody else has installed may not write here.
+  if (existsSync(file) && readFileSync(file, 'utf8') === list) return;
+  mkdirSync(folder, { recursive: true });
+  writeFileSync(file, list);
 }
 
 /** .env.local may lead to another service. From now on it counts no more: the environment is stronger than files. */

@@ -9,7 +9,7 @@ import { create } from '#schema/runtime.ts';
 import { addConference, addSession, addVenue } from '../../conferences/addConference.ts';
 import { putRecording } from '../../conferences/broadcastRecording.ts';
 import { saveBroadcastResults, openRecording } from '../../conferences/saveBroadcastResults.ts';
-import { dayOf, thisHalfHour } from '../../conferences/rescheduleConference.ts';
+import { thisHalfHour } from '../../conferences/rescheduleConference.ts';
 import { sampleTalkSessions } from '../../conferences/sampleBroadcast.ts';
 import { clockIn } from '../../core/days.ts';
 import type { Store } from '../../store.ts';
@@ -63,8 +63,8 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
     coverImageUrl: `/objects/${await keepFile(store, cover)}`,
     organizerDisplayName: organizer,
     timeZone: Intl.DateTimeFormat().resolvedOptions().timeZone,
-    startsOn: dayOf(Math.min(...starts)),
-    endsOn: dayOf(Math.max(...starts)),
+    startsOn: timestampFromMs(Math.min(...starts)),
+    endsOn: timestampFromMs(Math.max(...starts)),
     status: ConferenceStatus.PUBLISHED,
   });
   const halls = venues.map((venue, sortOrder) =>

@@ -37,7 +37,7 @@ export function OnboardingWizard({ user }: { user: User }) {
     );
   }
   if (screen !== 'complete') {
-    return <QuestionScreen store={store} screen={screen} user={user} />;
+    return <QuestionScreen store={store} screen={screen} user={user} returnTo={returnTo} />;
   }
   // Finished elsewhere in the meantime.
   if (wasComplete) return <Navigate to={returnTo} replace />;

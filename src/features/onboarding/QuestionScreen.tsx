@@ -25,10 +25,11 @@ interface QuestionScreenProps {
   store: WizardStore;
   screen: Exclude<OnboardingScreen, 'complete'>;
   user: User;
+  returnTo: string;
 }
 
 /** A screen on the way, with the buttons that lead back and on. */
-export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
+export function QuestionScreen({ store, screen, user, returnTo }: QuestionScreenProps) {
   const { t } = useTranslation();
   const copy = useOnboardingCopy();
   const reportFailure = useErrorToast();
@@ -64,7 +65,7 @@ export function QuestionScreen({ store, screen, user }: QuestionScreenProps) {
         label: `${place + 1} / ${countedScreens} · ${copy.stages[screen]}`,
       }}
       title={<BrandedTitle text={copy.titles[screen]} />}
-      onHaveAccount={place === 0 ? () => void useAuthStore.getState().signOut() : undefined}
+      onHaveAccount={place === 0 ? () => void useAuthStore.getState().signOut(returnTo) : undefined}
       onSkip={canSkip ? () => save({ skipping: true }) : undefined}
       skipDisabled={locked}
       previous={

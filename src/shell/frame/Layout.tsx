@@ -1,7 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';
 import { useRecordingTitle } from '#features/recording/useRecordingTitle.ts';
-import { followUse } from '#transport/session/followUse.ts';
 import { FrameContext } from '#ui/page/frameContext.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { CommandScopeProvider } from '../commands/CommandScopeProvider.tsx';
@@ -27,7 +26,6 @@ export default function Layout() {
   const mode = useLayoutMode();
   useRecorderMessages(useHasRecoveryCard());
   useRecordingTitle();
-  useLayoutEffect(followUse, []);
   // Before the first paint, or a narrow frame would flash its open sidebar.
   useLayoutEffect(() => {
     const { setActive } = useShellLayoutStore.getState();

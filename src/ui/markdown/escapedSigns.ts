@@ -1,13 +1,16 @@
-/** A sign that is to be read as it stands. In code, a backslash says nothing but itself. */
-const codeOrEscaped = /(`+)[^`][\s\S]*?\1|\\([!-/:-@[-`{-~])/g;
+/** What is to be read as it stands: a sign behind a backslash, and all signs in code. */
+const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
+const signs = /[!-/:-@[-`{-~]/g;
 
 /** Letters that no text has stand in for such signs: what takes Markdown out of a text passes them over. */
 const firstStandIn = 0xe000;
 const standIns = /[\ue021-\ue07e]/g;
 
+const standIn = (sign: string): string => String.fromCharCode(firstStandIn + sign.charCodeAt(0));
+
 export const hideEscaped = (markdown: string): string =>
-  markdown.replace(codeOrEscaped, (found, _ticks, sign?: string) =>
-    sign ? String.fromCharCode(firstStandIn + sign.charCodeAt(0)) : found,
+  markdown.replace(codeOrEscaped, (_found, ticks: string, code: string, sign?: string) =>
+    sign ? standIn(sign) : ticks + code.replace(signs, standIn) + ticks,
   );
 
 export const showEscaped = (text: string): string =>

@@ -8,7 +8,7 @@ const tableRows = /^[^\S\n]*\|.*$/gm;
 /** A text between two signs that mark it. Elsewhere, as in "2 * 3" and "last_seen", they say something themselves. */
 const marked = /(\*{1,3}|~~|`+|(?<![\p{L}\p{N}])_{1,3})(?=\S)(.*?\S)\1(?<!_(?=[\p{L}\p{N}]))/gsu;
 
-const withoutMarks = (text: string): string =>
+export const withoutMarks = (text: string): string =>
   text.replace(marked, (_found, _sign, inner: string) => withoutMarks(inner));
 
 /** A text as it reads without its Markdown. */

@@ -132,7 +132,7 @@ const plain: Partial<StarterKitOptions> = {
 };
 
 /** Code may be bold or a link as well. */
-const InlineCode = Code.extend({ excludes: 'code' });
+const InlineCode = Code.extend({ excludes: 'code', addInputRules: () => [] });
 
 /** Markdown has no place for lists and code in a table. */
 const lines = { content: 'paragraph+' };

@@ -104,6 +104,14 @@ const NumberedList = OrderedList.extend({
     let taken: number | undefined;
     return [
       new InputRule({
+        find: /^[\d.\s]*[^\d.\s]+$/,
+        // What follows them is no date.
+        handler() {
+          taken = undefined;
+          return null;
+        },
+      }),
+      new InputRule({
         find: /^(\d+)\.[^\S\n]$/,
         handler(props) {
           const { state, range, match } = props;

@@ -23,11 +23,17 @@ declare module 'mdast' {
 
 const statement = unified().use(remarkParse).use(oneParagraphPlugin).use(markdownPlugins).freeze();
 
+const holdsLines = ['list', 'blockquote'];
+
 const writer = unified()
   .use(remarkGfm, { singleTilde: false, tablePipeAlign: false })
   .use(remarkStringify, {
     bullet: '-',
     rule: '-',
+    // Right below them, a table would be a part of their last line.
+    join: [
+      (above, below) => (below.type === 'table' && holdsLines.includes(above.type) ? 1 : undefined),
+    ],
     handlers: { verbatim: ({ value }: Verbatim) => value },
   })
   .freeze();

@@ -79,7 +79,9 @@ test.each([
   ['1. Rent{Enter}2. 12. 2025 pay', ['1. Rent', '2. 2. 12. 2025 pay']],
   ['1. Anna{Enter}1. Ben', ['1. Anna', '2. 1. Ben']],
   ['- 5 °C{Enter}24. Dezember', ['• 5 °C', '• 24. Dezember']],
+  ['1. Anna{Enter}2. Ben{Shift>}{Home}{/Shift}{Delete}2. Carl', ['1. Anna', '2. Carl']],
   ['M. Dupont appelle', ['M. Dupont appelle']],
+  ['Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   ['1. One{Enter}{Enter}{Enter}1. Two', ['1. One', '1. Two']],
 ])('typed: %s', async (keys, lines) => {
   open('');
@@ -112,6 +114,7 @@ test.each([
   [nothing, 'D:\\_Archiv', ['D:\\_Archiv']],
   [sentence, ' > 50', ['Present: > 50']],
   [sentence, '- 5 °C', ['Present:- 5 °C']],
+  [nothing, 'Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   [nothing, 'Kund*innen und Kolleg*innen, *so*', ['Kund*innen und Kolleg*innen, so']],
   [nothing, '很**重要**的API**很**慢', ['很重要的API很慢']],
   [nothing, 'Plan\n  1. + Anna\n  3. Ben', ['Plan', '1. + Anna', '3. Ben']],
@@ -135,6 +138,11 @@ test('items that are copied from the middle of a list keep their numbers', () =>
 
 test.each([
   [sentence, '<ol><li>Anna</li><li>Ben</li></ol>', ['Present:', '1. Anna', '2. Ben']],
+  [
+    '- Plan',
+    '<ul><li>Anna</li><li>Ben</li></ul><table><tr><td>1</td></tr><tr><td>2</td></tr></table>',
+    ['• Plan', '• Anna', '• Ben', '1', '2'],
+  ],
   [nothing, '<p>10<sup>6</sup>, the 1<sup>st</sup></p>', ['10⁶, the 1st']],
 ])('copied from a page and pasted behind "%s": %s', (before, html, lines) => {
   open(before);

@@ -3,10 +3,14 @@ import { parseMarkdown } from './markdownTree.ts';
 
 type Range = [start: number, end: number];
 
-const signLengths: Partial<Record<Nodes['type'], number>> = { emphasis: 1, strong: 2 };
+const signLengths: Partial<Record<Nodes['type'], number>> = {
+  emphasis: 1,
+  strong: 2,
+  inlineCode: 1,
+};
 
-/** Asterisks in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
-const withinWord = /(?<=[\p{Script=Latin}\p{N}])\*+(?=[\p{Script=Latin}\p{N}])/uy;
+/** Asterisks and apostrophes in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
+const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{N}])/uy;
 
 function isWithinWord(text: string, place: number): boolean {
   withinWord.lastIndex = place;
@@ -34,10 +38,10 @@ function* signsIn(node: Nodes, text: string): Generator<Range> {
     if (isInPath(text, start + index)) yield [start + index, start + index + signs.length];
 }
 
-/** Makes Markdown of a copied text that leaves its paths and sums, and asterisks within its words, as they are. */
+/** Makes Markdown of a copied text that leaves its paths and sums, and signs within its words, as they are. */
 export function withPlainSigns(text: string, isStatement: boolean): string {
   // To read a long text takes a while.
-  if (!/\\|[\p{L}\p{N}]\*/u.test(text)) return text;
+  if (!/\\|[\p{L}\p{N}][*`]/u.test(text)) return text;
   const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
   return signs
     .toSorted(([one], [other]) => other - one)

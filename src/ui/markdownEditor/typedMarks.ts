@@ -11,6 +11,8 @@ const marks: [name: string, find: RegExp][] = [
   ['italic', /(?<=^|\s)\*([^*\s](?:[^*]*[^*\s])?)\*$/],
   ['bold', /(?<=^|\s)__([^_\s](?:[^_]*[^_\s])?)__$/],
   ['italic', /(?<=^|\s)_([^_\s](?:[^_]*[^_\s])?)_$/],
+  // Within a word it stands for an apostrophe.
+  ['code', /(?<![`\p{Script=Latin}\p{N}])`([^`]+)`$/u],
 ];
 
 /** Marks are typed as in Markdown: a sign with a blank inside it means nothing, nor does an underscore within a word. */

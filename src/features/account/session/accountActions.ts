@@ -88,13 +88,14 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     bindOAuthIdentity: bindBy(accountApi.bindOAuthIdentity),
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
-    async signOut(): Promise<void> {
+    async signOut(returnTo?: string): Promise<void> {
       // Who acts as another user signs out as themselves.
       clearImpersonation();
       // The service must hear of it while the tokens are still there.
       const { deleted, ended } = signOutAtService();
       const stopped = stopUploadRecoveries();
       leaveDevice('signedOut', {
+        returnTo,
         until: Promise.all([stopped, withSoftTimeout(deleted, farewellTime)]),
       });
       await Promise.all([ended, stopped]);

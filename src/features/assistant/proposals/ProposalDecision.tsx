@@ -2,7 +2,6 @@ import { Button } from '#ui/base/Button.tsx';
 import { Notice } from '#ui/base/Notice.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { AlertIcon } from '#ui/icons/icons.ts';
-import { useLasting } from '#ui/status/useLasting.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import type { ProposalDescription } from './describeProposal.ts';
 import type { ProposalAnswers } from './proposalAnswers.ts';
@@ -26,8 +25,6 @@ export function ProposalDecision({
 }: ProposalDecisionProps) {
   const { t } = useTranslation();
   const { proposal_id: id, destructive, arguments: values } = proposal;
-  // Once another one is settled, this one may take its place, and with it the second click of a double one.
-  const isReady = useLasting(!busy);
   return (
     <>
       {destructive && (
@@ -41,7 +38,7 @@ export function ProposalDecision({
         <Button
           variant="secondary"
           size="sm"
-          disabled={!isReady}
+          disabled={busy}
           onClick={() => onResolve(id, 'discard')}
         >
           {thread ? t('assistant.proposal.discard') : t('common.cancel')}
@@ -49,7 +46,7 @@ export function ProposalDecision({
         <Button
           variant={destructive ? 'danger' : 'primary'}
           size="sm"
-          disabled={(!isReady && !resolving) || missing !== undefined}
+          disabled={(busy && !resolving) || missing !== undefined}
           loading={resolving}
           onClick={() => onResolve(id, 'approve', values)}
         >

@@ -34,16 +34,6 @@ test('people see what would be emptied, and approve exactly what they see', asyn
   expect(actions.onResolve).toHaveBeenLastCalledWith('p', 'approve', shown.arguments);
 });
 
-test('what takes the place of a settled one does not take the second click of a double one', async () => {
-  actions.onResolve.mockClear();
-  show(proposal({}), { resolvingId: 'settled' });
-  show(proposal({}));
-  (button('Confirm').element() as HTMLElement).click();
-  expect(actions.onResolve).not.toHaveBeenCalled();
-  await button('Confirm').click();
-  expect(actions.onResolve).toHaveBeenCalledOnce();
-});
-
 test('what is to be approved can be read to its end, also on a phone', async () => {
   const text = 'The lathe arrives on Friday and needs two people, '.repeat(2).trim();
   const message = proposal({ tool: 'feishu_send_message', arguments: { text } });

@@ -2,6 +2,7 @@ import { memo } from 'react';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { formatDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
@@ -32,7 +33,8 @@ export const SessionHeading = memo(function SessionHeading({
   const { t } = useTranslation();
   const { title, description, starts_at, ends_at, track } = session;
   const place = [track, hallName(session, venues)].filter(Boolean).join(' · ');
-  const end = ends_at && ` – ${formatTimeOfDay(ends_at)}`;
+  const endsSameDay = isoDayKey(ends_at) === isoDayKey(starts_at);
+  const end = ends_at && ` – ${(endsSameDay ? formatTimeOfDay : formatDateTime)(ends_at)}`;
   return (
     <div className="grid gap-1.5 lg:-mb-3">
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1 text-xs font-medium">

@@ -12,8 +12,9 @@ test.each([
   ['![Our map](map.png) of ***all*** ~~old~~ _places_', 'Our map of all old places'],
   ['24. December: ring anna\\@example.com\\~', '24. December: ring anna@example.com~'],
   ['2025\\. 1. 6. `\\_a` \\*so\\*', '2025. 1. 6. \\_a *so*'],
+  ['*Sum:* 2 * 3 * 4 = 24', 'Sum: 2 * 3 * 4 = 24'],
   ['1. One\n2) Two\n> Three\n* * *\nFour', 'One Two Three Four'],
-  ['read_me_first and `a_b_c` in __full__', 'read_me_first and a_b_c in full'],
+  ['read_me_first and `__init__` in __full__', 'read_me_first and __init__ in full'],
 ])('the preview of %o is plain text on one line', (markdown, preview) => {
   expect(markdownPreviewText(markdown)).toBe(preview);
 });

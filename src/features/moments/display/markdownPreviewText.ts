@@ -1,5 +1,6 @@
 import { truncate } from '#base/truncate.ts';
 import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
+import { withoutMarks } from '#ui/markdown/markdownPlainText.ts';
 import { withoutCounts } from '#ui/markdown/withoutCounts.ts';
 
 const longestSource = 2000;
@@ -10,24 +11,16 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
   [/```[\s\S]*?```/g, ' '],
   [/!\[([^\]]*)\]\([^)]*\)/g, '$1'],
   [/\[([^\]]*)\]\([^)]*\)/g, '$1'],
+  [/^\s{0,3}([-*_])\s*(?:\1\s*){2,}$/gm, ' '],
   // Headings, quotes and bullets
   [/^\s{0,3}#{1,6}\s+/gm, ''],
   [/^\s{0,3}>\s?/gm, ''],
   [/^\s{0,3}[-*+]\s+/gm, ''],
-  [/^\s{0,3}([-*_])\s*(?:\1\s*){2,}$/gm, ' '],
-  [/`([^`]+)`/g, '$1'],
-  [/\*{3}([^*]+)\*{3}/g, '$1'],
-  [/\*{2}([^*]+)\*{2}/g, '$1'],
-  [/\*([^*]+)\*/g, '$1'],
-  [/~~([^~]+)~~/g, '$1'],
-  // Underscores are common inside of names.
-  [/(^|\s)__([^_]+)__(?=\s|$)/g, '$1$2'],
-  [/(^|\s)_([^_]+)_(?=\s|$)/g, '$1$2'],
 ];
 
 /** The beginning of a Markdown text on one line, without its marks. */
 export function markdownPreviewText(markdown: string): string {
   let text = withoutCounts(hideEscaped(markdown.slice(0, longestSource)));
   for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);
-  return truncate(showEscaped(text).replace(/\s+/g, ' ').trim(), longestPreview);
+  return truncate(showEscaped(withoutMarks(text)).replace(/\s+/g, ' ').trim(), longestPreview);
 }

@@ -399,6 +399,11 @@ test('who is taken over records on, and does not come back to the audience', asy
   await back.steps.end();
   expect(isRecording(recorder())).toBe(false);
   expect(await asked(complete)).toEqual([]);
+
+  // Later the other device ends it.
+  const target = { ...testTarget, new_broadcast: true as const, broadcast_sequence: 3 };
+  back.steps.renew({ target, organizerName: '' });
+  expect(recorder().conferenceLoss).toBe('offAir');
 });
 
 test('whoever was shut out goes live again with one press once they are let in, and records until then', async () => {

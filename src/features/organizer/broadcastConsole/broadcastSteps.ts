@@ -7,6 +7,7 @@ import { readConferenceTranslationLanguages } from '#features/conference/transla
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
+import { showConferenceLoss } from '#features/recorder/changes.ts';
 import {
   completeRetainedBroadcast,
   onBroadcastCompleted,
@@ -279,6 +280,8 @@ export class BroadcastSteps {
     // They were forgotten while it could not be broadcast.
     if (!target) readChoices(next);
     const isOver = isOpened(target) && new_broadcast === true;
+    // Whoever had taken over has ended it, too.
+    if (isOver && recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
     const last = {
       broadcast_id: target?.broadcast_id,
       broadcast_sequence: next.broadcast_sequence! - 1,

@@ -106,7 +106,13 @@ async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string):
 async function rename(run: SyncRun, file: CloudFile, blockedAt?: string): Promise<void> {
   const { path, version_id: base } = file;
   const renamed = { ...file, path: nameForAnyDisk(path) };
-  const copy = await fetchCopy(run, renamed, blockedAt && nameForAnyDisk(blockedAt));
+  const place = blockedAt && nameForAnyDisk(blockedAt);
+  // What is open in its place goes once it is closed.
+  if (await isOpen(run, place ?? renamed.path)) {
+    run.fail(path);
+    return;
+  }
+  const copy = await fetchCopy(run, renamed, place);
   if (!copy) return;
   const settled = await commitChanges(run, [copy], []);
   if (settled.has(copy.file.path)) await commitChanges(run, [], [{ path, base }]);

@@ -63,7 +63,9 @@ export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   if (!managed) return;
   showResumeStage(plan.isRestored ? 'attaching' : 'preparing');
   void connectRealtime();
-  if (plan.isRestored) await reattach(managed, plan);
-  else await waitForSnapshot(managed, () => managed.captureReady).catch(explainWait);
+  const ready = plan.isRestored
+    ? reattach(managed, plan)
+    : waitForSnapshot(managed, () => managed.captureReady);
+  await ready.catch(explainWait);
   showResumeStage();
 }

@@ -13,7 +13,7 @@ interface ActionProps extends BroadcastWorkspaceProps {
 }
 
 /** On a phone, too, what begins and what ends do not reach into the place of each other. */
-const half = 'max-w-[calc(50%-4px)]!';
+const half = 'max-w-[calc(50%-4px)]! px-3';
 
 /** One button, so that whoever presses keys goes on where they have paused; a pointer has to look for it. */
 function PauseButton(props: ActionProps) {
