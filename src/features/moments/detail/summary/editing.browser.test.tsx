@@ -398,7 +398,9 @@ test('a section that was emptied is gone only when its writer is done', async ()
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByText('Regenerate summary').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
-  await expect.poll(questions).toMatchObject({ title: 'All questions', questions: before.questions });
+  await expect
+    .poll(questions)
+    .toMatchObject({ title: 'All questions', questions: before.questions });
 
   await empty();
   await form.getByRole('button', { name: 'Done' }).click();
