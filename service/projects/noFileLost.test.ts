@@ -388,6 +388,17 @@ test('a file that a Mac has moved out to its own cloud stays with the others, an
   expect([one.texts(), other.texts()]).toEqual([texts, left]);
 });
 
+test('a file that was renamed after a Mac has moved it out stays with the others until it is back', async () => {
+  const { one, other } = await shareFolder('renamed', { 'plan.pdf': 'One', 'list.pdf': 'Two' });
+  other.folders.remove('Folder', 'plan.pdf');
+  other.folders.write('Folder', 'old/.plan.pdf.icloud', 'Elsewhere');
+  expect(await other.sync()).toMatchObject({ deletedCloud: 0, failed: ['plan.pdf'] });
+  other.folders.remove('Folder', 'old/.plan.pdf.icloud');
+  other.folders.write('Folder', 'old/plan.pdf', 'One');
+  await settle(one, other);
+  expect(one.texts()).toEqual({ 'old/plan.pdf': 'One', 'list.pdf': 'Two' });
+});
+
 test('what systems and version controls put into folders stays where it is', async () => {
   const { one, other } = await shareFolder('systems', {
     '.DS_Store': 'One',

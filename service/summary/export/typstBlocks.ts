@@ -105,8 +105,6 @@ function plainBlockPieces(block: RootContent, take: TakeDrawing): string[] {
       return [list(block, take)];
     case 'code':
       return [(block.lang === 'mermaid' && take(block.value)) || `listing(${quoted(block.value)})`];
-    case 'html':
-      return [`par(${joined(linesOf(block.value))})`];
     default:
       return [];
   }

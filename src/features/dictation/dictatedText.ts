@@ -15,7 +15,8 @@ export const dictatedSuffix = (text: string, written: string): string =>
 const endsWord = /[\p{L}\p{M}\p{N}.,;:!?…)\]%"”»]$/u;
 const beginsWord = /^[\p{L}\p{N}(["“«¿¡]/u;
 
-const needsBlank = (before: string, after: string): boolean =>
+/** Whether two texts that come to stand side by side need a blank between them. */
+export const needsBlank = (before: string, after: string): boolean =>
   endsWord.test(before) &&
   beginsWord.test(after) &&
   !unspaced.test([...before].at(-1)! + [...after][0]!);

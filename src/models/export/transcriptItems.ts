@@ -1,6 +1,5 @@
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { nameOfMoment } from '#models/moments/momentTitle.ts';
-import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
@@ -20,12 +19,11 @@ export type TranscriptSource = Pick<MomentDetail, 'moment' | 'sources'> &
 export const transcriptTitle = ({ moment, summary_document }: TranscriptSource): string =>
   nameOfMoment(moment.title, summary_document?.title);
 
-/** What was said, or else what was written down, one after the other. */
+/** What was said, one after the other. */
 export function transcriptItems(detail: TranscriptSource): TranscriptItem[] {
   const { editable_transcript, transcript_text, sources } = detail;
   const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());
   if (segments.length > 0) {
-    if (isTextSourcedDetail(detail)) return segments.map(({ text }) => ({ text: text.trim() }));
     return segments.map(({ text, speaker_display_name, speaker_id, start_ms }) => {
       const speaker = speakerLabel(speaker_display_name) || speakerLabel(speaker_id);
       const time = formatClock(Math.max(0, start_ms) / 1000);

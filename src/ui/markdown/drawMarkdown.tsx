@@ -13,7 +13,6 @@ import { softBreaksPlugin } from './softBreaksPlugin.ts';
 import { taskListSplitPlugin } from './taskListSplitPlugin.ts';
 import { longestMarkdown } from './WindowedMarkdown.tsx';
 
-const textPlugins = markdownPluginsWith(softBreaksPlugin, taskListSplitPlugin);
 const elementPlugins = [
   checkboxSpacePlugin,
   ownDirectionPlugin,
@@ -42,7 +41,11 @@ export interface MarkdownAdditions {
 }
 
 export const markdownOptions = ({ furtherPlugins, ownComponents }: MarkdownAdditions): Options => ({
-  remarkPlugins: [...textPlugins, ...(furtherPlugins ?? [])],
+  remarkPlugins: markdownPluginsWith(
+    ...(furtherPlugins ?? []),
+    softBreaksPlugin,
+    taskListSplitPlugin,
+  ),
   rehypePlugins: elementPlugins,
   components: { ...components, ...ownComponents },
   urlTransform: safeAddress,

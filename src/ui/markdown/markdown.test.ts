@@ -19,6 +19,7 @@ test.each([
   ['asterisks in code', '`a**(b)**c`', '<p><code>a**(b)**c</code></p>'],
   ['a new line', 'one\ntwo', '<p>one<br/>two</p>'],
   ['a line that is left empty', 'a\n\n<br>\n\nb', '<p>a</p><p><br/></p><p>b</p>'],
+  ['HTML', '<i>\n  a\n</i>', '<p>&lt;i&gt;<br/>a<br/>&lt;/i&gt;</p>'],
   ['a new line in a cell', '| a |\n| - |\n| b<br>c |', /<td>b<br\/>c<\/td>/],
   ['bold around a Chinese colon', '**重要：**内容', '<p><strong>重要：</strong>内容</p>'],
   ['one and two tildes', '~a~ ~~b~~', '<p>~a~ <del>b</del></p>'],

@@ -5,12 +5,10 @@ import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { sectionsPlugin } from './sectionsPlugin.ts';
 import { numberedLinesPlugin } from './softBreaksPlugin.ts';
-import { type TreeNode, replaceChildren } from './tree.ts';
+import { holdsBlocks, type TreeNode, replaceChildren } from './tree.ts';
 import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
 
 const lineBreak = /^<br\s*\/?>$/i;
-
-const blockParents = ['root', 'blockquote', 'listItem', 'footnoteDefinition'];
 
 /**
  * Reads "<br>" as the new line that it stands for: the cell of a table has no other way to begin one. Alone in a line it
@@ -20,7 +18,7 @@ const lineBreakPlugin = () => (tree: TreeNode) =>
   replaceChildren(tree, (node, parent) => {
     if (node.type !== 'html' || !lineBreak.test(node.value!)) return [node];
     const newLine = { type: 'break' };
-    if (!blockParents.includes(parent.type)) return [newLine];
+    if (!holdsBlocks(parent)) return [newLine];
     return [{ ...node, type: 'paragraph', value: undefined, children: [newLine] }];
   });
 

@@ -5,6 +5,11 @@ export interface TreeNode {
   children?: TreeNode[];
 }
 
+const blockParents = ['root', 'blockquote', 'listItem', 'footnoteDefinition'];
+
+/** Whether paragraphs stand in a node, and not words. */
+export const holdsBlocks = ({ type }: TreeNode): boolean => blockParents.includes(type);
+
 export const textNode = (value: string): TreeNode => ({ type: 'text', value });
 
 /** Puts other nodes in the place of the children of a node, and of theirs before them. */

@@ -532,6 +532,13 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   expect(said()).toEqual(await kept());
 });
 
+test('whoever begins a thread gets a new one, also while the first question of another is made ready', () => {
+  const { key } = thread();
+  store().changeNext(key, { preparing: new AbortController() });
+  store().beginThread();
+  expect(thread().key).not.toBe(key);
+});
+
 test('a thread stays where the service knows nothing of its proposals', async () => {
   await store().ask(question);
   const { key, threadId } = thread();

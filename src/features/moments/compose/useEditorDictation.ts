@@ -1,5 +1,6 @@
 import { Selection, type Transaction } from '@tiptap/pm/state';
 import { useRef, useState } from 'react';
+import { needsBlank } from '#features/dictation/dictatedText.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import type { MarkdownEditorHandle } from '#ui/markdownEditor/useMarkdownEditor.ts';
 
@@ -12,6 +13,17 @@ function beginningIn({ state, isEmpty }: MarkdownEditorHandle): number {
   return selection.to <= 1 && !isEmpty ? Selection.atEnd(doc).to : selection.to;
 }
 
+/** Parts the first words from those around them. Tells where they begin. */
+function makeRoom(tr: Transaction, place: number, words: string): number {
+  const { parent, parentOffset } = tr.doc.resolve(place);
+  const before = parent.textBetween(0, parentOffset);
+  const after = parent.textBetween(parentOffset, parent.content.size);
+  if (needsBlank(words, after)) tr.insertText(' ', place);
+  if (!needsBlank(before, words)) return place;
+  tr.insertText(' ', place);
+  return place + 1;
+}
+
 /** Brings what the user says into a rich text, which takes no other change meanwhile. */
 export function useEditorDictation(editor?: MarkdownEditorHandle) {
   const [status, setStatus] = useState<DictationStatus>('idle');
@@ -20,10 +32,11 @@ export function useEditorDictation(editor?: MarkdownEditorHandle) {
 
   function write(text: string): void {
     if (!editor) return;
-    anchor.current ??= beginningIn(editor);
-    const { tr, doc } = editor.state;
-    const from = Math.min(anchor.current, doc.content.size);
-    const to = Math.min(from + dictated.length, doc.content.size);
+    const { tr } = editor.state;
+    anchor.current ??= makeRoom(tr, beginningIn(editor), text);
+    const end = tr.doc.content.size;
+    const from = Math.min(anchor.current, end);
+    const to = Math.min(from + dictated.length, end);
     editor.view.dispatch(
       (text ? tr.insertText(text, from, to) : tr.delete(from, to)).setMeta(marker, true),
     );

@@ -73,6 +73,9 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
   run.leftOut = leftOut;
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
+  // What a Mac has moved out under a new name may be any of the files that are missing.
+  if (found.movedOut.some((path) => !run.taken.has(looseName(path))))
+    for (const { path } of plan.cloudDeletions.splice(0)) run.fail(path);
   const { tooLarge, truncated } = scan;
   const conflicts = [...plan.uploads, ...plan.downloads]
     .flatMap(({ file, rival }) => (rival ? [file.path] : []))

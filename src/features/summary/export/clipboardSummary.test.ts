@@ -56,3 +56,9 @@ test.each([
   } as unknown as MomentDetail;
   expect(transcriptText(detail, 'Text')).toContain(`\n${words}\n`);
 });
+
+test('a clipboard without looks gets a note line by line, as far in as they stand', () => {
+  const text = '- Tea\n  - green\n- Milk';
+  const note = { moment: { title: 'Buy', type: 'note' }, sources: [{ type: 'text', text }] };
+  expect(transcriptText(note as unknown as MomentDetail, 'Text')).toBe(`Buy\n\nText\n\n${text}\n`);
+});

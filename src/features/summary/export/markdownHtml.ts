@@ -70,8 +70,6 @@ function blockHtml(block: RootContent): string {
       return tableHtml(block);
     case 'code':
       return `<pre><code>${escapeHtml(block.value)}\n</code></pre>`;
-    case 'html':
-      return escapeHtml(block.value);
     default:
       return '';
   }

@@ -3,6 +3,7 @@ import { transcriptItems, transcriptTitle } from '#models/export/transcriptItems
 import { transcriptMarkdown } from '#models/export/transcriptMarkdown.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
+import { sourceTextMarkdown } from '#models/transcripts/sourceText.ts';
 import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
@@ -10,11 +11,9 @@ import { markdownHtml } from './markdownHtml.ts';
 /** The transcript as plain text, under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
   // What was written is Markdown; what was said stands as it was heard.
-  const read = (text: string) =>
-    isTextSourcedDetail(detail) ? showEscaped(hideEscaped(text)) : text;
-  const items = transcriptItems(detail).flatMap(({ meta, text }) =>
-    meta ? [meta, text, ''] : [read(text), ''],
-  );
+  const items = isTextSourcedDetail(detail)
+    ? [showEscaped(hideEscaped(sourceTextMarkdown(detail)))]
+    : transcriptItems(detail).flatMap(({ meta, text }) => (meta ? [meta, text, ''] : [text, '']));
   return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
 }
 

@@ -88,8 +88,6 @@ function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): B
       const spacing = spaced(80, 120, 280);
       return [picture || paragraph(textRuns(block.value, codeRun), format, { spacing })];
     }
-    case 'html':
-      return [paragraph(textRuns(block.value, bodyRun), format)];
     default:
       return [];
   }

@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import { type ChatThread, isAnswering } from './thread.ts';
+import { type ChatThread, isAtWork } from './thread.ts';
 
 /** The thread that the chat shows. */
 export const activeThread = ({
@@ -13,9 +13,9 @@ export const activeThread = ({
 const isKept = ({ threadId, messages }: ChatThread): boolean =>
   threadId !== undefined || messages.length > 0;
 
-/** Nothing has been asked in it. */
+/** Nothing has been asked in it, nor is about to be. */
 export const isUnused = (thread: ChatThread): boolean =>
-  !thread.threadId && thread.messages.length === 0 && !isAnswering(thread);
+  !thread.threadId && thread.messages.length === 0 && !isAtWork(thread);
 
 export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
   threads.filter((thread) => !thread.archived && isKept(thread));
