@@ -37,15 +37,15 @@ function storeManagedFrame(
     noteCaptured(frame);
     return durable;
   } catch (failure) {
-    const mayDrop = managed.liveOnly && failure instanceof RecordingAudioBacklogError;
-    if (mayDrop && channel.capturePhase === 'capturing') {
+    const mayDrop = managed.liveOnly && channel.capturePhase === 'capturing';
+    if (failure instanceof RecordingAudioBacklogError && mayDrop) {
       managed.liveEdgeRequired = true;
       managed.liveCacheBacklogged = true;
       countDroppedFrames(1);
       return undefined;
     }
     markAudioIncomplete();
-    if (!mayDrop) pauseForStorageFailure(failure);
+    pauseForStorageFailure(failure);
     return undefined;
   }
 }

@@ -136,6 +136,7 @@ test('what a busy device takes in late is heard without a gap, also when the rec
 test('who ends a recording after the page hung for long does not read that the device stores nothing', async () => {
   const managed = await manage({ liveOnly: true });
   channel.capturePhase = 'draining';
+  writeRecorder({ phase: 'stopping' });
   record('x'.repeat(45));
   expect(managed.kept.audioIncomplete).toBe(true);
   expect(useRecorderStore.getState().error).toBeUndefined();

@@ -392,6 +392,16 @@ test('a section that was emptied is gone only when its writer is done', async ()
   await expect.element(form).not.toBeInTheDocument();
   expect(await questions()).toEqual(before);
 
+  // A title that was written meanwhile is kept.
+  await empty();
+  await form.getByRole('textbox').first().fill('All questions');
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await expect
+    .poll(questions)
+    .toMatchObject({ title: 'All questions', questions: before.questions });
+
   await empty();
   await form.getByRole('button', { name: 'Done' }).click();
   await expect.poll(questions).toBeUndefined();

@@ -49,14 +49,24 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     const template = readTemplate(section.template_json);
     const saidAnything = saysAnything(template);
     const isEmptied = (edited: SummarizeTemplate) => saidAnything && !saysAnything(edited);
+    const isNamedAnew = ({ title }: SummarizeTemplate) =>
+      title.trim() !== '' && title !== template.title;
     return {
-      isEmptied,
+      /** Whoever empties a section may be about to write it anew. It goes only when they say that they are done. */
+      withoutAsking(edited: SummarizeTemplate): SummarizeTemplate {
+        if (!isEmptied(edited)) return edited;
+        const { title, annotatedTitle } = edited;
+        return isNamedAnew(edited) ? { ...template, title, annotatedTitle } : template;
+      },
       template,
       names: new Map(speakerNamesIn(section)),
       save: createTemplateSaver({
         ...written,
         project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-        isEmptied: (sent) => isEmptied(readTemplate(sent)),
+        isEmptied(sent) {
+          const edited = readTemplate(sent);
+          return isEmptied(edited) && !isNamedAnew(edited);
+        },
       }),
       once: singleFlight((work: () => Promise<boolean>) => work()),
     };
@@ -66,8 +76,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     fields: templateFormFields(opened.template, opened.names),
   }));
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
-  /** Whoever empties a section may be about to write it anew. It goes only when they say that they are done. */
-  const unasked = opened.isEmptied(template) ? opened.template : template;
+  const unasked = opened.withoutAsking(template);
 
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
@@ -82,7 +91,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
 
   const valueOf = (edited: SummarizeTemplate) =>
     JSON.stringify(templateToJson(edited, opened.template));
-  const readValue = () => valueOf(template);
+  const readValue = () => valueOf(unasked);
   const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
   const { settle, onDevice, follow, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
