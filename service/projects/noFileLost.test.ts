@@ -66,10 +66,11 @@ test('a folder that has lost everything takes nothing from others before somebod
   expect(other.texts()).toEqual({});
 });
 
-test('a file that a full disk has emptied takes the text from nobody, and gets it back', async () => {
+test('a file that its user or a full disk has emptied is empty for all, with its text beside it', async () => {
   const { one, other } = await shareFolder('full', { 'plan.md': 'One' });
   other.folders.write('Folder', 'plan.md', '');
-  expect(await settle(one, other)).toEqual(['One']);
+  await settle(one, other);
+  expect(one.texts()).toEqual({ 'plan.md': '', 'plan (conflict).md': 'One' });
 });
 
 test('a sync ends with the folder that it began in', async () => {
