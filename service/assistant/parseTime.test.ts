@@ -35,6 +35,8 @@ test.each([
   ['file the bill of 5 March 2024', 'File the bill of 5 March 2024', '2026-03-05T10:00'],
   ['call Agnes in 2 weeks at 9', 'Call Agnes', '2026-03-18T09:00'],
   ['read today’s paper', 'Read today’s paper', '2026-03-05T10:00'],
+  ['read today’s paper today at 5', 'Read today’s paper', '2026-03-04T17:00'],
+  ['today at 5 list what I do every day', 'List what I do every day', '2026-03-04T17:00'],
   ['call Agnes today at 9', 'Call Agnes', '2026-03-04T21:00'],
   ['call Agnes at 9', 'Call Agnes', '2026-03-05T09:00'],
   ['call Agnes at 17:30', 'Call Agnes', '2026-03-04T17:30'],
@@ -73,4 +75,9 @@ test.each([
   const said = Date.parse('2026-03-07T20:00:00Z');
   const read = parseTime(`call Ann tomorrow ${hour}`, 'America/Los_Angeles', said);
   expect(read).toMatchObject({ startAt, endAt });
+});
+
+test('many dates in a row keep nobody waiting', () => {
+  const dates = 'Monday, 4 January '.repeat(40);
+  expect(parseTime(`${dates}call Ann`, 'UTC').title).toBe('Call Ann');
 });

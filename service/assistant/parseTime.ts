@@ -68,11 +68,17 @@ const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfM
 const wordEnd = String.raw`(?!['’]?[\p{L}\d])`;
 const hours = new RegExp(String.raw`\b(?:${hourSaid})${wordEnd}`, 'iu');
 const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
-/** "Tomorrow at 9 to …": the times behind it belong to what is to be done. */
-const opening = new RegExp(String.raw`^(?:(?:${hourSaid}|${daySaid}),? )+(?=(?:to|that) )`, 'iu');
+/** "Tomorrow at 9 to …": the times behind it belong to what is to be done. A day and an hour are enough to look for. */
+const opening = new RegExp(
+  String.raw`^(?:(?:${hourSaid}|${daySaid}),? ){1,3}(?=(?:to|that) (?!${weekday}))`,
+  'iu',
+);
 
 /** What comes again and again is planned once, and still says so. */
-const repeated = new RegExp(`\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`, 'i');
+const repeated = new RegExp(
+  `^(?!today ).*\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`,
+  'i',
+);
 
 /** In days. Until then there is a 29 February. */
 const farthestDay = 8 * 366;
@@ -151,8 +157,9 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const startAt = writtenTime(start, timeZone);
   const dayEnd = hourOfDay(now, timeZone, daysAhead, 23, 59);
   const isDated = time !== null || day !== undefined;
-  const about = when.replace(dayWords, ' ').replace(timeWords, ' ') + text.slice(when.length);
-  const title = (repeated.test(text) ? text : about)
+  const withoutDay = when.replace(days, (each) => (each === dayWords ? ' ' : each));
+  const about = withoutDay.replace(hours, ' ') + text.slice(when.length);
+  const title = (repeated.test(when) ? text : about)
     .replaceAll(/\s+/g, ' ')
     .replace(/^[ ,:]+/, '')
     .replace(/^(?:to|that) /i, '')

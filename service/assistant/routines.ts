@@ -41,7 +41,7 @@ const spans: Record<string, string> = { day: '*', weekday: '1-5', week: '1' };
 
 const weekday = `(?:${weekdays.join('|')})`;
 const often = new RegExp(
-  String.raw`^every (?:week on )?(${weekday}(?:(?:,|,? and) ${weekday})*|\w+),?`,
+  String.raw`^every (?:week on )?(${weekday}(?:(?:,|,? and| to) ${weekday})*|\w+),?`,
   'i',
 );
 
@@ -50,8 +50,10 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
   const [every = '', when = 'day'] = often.exec(text) ?? [];
   const { title, hour, minute } = parseTime(text.replace(every, 'today'), timeZone);
   const said = when.toLowerCase();
-  const days = weekdays.flatMap((name, day) => (said.includes(name) ? [day] : []));
-  const day = spans[said] ?? days.join(',');
+  const day = weekdays
+    .reduce((days, name, number) => days.replaceAll(name, String(number || 7)), spans[said] ?? said)
+    .replaceAll(' to ', '-')
+    .replaceAll(/,? and |, /g, ',');
   return addRoutine(state, uid, {
     name: title.slice(0, 60),
     instructions: title,

@@ -235,8 +235,10 @@ test('a routine that the user does not want is gone, and one that they changed i
   const routines = async () =>
     ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
   const { length } = await routines();
-  const trigger = { schedule: { cron: '30 8 * * 1,4', timeZone: 'UTC' } };
-  const unwanted = await propose('Every Monday and Thursday at 8:30 collect what is open');
+  const trigger = { schedule: { cron: '30 8 * * 1-4,7', timeZone: 'UTC' } };
+  const unwanted = await propose(
+    'Every Monday to Thursday and Sunday at 8:30 collect what is open',
+  );
   expect(await routines()).toContainEqual(expect.objectContaining(trigger));
   await unwanted.resolve('DISCARD');
   expect(await routines()).toHaveLength(length);

@@ -66,10 +66,11 @@ test('a folder that has lost everything takes nothing from others before somebod
   expect(other.texts()).toEqual({});
 });
 
-test('a file that a full disk has emptied takes the text from nobody, and gets it back', async () => {
+test('a file that its user or a full disk has emptied is empty for all, with its text beside it', async () => {
   const { one, other } = await shareFolder('full', { 'plan.md': 'One' });
   other.folders.write('Folder', 'plan.md', '');
-  expect(await settle(one, other)).toEqual(['One']);
+  await settle(one, other);
+  expect(one.texts()).toEqual({ 'plan.md': '', 'plan (conflict).md': 'One' });
 });
 
 test('a sync ends with the folder that it began in', async () => {
@@ -389,10 +390,12 @@ test('a file that a Mac has moved out to its own cloud stays with the others, an
 });
 
 test('a file that was renamed after a Mac has moved it out stays with the others until it is back', async () => {
-  const { one, other } = await shareFolder('renamed', { 'plan.pdf': 'One', 'list.pdf': 'Two' });
+  const texts = { 'plan.pdf': 'One', 'list.pdf': 'Two', 'notes.md': 'Three' };
+  const { one, other } = await shareFolder('renamed', texts);
   other.folders.remove('Folder', 'plan.pdf');
+  other.folders.remove('Folder', 'notes.md');
   other.folders.write('Folder', 'old/.plan.pdf.icloud', 'Elsewhere');
-  expect(await other.sync()).toMatchObject({ deletedCloud: 0, failed: ['plan.pdf'] });
+  expect(await other.sync()).toMatchObject({ deletedCloud: 1, failed: ['plan.pdf'] });
   other.folders.remove('Folder', 'old/.plan.pdf.icloud');
   other.folders.write('Folder', 'old/plan.pdf', 'One');
   await settle(one, other);

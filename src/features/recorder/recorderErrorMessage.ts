@@ -13,7 +13,7 @@ export const isPassingFailure = (failure: unknown): boolean =>
   (failure as Error).name === 'RecordingControlWaitTimeout';
 
 /** What the recorder was about to do tells what has failed. */
-function failedStep({ phase, resumeStage }: RecorderState): TextKey {
+export function failedStep({ phase, resumeStage }: RecorderState): TextKey {
   if (phase === 'paused') return 'microphone.stillPaused';
   if (phase === 'recording') return 'microphone.resumePending';
   if (phase === 'stopping') return 'errors.recordingInterrupted';

@@ -133,17 +133,20 @@ function planSync(
     if (!mine && leftOut?.has(path)) continue;
     const isUnseen = !mine && scan.truncated;
     const isNewHere = (mine?.sha256 ?? '') !== sha256 || mustStay.has(sha256);
-    // Its place was kept for a download that did not come, or a full disk has emptied it: the text comes back.
-    const isBlank = mine?.sha256 === emptySha256 && hasText(theirs);
+    const isAgreed = versionId !== '' && versionId !== elsewhere;
+    const isEmptied = mine?.sha256 === emptySha256 && hasText(theirs);
+    // Its place was kept for a download that did not come.
+    const isBlank = isEmptied && !isAgreed;
     const isChangedHere = !isUnseen && !isBlank && isNewHere;
-    const isChangedThere = isBlank || (theirs?.version_id ?? '') !== versionId;
+    // Nobody knows whether its user has emptied it, or a full disk: the text stays beside it.
+    const isChangedThere = isEmptied || (theirs?.version_id ?? '') !== versionId;
     const expectedLocalSha256 = mine?.sha256 ?? (isUnseen ? sha256 || (theirs?.sha256 ?? '') : '');
 
     if (isChangedHere && isChangedThere) {
       if (mine?.sha256 === theirs?.sha256) plan.agreed.push({ path, file: theirs });
       else if (!mine) plan.downloads.push({ file: theirs!, expectedLocalSha256 });
       else if (!hasText(theirs)) plan.uploads.push({ file: mine, base: theirs?.version_id ?? '' });
-      else if ((versionId && versionId !== elsewhere) || isRestored)
+      else if (isAgreed || isRestored)
         plan.uploads.push({ file: mine, base: theirs!.version_id, rival: theirs });
       // Nobody knows how old the folder's text is: the one that all others have keeps its name.
       else plan.downloads.push({ file: theirs!, expectedLocalSha256, rival: mine });

@@ -35,6 +35,8 @@ export async function syncProjectSnapshot(
   return run.summary;
 }
 
+const endingOf = (path: string): string => /\.[^./]*$/.exec(path)?.[0].toLowerCase() ?? '';
+
 /** Finds out what has to be done; nothing when the user does not want it. */
 async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   const { bridge, projectId, options } = run;
@@ -73,9 +75,11 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
   run.leftOut = leftOut;
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
-  // What a Mac has moved out under a new name may be any of the files that are missing.
-  if (found.movedOut.some((path) => !run.taken.has(looseName(path))))
-    for (const { path } of plan.cloudDeletions.splice(0)) run.fail(path);
+  // What a Mac has moved out under a new name may be any missing file of its kind.
+  const renamed = found.movedOut.filter((path) => !run.taken.has(looseName(path))).map(endingOf);
+  const isGone = ({ path }: { path: string }) => !renamed.includes(endingOf(path));
+  for (const each of plan.cloudDeletions) if (!isGone(each)) run.fail(each.path);
+  plan.cloudDeletions = plan.cloudDeletions.filter(isGone);
   const { tooLarge, truncated } = scan;
   const conflicts = [...plan.uploads, ...plan.downloads]
     .flatMap(({ file, rival }) => (rival ? [file.path] : []))

@@ -226,6 +226,17 @@ test('a start in a network that lets live connections hang ends, and the user re
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
+test('who cannot go on with a recording now does not read that none could begin', async () => {
+  writeRecorder({ phase: 'starting' });
+  await manage();
+  const now = Date.now.bind(Date);
+  let passed = 0;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + (passed += 60_000));
+  const isReady = untilServiceReady({ isRestored: true, assertGoesOn() {} });
+  await expect(isReady).rejects.toThrow(t('errors.recordingContinuationUnavailable'));
+  writeRecorder({ phase: 'idle', resumeStage: undefined });
+});
+
 test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
   const managed = await manage();
   await service.script('GET /realtime/recordings/*', { status: 404, delayMs: 700 });

@@ -2,6 +2,7 @@ import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
 import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
 import { isRecording } from '#features/recorder/phase.ts';
+import { failedStep } from '#features/recorder/recorderErrorMessage.ts';
 import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
@@ -36,7 +37,7 @@ export function failRealtimeTransport(): void {
 /** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
 export function startFailure(): TextKey {
   const isBlocked = channel.managed !== undefined && channel.connection.isBlocked;
-  return isBlocked ? 'errors.liveConnectionsBlocked' : 'errors.recordingStartFailed';
+  return isBlocked ? 'errors.liveConnectionsBlocked' : failedStep(useRecorderStore.getState());
 }
 
 function failStart(message: string): void {
