@@ -4,6 +4,7 @@ import { titleFrom } from './beginning.ts';
 test.each([
   ['We meet on 3. April. Bring the plans.', 'We meet on 3. April'],
   ['Version 2.5 is out! At last.', 'Version 2.5 is out!'],
+  ['Well... We begin.', 'Well'],
   ['明日、会議です。資料は後で。', '明日、会議です'],
 ])('%j gives the title %j', (text, title) => {
   expect(titleFrom(text)).toBe(title);

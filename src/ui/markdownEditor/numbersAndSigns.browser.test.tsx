@@ -108,7 +108,7 @@ test.each([
   ['1. Anna', '5. Ben\n6. Carl', ['1. Anna', '2. Ben', '3. Carl']],
   ['24. Dezember', '\n31. Dezember', ['24. Dezember', '31. Dezember']],
   [nothing, '2. Budget\n5. Staff', ['2. Budget', '5. Staff']],
-  [sentence, '2*3*4 = 24', ['Present:2*3*4 = 24']],
+  [sentence, '2*π*r = 24', ['Present:2*π*r = 24']],
   [sentence, '\\\\nas01\\Projekte\\_alt', ['Present:\\\\nas01\\Projekte\\_alt']],
   [nothing, '\\\\nas01\\Projekte\\_alt', ['\\\\nas01\\Projekte\\_alt']],
   [nothing, 'D:\\_Archiv', ['D:\\_Archiv']],

@@ -10,7 +10,7 @@ const signLengths: Partial<Record<Nodes['type'], number>> = {
 };
 
 /** Asterisks and apostrophes in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
-const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{N}])/uy;
+const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{Script=Greek}\p{N}])/uy;
 
 function isWithinWord(text: string, place: number): boolean {
   withinWord.lastIndex = place;

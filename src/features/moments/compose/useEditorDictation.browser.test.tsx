@@ -27,6 +27,7 @@ beforeAll(() => firstTexts);
 test.each([
   ['Present:', 9, 'Present: Anna and Ben'],
   ['Present: today', 10, 'Present: Anna and Ben today'],
+  ['Present:\\\ntoday', 10, 'Present:\nAnna and Ben today'],
   ['出席：', 4, '出席：Anna and Ben'],
 ])('words that are dictated into "%s" stand apart from the others', async (text, place, note) => {
   renderElement(<Note key={text} text={text} />);

@@ -16,7 +16,7 @@ function beginningIn({ state, isEmpty }: MarkdownEditorHandle): number {
 /** Parts the first words from those around them. Tells where they begin. */
 function makeRoom(tr: Transaction, place: number, words: string): number {
   const { parent, parentOffset } = tr.doc.resolve(place);
-  const before = parent.textBetween(0, parentOffset);
+  const before = parent.textBetween(0, parentOffset, null, '\n');
   const after = parent.textBetween(parentOffset, parent.content.size);
   if (needsBlank(words, after)) tr.insertText(' ', place);
   if (!needsBlank(before, words)) return place;
