@@ -90,16 +90,17 @@ function printed(): string | undefined {
 }
 
 test('a text is edited where it stands, saved, and printed as it was saved', async () => {
+  const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();
   await write('Parts of the day', ' from May');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
-  await expect.poll(printed).toContain('Parts of the day instead of hours from May');
+  await expect.poll(printed).toContain(`${title} from May`);
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
   expect((await storedSection('decisions')).decisions[0]).toMatchObject({
-    title: 'Parts of the day instead of hours from May',
-    reason: 'Half of the lenders answer “any time after six” anyway.',
+    title: `${title} from May`,
+    reason,
   });
 });
 
