@@ -34,7 +34,7 @@ export interface SummaryDocumentViewProps {
 
 /** The summary of a moment, whose tasks can be ticked. */
 export function SummaryDocumentView({
-  detail: { moment, summary_document, summary_documents, speaker_map_revision },
+  detail: { moment, summary_document, speaker_map_revision },
   languages,
   newerSummaryRef,
   tableOfContentsControl,
@@ -66,13 +66,8 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // The picture leaves out what was taken out in any language, and calls speakers by their present names.
-  const corrections = [summary_document, ...summary_documents].flatMap((each) =>
-    (each?.sections ?? []).flatMap(({ last_edited_at }) => last_edited_at ?? []),
-  );
-  const corrected = [summary_document?.sections.length, speaker_map_revision, ...corrections].join(
-    ' ',
-  );
+  // In all languages a summary has the same revision. The picture calls speakers by their present names, too.
+  const corrected = `${summary_document?.revision} ${speaker_map_revision}`;
   // Nobody translates the introduction, or corrects it together with a translation.
   const isTranslated = document !== undefined && document !== summary_document;
   // The card is drawn anew only when something of it changes.
