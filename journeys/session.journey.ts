@@ -142,10 +142,10 @@ test('who does not stay signed in is so in every tab that they open, until the l
 
   await signOut(third);
   for (const tab of [page, second, third]) await expect(tab).toHaveURL(/\/login$/);
-  expect(await third.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
   const later = await context.newPage();
   await later.goto('/timeline');
   await expect(later).toHaveURL(/\/login$/);
+  expect(await later.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
 });
 
 test('who comes back with a token that somebody else has used must sign in again, and goes on there', async ({

@@ -6,7 +6,8 @@ const lineStarts = /^[^\S\n]*(?:(?:>|#{1,6}[^\S\n]|[-+*][^\S\n]+(?:\[[ x]\][^\S\
 const tableRows = /^[^\S\n]*\|.*$/gm;
 
 /** A text between two signs that mark it. Elsewhere, as in "2 * 3" and "last_seen", they say something themselves. */
-const marked = /(\*{1,3}|~~|`+|(?<![\p{L}\p{N}])_{1,3})(?=\S)(.*?\S)\1(?<!_(?=[\p{L}\p{N}]))/gsu;
+const marked =
+  /(\*{1,3}|~~|`+|(?<![\p{L}\p{N}_])_{1,3})(?!\1)(?=\S)(.*?(?!\1)\S)\1(?!\1)(?<!_(?=[\p{L}\p{N}]))/gsu;
 
 export const withoutMarks = (text: string): string =>
   text.replace(marked, (_found, _sign, inner: string) => withoutMarks(inner));

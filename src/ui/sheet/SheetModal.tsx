@@ -118,7 +118,8 @@ export function SheetModal({
     onCloseAutoFocus?.(event);
     if (event.defaultPrevented) return;
     event.preventDefault();
-    focusIfConnected(shown.returnFocus);
+    // On a busy device, the heading of the page that it led to may have the focus by now.
+    if (page.activeElement?.localName !== 'h1') focusIfConnected(shown.returnFocus);
   };
 
   const name = title ? { 'aria-labelledby': titleId } : { 'aria-label': ariaLabel };

@@ -50,6 +50,27 @@ test('a window keeps the focus inside and gives it back', async () => {
   await expect.element(opener).toHaveFocus();
 });
 
+test('a window that leads to another page leaves the focus on the heading of that page', async () => {
+  renderElement(
+    <>
+      <h1 tabIndex={-1}>Next</h1>
+      <Opener />
+    </>,
+  );
+  const heading = page.getByRole('heading', { name: 'Next' }).element() as HTMLElement;
+  await opener.click();
+  await expect.element(dialog).toHaveFocus();
+  const arrival = new MutationObserver(() => {
+    if (dialog.query() === null) heading.focus();
+  });
+  arrival.observe(document.body, { childList: true, subtree: true });
+  await userEvent.keyboard('{Escape}');
+  await expect.element(dialog).not.toBeInTheDocument();
+  arrival.disconnect();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(document.activeElement).toBe(heading);
+});
+
 test('a field that is disabled while it is saved has the focus again afterwards', async () => {
   const draft = (disabled: boolean) => (
     <FloatingSheet open title="Window" onClose={closed}>

@@ -13,6 +13,7 @@ test.each([
   ['24. December: ring anna\\@example.com\\~', '24. December: ring anna@example.com~'],
   ['2025\\. 1. 6. `\\_a` \\*so\\*', '2025. 1. 6. \\_a *so*'],
   ['*Sum:* 2 * 3 * 4 = 24', 'Sum: 2 * 3 * 4 = 24'],
+  ['*All **old** places* of my__init__', 'All old places of my__init__'],
   ['1. One\n2) Two\n> Three\n* * *\nFour', 'One Two Three Four'],
   ['read_me_first and `__init__` in __full__', 'read_me_first and __init__ in full'],
 ])('the preview of %o is plain text on one line', (markdown, preview) => {
