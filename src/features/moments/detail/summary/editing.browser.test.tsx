@@ -347,6 +347,7 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
 test('a date of which a part is missing is asked for, and not left out', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
+  await page.getByLabelText('Due date').fill('');
   await page.getByLabelText('Due date').click();
   await userEvent.keyboard('0305{Escape}');
   await expect.element(page.getByText('This doesn’t look right')).toBeVisible();
