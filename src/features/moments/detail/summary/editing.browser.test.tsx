@@ -90,16 +90,17 @@ function printed(): string | undefined {
 }
 
 test('a text is edited where it stands, saved, and printed as it was saved', async () => {
+  const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();
   await write('Parts of the day', ' from May');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
-  await expect.poll(printed).toContain('Parts of the day instead of hours from May');
+  await expect.poll(printed).toContain(`${title} from May`);
   await userEvent.keyboard('{Enter}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(text('Parts of the day instead of hours from')).toHaveFocus();
   expect((await storedSection('decisions')).decisions[0]).toMatchObject({
-    title: 'Parts of the day instead of hours from May',
-    reason: 'Half of the lenders answer “any time after six” anyway.',
+    title: `${title} from May`,
+    reason,
   });
 });
 
@@ -176,21 +177,23 @@ test('who goes on to another section finds the first one saved, and writes on th
 });
 
 test('a task can be ticked while a text is edited, and neither is lost', async () => {
+  const { content, status } = (await storedSection('todo')).tasks[0]!;
+  const ticked = status === 'completed' ? 'pending' : 'completed';
   open();
   await write('Put it on the test server', ' Or sooner.');
   await page.getByRole('button', { name: 'Done', exact: true }).first().click();
   await expect
     .poll(async () => (await storedSection('todo')).tasks[0])
     .toMatchObject({
-      status: 'completed',
-      content: 'Put it on the test server by Friday. Or sooner.',
+      status: ticked,
+      content: `${content} Or sooner.`,
     });
   await expect.element(page.getByText('by Friday. Or sooner.')).toBeVisible();
 
   await write('Put it on the test server', ' Really.');
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
-  expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: 'completed' });
+  expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: ticked });
 });
 
 test('a save whose answer was lost is no conflict, and what was written since is saved too', async () => {
