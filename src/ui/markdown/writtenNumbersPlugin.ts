@@ -64,10 +64,11 @@ function addBlock(blocks: RootContent[], block: RootContent): RootContent[] {
     above?.type === 'paragraph' &&
     block.type === 'paragraph' &&
     above.position!.end.line + 1 === block.position!.start.line;
-  if (!isNextLine) return [...blocks, block];
-  const children = [...above.children, { type: 'break' as const }, ...block.children];
-  const position = { start: above.position!.start, end: block.position!.end };
-  return [...blocks.slice(0, -1), { ...above, children, position }];
+  if (isNextLine) {
+    above.children.push({ type: 'break' }, ...block.children);
+    above.position = { start: above.position!.start, end: block.position!.end };
+  } else blocks.push(block);
+  return blocks;
 }
 
 /** Leaves dates, clauses and sums as they are written, where Markdown would count on from their first number. */

@@ -43,11 +43,13 @@ export function withPlainSigns(text: string, isStatement: boolean): string {
   // To read a long text takes a while.
   if (!/\\|[\p{L}\p{N}][*`]/u.test(text)) return text;
   const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
-  return signs
-    .toSorted(([one], [other]) => other - one)
-    .reduce(
-      (rest, [start, end]) =>
-        rest.slice(0, start) + rest.slice(start, end).replaceAll(/./g, '\\$&') + rest.slice(end),
-      text,
-    );
+  let done = 0;
+  const pieces = signs
+    .toSorted(([one], [other]) => one - other)
+    .map(([start, end]) => {
+      const before = text.slice(done, start);
+      done = end;
+      return before + text.slice(start, end).replaceAll(/./g, '\\$&');
+    });
+  return pieces.join('') + text.slice(done);
 }
