@@ -3,6 +3,7 @@ import { untilIdle } from '#base/whenIdle.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { MicrophoneDialogHost } from '#features/microphone/choice/MicrophoneDialogHost.tsx';
 import { watchLeftRecordings } from '#features/organizer/watchLeftRecordings.ts';
+import { followUse } from '#transport/session/followUse.ts';
 import { installUiExperienceReporter } from '#transport/telemetry/uiExperienceReporter.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
@@ -25,6 +26,7 @@ const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
 
 /** What stands behind every page of somebody who is signed in, and nobody else has to load. */
 export function SignedInCompanions() {
+  useEffect(followUse, []);
   useEffect(() => installUiExperienceReporter(signedInUser), []);
   // Their name, their picture and their ways to sign in may change on another device.
   useRevalidation(useAuthStore.getState().loadMe);

@@ -8,7 +8,6 @@ import { isNativeShell } from '#hosts/facts.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ThemePreferencesProvider } from '#features/skins/themes/ThemePreferencesProvider.tsx';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
-import { followUse } from '#transport/session/followUse.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { CrashScreen } from '#ui/page/CrashScreen.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -53,7 +52,6 @@ const SignedInCompanions = lazyPart(
 
 function WhileSignedIn() {
   const authed = useAuthStore((session) => session.authed);
-  useEffect(() => (authed ? followUse() : undefined), [authed]);
   return authed && <SignedInCompanions />;
 }
 
