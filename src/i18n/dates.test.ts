@@ -8,8 +8,8 @@ import {
   formatMonthDay,
   formatShortDate,
   formatShortDateTime,
-  formatTimeOfDay,
 } from './dates.ts';
+import { formatTimeOfDay } from './formatTimeOfDay.ts';
 import { formatRelativeTime } from './formatRelativeTime.ts';
 import { dateOfIsoDayKey, isoDayKey } from './isoDayKey.ts';
 

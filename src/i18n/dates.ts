@@ -1,7 +1,7 @@
 import { t } from './texts.ts';
 import { type DateOptions, type DateValue, readDate } from './dateValue.ts';
+import { formatTimeOfDay } from './formatTimeOfDay.ts';
 import { isoDayKey } from './isoDayKey.ts';
-import { twoDigits } from './twoDigits.ts';
 import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
@@ -41,12 +41,6 @@ export const formatShortDate = (value: DateValue, options: DateOptions = {}): st
 /** "Mar 5", whatever the year. */
 export const formatMonthDay = (value: DateValue, { timeZone }: DateOptions = {}): string =>
   dateText(value, [], timeZone);
-
-/** "09:05" */
-export function formatTimeOfDay(value: DateValue, { timeZone }: DateOptions = {}): string {
-  const parts = wallClockParts(value, timeZone);
-  return parts ? `${twoDigits(parts.hour)}:${twoDigits(parts.minute)}` : '';
-}
 
 /** "Mar 5, 2026 09:05" */
 export const formatDateTime = (value: DateValue, options?: DateOptions): string =>

@@ -1,5 +1,6 @@
 import { motion } from 'motion/react';
-import { formatShortDate, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatShortDate } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';

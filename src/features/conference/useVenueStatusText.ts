@@ -1,5 +1,6 @@
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { VenueStatus } from './venueStatus.ts';

@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { currentLanguage } from '#i18n/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {

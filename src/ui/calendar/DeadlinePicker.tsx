@@ -1,4 +1,5 @@
-import { dateText, formatTimeOfDay } from '#i18n/dates.ts';
+import { dateText } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

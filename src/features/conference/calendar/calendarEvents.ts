@@ -1,7 +1,7 @@
 import type { CalendarEvent, CalendarType } from '@schedule-x/calendar';
 import { Temporal } from 'temporal-polyfill';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 

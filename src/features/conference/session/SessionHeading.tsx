@@ -1,7 +1,8 @@
 import { memo } from 'react';
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
-import { formatDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatDateTime } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';

@@ -3,7 +3,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentDisplayTitle } from '#models/moments/momentTitle.ts';
 import type { ActivityDayChat, ActivityDayMoment } from './records.ts';
 import { appRoutes } from '#routing/paths.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { List, ListRow } from '#ui/common/ListRow.tsx';
 import { MessageSquareIcon } from '#ui/icons/icons.ts';

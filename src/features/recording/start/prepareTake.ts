@@ -19,7 +19,7 @@ import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/record/limits.
 import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { t } from '#i18n/texts.ts';
 import { checkRecordingPermissions } from '#features/microphone/sources/permissionCheck.ts';

@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
-import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { formatList } from '#i18n/formatList.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,5 +1,6 @@
 import { readDate } from '#i18n/dateValue.ts';
-import { formatShortDateTime, formatTimeOfDay } from '#i18n/dates.ts';
+import { formatShortDateTime } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { isoDayKey } from '#i18n/isoDayKey.ts';
 
 /** An instant as the fields of a form hold it: "2026-03-05T09:00" on this device. */

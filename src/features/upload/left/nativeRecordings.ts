@@ -1,6 +1,6 @@
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { recordingFileName } from '#features/recorder/recordingFile.ts';
-import { formatTimeOfDay } from '#i18n/dates.ts';
+import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
