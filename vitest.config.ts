@@ -23,7 +23,6 @@ export default defineConfig({
         test: {
           name: 'rules',
           environment: 'node',
-          retry: 1,
           include: ['{src,service,schema,tools,bench}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
@@ -39,7 +38,6 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
-          retry: 1,
           hookTimeout: 120_000,
           testTimeout: 120_000,
           expect: { poll: { timeout: patience } },

@@ -27,19 +27,23 @@ async function check(title, ...args) {
   return succeeded;
 }
 
-/** Runs a test tool that leaves a JSON report, and adds what it tells. */
-async function test(title, args, env, report, read) {
+/** Runs a test tool that leaves a JSON report, and reads from it how its tests ended. */
+async function runTests(title, args, env, report, read) {
   const succeeded = await runParallel(title, args, env);
   try {
     const told = read(JSON.parse(readFileSync(report, 'utf8')));
-    passed += told.passed;
-    skipped += told.skipped;
-    failed.push(...told.failed);
-    unsteady.push(...told.unsteady);
-    if (!succeeded && told.failed.length === 0) failed.push(`${title}: an error outside the tests`);
+    if (succeeded || told.failed.length > 0) return told;
+    return { ...told, failed: [`${title}: an error outside the tests`] };
   } catch {
-    failed.push(`${title}: no report`);
+    return { passed: 0, skipped: 0, failed: [`${title}: no report`], unsteady: [] };
   }
+}
+
+function count(told) {
+  passed += told.passed;
+  skipped += told.skipped;
+  failed.push(...told.failed);
+  unsteady.push(...told.unsteady);
 }
 
 const linesOfCause = 12;
@@ -58,35 +62,41 @@ function journeysThat(status, { specs, suites = [] }) {
   return [...found, ...suites.flatMap((suite) => journeysThat(status, suite))];
 }
 
-function testRules() {
-  // A text that is missing in one language shows only here.
-  if (!everything) folders.push('src/i18n/tables');
+/** Runs the rules and components in these places. `broken`: the files in which something failed. */
+function runRules(title, places) {
   const report = join(reports, 'vitest.json');
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   const projects = noBrowser ? ['--project=rules', '--passWithNoTests'] : [];
   const flags = ['--silent=passed-only', ...projects, ...reporters];
-  const args = ['node_modules/vitest/vitest.mjs', 'run', ...folders, ...flags];
-  return test('Rules and components', args, {}, report, (told) => {
-    const { numPassedTests, numPendingTests, testResults } = told;
-    const testsThat = (isSought) =>
-      testResults.flatMap(({ name, assertionResults }) =>
-        assertionResults
-          .filter(isSought)
-          .map(({ fullName, failureMessages }) => failureOf(name, fullName, failureMessages[0])),
-      );
+  const args = ['node_modules/vitest/vitest.mjs', 'run', ...places, ...flags];
+  return runTests(title, args, {}, report, ({ numPassedTests, numPendingTests, testResults }) => {
     const isFailed = ({ status }) => status === 'failed';
-    const broken = testResults
-      .filter((file) => isFailed(file) && !file.assertionResults.some(isFailed))
-      .map(({ name }) => name);
-    // They still have the failures of their first try.
-    const late = testsThat((each) => !isFailed(each) && each.failureMessages.length > 0);
+    const broken = testResults.filter(isFailed);
+    const failuresIn = ({ name, assertionResults }) => {
+      const failures = assertionResults.filter(isFailed);
+      // It could not be loaded.
+      if (failures.length === 0) return [name];
+      return failures.map((test) => failureOf(name, test.fullName, test.failureMessages[0]));
+    };
     return {
-      passed: numPassedTests - late.length,
+      passed: numPassedTests,
       skipped: numPendingTests,
-      failed: [...broken, ...testsThat(isFailed)],
-      unsteady: late,
+      failed: broken.flatMap(failuresIn),
+      unsteady: [],
+      broken: broken.map(({ name }) => name),
     };
   });
+}
+
+async function testRules() {
+  // A text that is missing in one language shows only here.
+  if (!everything) folders.push('src/i18n/tables');
+  const first = await runRules('Rules and components', folders);
+  if (!first.broken?.length) return count(first);
+  // Whole files, in pages of their own: within one, what a broken-off test has left behind fails the next as well.
+  const second = await runRules('What failed, once more', first.broken);
+  const unsteady = second.failed.length > 0 ? [] : first.failed;
+  count({ ...first, failed: second.failed, unsteady });
 }
 
 async function testJourneys() {
@@ -97,12 +107,13 @@ async function testJourneys() {
   const report = join(reports, 'journeys.json');
   const env = { JOURNEYS_REPORT: report };
   const args = ['node_modules/playwright/cli.js', 'test', ...journeys];
-  await test('Journeys', args, env, report, (told) => ({
-    passed: told.stats.expected,
-    skipped: told.stats.skipped,
-    failed: told.suites.flatMap((suite) => journeysThat('unexpected', suite)),
-    unsteady: told.suites.flatMap((suite) => journeysThat('flaky', suite)),
+  const told = await runTests('Journeys', args, env, report, ({ stats, suites }) => ({
+    passed: stats.expected,
+    skipped: stats.skipped,
+    failed: suites.flatMap((suite) => journeysThat('unexpected', suite)),
+    unsteady: suites.flatMap((suite) => journeysThat('flaky', suite)),
   }));
+  count(told);
 }
 
 ignoreLocalSettings();

@@ -76,12 +76,8 @@ test('whoever is paused because the device stores nothing reads that, and not th
 test('a pause that found the disk full is agreed on as soon as there is room again', async () => {
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
-  const { put } = IDBObjectStore.prototype;
-  const disk = vi.spyOn(IDBObjectStore.prototype, 'put');
-  disk.mockImplementation(function (this: IDBObjectStore, ...item) {
-    if (this.name === 'audio') throw new DOMException('The disk is full', 'QuotaExceededError');
-    return put.apply(this, item);
-  });
+  const disk = vi.spyOn(managedRecording()!.queue, 'flush');
+  disk.mockRejectedValue(new DOMException('The disk is full', 'QuotaExceededError'));
   recorder().pauseRecording();
   await expect(runningTake()!.control.captureFlush).rejects.toThrow('The disk is full');
   disk.mockRestore();
