@@ -42,7 +42,10 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     const begin = () => run.notes.forget(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
-      await run.agree(path, file);
+      // Whoever has opened it meanwhile may still see the text that stood there before.
+      if (expectedLocalSha256 && (await isOpen(run, path)))
+        run.notes.learn(path, run.entryOf(file));
+      else await run.agree(path, file);
       return;
     }
     run.notes.restore(path);
