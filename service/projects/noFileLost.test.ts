@@ -484,14 +484,25 @@ test.each([
 ] as const)(
   'a name that %s may refuse becomes another one for all, and holds up nothing',
   async (projectId, disk, platform) => {
-    const texts = { 'why?.md': 'One', 'Q: ideas.md': 'Two', 'old.md': 'Three' };
+    const texts = {
+      'why?.md': 'One',
+      'Q: ideas.md': 'Two',
+      'old.md': 'Three',
+      list: 'Four',
+      'list?/part.md': 'Five',
+    };
     const { one } = await shareFolder(projectId, texts);
     const other = await joinProject(state, projectId, 'third', disk);
     await other.sync({ platform });
     one.folders.remove('Folder', 'old.md');
     await one.sync();
     await other.sync({ platform });
-    const renamed = { 'Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
+    const renamed = {
+      'Q ideas (conflict).md': 'Two',
+      'why (conflict).md': 'One',
+      list: 'Four',
+      'list (conflict)/part.md': 'Five',
+    };
     expect([one.texts(), other.texts()]).toEqual([renamed, renamed]);
   },
 );
