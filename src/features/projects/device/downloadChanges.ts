@@ -68,8 +68,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     await discard(run, deletion);
     tell();
   }
-  for (const file of withoutRoom)
-    await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
+  for (const file of withoutRoom) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
 }
 
 /** Whoever has a document open here would save it over what has taken its place, as if they had read that. */
