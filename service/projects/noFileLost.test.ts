@@ -357,6 +357,21 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
+test('what comes while its document is opened here does not vanish when that is saved', async () => {
+  const { one, other } = await shareFolder('opened', { 'a.docx': 'One' });
+  one.folders.write('Folder', 'a.docx', 'Two');
+  await one.sync();
+  const bridge = await other.bridge.sync.begin('opened');
+  const pull: SyncBridge['pull'] = (...order) => {
+    other.folders.write('Folder', '~$a.docx', '');
+    return bridge.pull(...order);
+  };
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
+  other.folders.write('Folder', 'a.docx', 'One, corrected');
+  other.folders.remove('Folder', '~$a.docx');
+  expect(await settle(one, other)).toEqual(['One, corrected', 'Two']);
+});
+
 test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
   const one = await joinProject(state, 'capitals', 'one', 'exact');
   const other = await joinProject(state, 'capitals', 'other', 'loose');
@@ -469,14 +484,25 @@ test.each([
 ] as const)(
   'a name that %s may refuse becomes another one for all, and holds up nothing',
   async (projectId, disk, platform) => {
-    const texts = { 'why?.md': 'One', 'Q: ideas.md': 'Two', 'old.md': 'Three' };
+    const texts = {
+      'why?.md': 'One',
+      'Q: ideas.md': 'Two',
+      'old.md': 'Three',
+      list: 'Four',
+      'list?/part.md': 'Five',
+    };
     const { one } = await shareFolder(projectId, texts);
     const other = await joinProject(state, projectId, 'third', disk);
     await other.sync({ platform });
     one.folders.remove('Folder', 'old.md');
     await one.sync();
     await other.sync({ platform });
-    const renamed = { 'Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
+    const renamed = {
+      'Q ideas (conflict).md': 'Two',
+      'why (conflict).md': 'One',
+      list: 'Four',
+      'list (conflict)/part.md': 'Five',
+    };
     expect([one.texts(), other.texts()]).toEqual([renamed, renamed]);
   },
 );

@@ -91,7 +91,7 @@ export class SyncNotes {
     }
   }
 
-  /** What the cloud keeps under another name may go from its old place, now or the next time. */
+  /** What the cloud has, too, may go from its place, now or the next time. What takes its place is not agreed on. */
   learn(path: string, copy: BaselineEntry): void {
     const entry = { ...copy, versionId: elsewhere };
     this.known.set(path, entry);
