@@ -357,6 +357,48 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
+test('an application that ends while changes of others arrive leaves no copies of older texts', async () => {
+  const texts = { 'a.md': 'One', 'b.md': 'Two', 'undone.md': 'Three' };
+  const { one, other } = await shareFolder('ended', texts);
+  const arrived = Date.now();
+  await vi.waitUntil(() => Date.now() > arrived);
+  await other.sync();
+  for (const path of Object.keys(texts)) one.folders.write('Folder', path, `${path}, corrected`);
+  await one.sync();
+  const bridge = await other.bridge.sync.begin('ended');
+  const begun = new Set<string>();
+  const pull: SyncBridge['pull'] = async (project, order) => {
+    begun.add(order.path);
+    if (order.path === 'undone.md') await bridge.pull(project, order);
+    throw new Error('Switched off');
+  };
+  const updateBaseline: SyncBridge['updateBaseline'] = async (...notes) => {
+    if (begun.size === 3) throw new Error('Switched off');
+    return bridge.updateBaseline(...notes);
+  };
+  const ending = { ...bridge, pull, updateBaseline };
+  const ended = other.sync({ bridge: { ...bridge, begin: async () => ending } });
+  await expect(ended).rejects.toThrow('Switched off');
+  other.folders.write('Folder', 'undone.md', 'Three');
+  const corrected = Object.keys(texts).map((path) => `${path}, corrected`);
+  expect(await settle(one, other)).toEqual(['Three', ...corrected]);
+});
+
+test('what comes while its document is opened here does not vanish when that is saved', async () => {
+  const { one, other } = await shareFolder('opened', { 'a.docx': 'One' });
+  one.folders.write('Folder', 'a.docx', 'Two');
+  await one.sync();
+  const bridge = await other.bridge.sync.begin('opened');
+  const pull: SyncBridge['pull'] = (...order) => {
+    other.folders.write('Folder', '~$a.docx', '');
+    return bridge.pull(...order);
+  };
+  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
+  other.folders.write('Folder', 'a.docx', 'One, corrected');
+  other.folders.remove('Folder', '~$a.docx');
+  expect(await settle(one, other)).toEqual(['One, corrected', 'Two']);
+});
+
 test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
   const one = await joinProject(state, 'capitals', 'one', 'exact');
   const other = await joinProject(state, 'capitals', 'other', 'loose');
@@ -469,14 +511,25 @@ test.each([
 ] as const)(
   'a name that %s may refuse becomes another one for all, and holds up nothing',
   async (projectId, disk, platform) => {
-    const texts = { 'why?.md': 'One', 'Q: ideas.md': 'Two', 'old.md': 'Three' };
+    const texts = {
+      'why?.md': 'One',
+      'Q: ideas.md': 'Two',
+      'old.md': 'Three',
+      list: 'Four',
+      'list?/part.md': 'Five',
+    };
     const { one } = await shareFolder(projectId, texts);
     const other = await joinProject(state, projectId, 'third', disk);
     await other.sync({ platform });
     one.folders.remove('Folder', 'old.md');
     await one.sync();
     await other.sync({ platform });
-    const renamed = { 'Q ideas (conflict).md': 'Two', 'why (conflict).md': 'One' };
+    const renamed = {
+      'Q ideas (conflict).md': 'Two',
+      'why (conflict).md': 'One',
+      list: 'Four',
+      'list (conflict)/part.md': 'Five',
+    };
     expect([one.texts(), other.texts()]).toEqual([renamed, renamed]);
   },
 );

@@ -118,7 +118,7 @@ export async function joinProject(
       ...behaviour,
       /** Between the look for a file and the empty one that keeps its name, nobody has the time to save another. */
       write(input: Parameters<typeof behaviour.write>[0]) {
-        if (!input.content && folders.textAt('Folder', input.path) !== undefined)
+        if (!input.content && behaviour.stat(input).exists)
           throw new Error('[conflict] Somebody was faster than any hand');
         return behaviour.write(input);
       },

@@ -57,8 +57,10 @@ export function fileRecordings(userId: number): () => void {
     useRecorderStore.subscribe((recorder, before) => {
       const { lastSavedMomentId: saved, savedRecordingKey, recordingKey } = recorder;
       if (recordingKey && recordingKey !== before.recordingKey) identify(recordingKey);
-      if (saved !== undefined && saved !== before.lastSavedMomentId)
-        takeSaved(saved, savedRecordingKey);
+      if (saved === undefined || saved === before.lastSavedMomentId) return;
+      takeSaved(saved, savedRecordingKey);
+      // Nobody goes on with it: the device need not know any longer what the project is called.
+      if (savedRecordingKey) projects.forget(savedRecordingKey);
     }),
     useWorkspaceMeetingStore.subscribe((_now, before) => fileChanged(before.recordings)),
     onRecordedMoment(takeSaved),

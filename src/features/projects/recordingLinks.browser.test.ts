@@ -10,6 +10,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
 import { fileRecordings } from './fileRecordings.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
+import { recordingProjects } from './recordingProjects.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
 import { projectRecordingsApi } from './recordingsApi.ts';
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
@@ -63,6 +64,8 @@ test('a recording without a network is filed in its project when the network is 
   await expect.poll(() => linked(library)).toEqual([1]);
   await expect.poll(stored).toEqual([]);
   expect(useRecordingLinkFailures.getState().failed).toEqual([]);
+  // What outlasts a sign-out no longer names the project.
+  expect(recordingProjects(1).find('a')).toBeUndefined();
 });
 
 test('a recording that ends on a page without a frame is filed in its project', async () => {

@@ -83,6 +83,7 @@ test.each([
   ['M. Dupont appelle', ['M. Dupont appelle']],
   ['Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   ['1. One{Enter}{Enter}{Enter}1. Two', ['1. One', '1. Two']],
+  ['*21*0171#, *W*ork, _a_b', ['*21*0171#, Work, _a_b']],
 ])('typed: %s', async (keys, lines) => {
   open('');
   await userEvent.keyboard(keys);
@@ -116,6 +117,8 @@ test.each([
   [sentence, '- 5 °C', ['Present:- 5 °C']],
   [nothing, 'Wie geht`s, was gibt`s? (`ls`)', ['Wie geht`s, was gibt`s? (ls)']],
   [nothing, 'Kund*innen und Kolleg*innen, *so*', ['Kund*innen und Kolleg*innen, so']],
+  [nothing, '*21*0171#, **W**ork', ['*21*0171#, Work']],
+  [sentence, 'Anna <anna@example.com>', ['Present:Anna <anna@example.com>']],
   [nothing, '很**重要**的API**很**慢', ['很重要的API很慢']],
   [nothing, 'Plan\n  1. + Anna\n  3. Ben', ['Plan', '1. + Anna', '3. Ben']],
   [nothing, '1) Anna\n2) Ben\n   - Carl', ['1. Anna', '2. Ben', '• Carl']],

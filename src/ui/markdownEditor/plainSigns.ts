@@ -12,9 +12,12 @@ const signLengths: Partial<Record<Nodes['type'], number>> = {
 /** Asterisks and apostrophes in a word or a sum. Beside Chinese and Japanese letters, they mark the words between them. */
 const withinWord = /(?<=[\p{Script=Latin}\p{N}])[*`]+(?=[\p{Script=Latin}\p{Script=Greek}\p{N}])/uy;
 
-function isWithinWord(text: string, place: number): boolean {
-  withinWord.lastIndex = place;
-  return withinWord.test(text);
+/** An asterisk in a code for a phone: "*21*0171". Behind letters it ends a mark, as in "**W**ork". */
+const betweenNumbers = /(?<=\p{N})\*+(?=\p{N})/uy;
+
+function isAt(place: number, signs: RegExp, text: string): boolean {
+  signs.lastIndex = place;
+  return signs.test(text);
 }
 
 /** A backslash behind a drive, or before a letter or a number, stands in a path, and so do all others of its line. */
@@ -23,13 +26,22 @@ function isInPath(text: string, place: number): boolean {
   return /^.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)/iu.test(text.slice(lineStart));
 }
 
+/** How many signs at each end of a node mark nothing, though Markdown takes them for marks. */
+function plainSignsAround(node: Nodes, [start, end]: Range, text: string): number {
+  // Behind a name, as in "Anna <anna@example.com>".
+  if (node.type === 'link') return Number(text[start] === '<' && node.url.startsWith('mailto:'));
+  const length = signLengths[node.type] ?? 0;
+  const isPlain = isAt(start, withinWord, text) || isAt(end - length, betweenNumbers, text);
+  return isPlain ? length : 0;
+}
+
 /** Where signs stand that Markdown would take away, though they belong to what is written. */
 function* signsIn(node: Nodes, text: string): Generator<Range> {
   if ('children' in node) for (const child of node.children) yield* signsIn(child, text);
   if (!node.position) return;
   const [start, end] = [node.position.start.offset!, node.position.end.offset!];
-  const length = signLengths[node.type];
-  if (length && isWithinWord(text, start)) {
+  const length = plainSignsAround(node, [start, end], text);
+  if (length > 0) {
     yield [start, start + length];
     yield [end - length, end];
   }
@@ -41,7 +53,7 @@ function* signsIn(node: Nodes, text: string): Generator<Range> {
 /** Makes Markdown of a copied text that leaves its paths and sums, and signs within its words, as they are. */
 export function withPlainSigns(text: string, isStatement: boolean): string {
   // To read a long text takes a while.
-  if (!/\\|[\p{L}\p{N}][*`]/u.test(text)) return text;
+  if (!/\\|[\p{L}\p{N}][*`]|<\S+@/u.test(text)) return text;
   const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
   let done = 0;
   const pieces = signs

@@ -15,7 +15,10 @@ const marks: [name: string, find: RegExp][] = [
   ['code', /(?<![`\p{Script=Latin}\p{N}])`([^`]+)`$/u],
 ];
 
-/** Marks are typed as in Markdown: a sign with a blank inside it means nothing, nor does an underscore within a word. */
+/** The letters on both sides of a sign that has marked something, where it belongs to a word or a code: "*21*0171". */
+const goesOn: Record<string, RegExp> = { _: /^.[\p{L}\p{N}]/u, '*': /^\p{N}{2}/u };
+
+/** Marks are typed as in Markdown: a sign with a blank inside it means nothing. */
 export const TypedMarks = Extension.create({
   name: 'typedMarks',
   addInputRules() {
@@ -25,16 +28,18 @@ export const TypedMarks = Extension.create({
   },
   addProseMirrorPlugins() {
     const { editor } = this;
-    /** Whether an underscore that was typed just now has marked something. */
-    const hasMarked = () =>
-      editor.state.plugins.some(
-        (plugin) => plugin.spec.isInputRules && plugin.getState(editor.state)?.text === '_',
-      );
+    /** The sign that was typed just now, if it has marked something. */
+    const markedBy = (): string =>
+      editor.state.plugins
+        .filter(({ spec }) => spec.isInputRules)
+        .map((plugin) => plugin.getState(editor.state)?.text ?? '')
+        .join('');
     return [
       new Plugin({
         props: {
-          handleTextInput(_view, _from, _to, text) {
-            if (!/^[\p{L}\p{N}]/u.test(text) || !hasMarked()) return false;
+          handleTextInput({ state }, from, _to, text) {
+            const before = state.doc.textBetween(from - 1, from);
+            if (!goesOn[markedBy()]?.test(before + text)) return false;
             editor.commands.undoInputRule();
             editor.view.dispatch(editor.state.tr.insertText(text).scrollIntoView());
             return true;

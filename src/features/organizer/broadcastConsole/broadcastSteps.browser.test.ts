@@ -23,6 +23,7 @@ import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
 import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';
+import { HttpFailure } from '#transport/http/httpFailure.ts';
 import { BroadcastSteps } from './broadcastSteps.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
@@ -514,6 +515,19 @@ test('only a broadcast that ran until a moment ago goes on by itself after its p
   clock.mockRestore();
   recorder().pauseRecording();
   expect(goesOn()).toBe(false);
+});
+
+test('a broadcast that lost its page and then its network goes on once the service answers again', async () => {
+  await scriptBroadcasts([], 9);
+  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
+  const { steps, publisher } = openConsole();
+  vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
+  const entry = { target: { ...testTarget, broadcast_id: 3 }, organizerName: '', goesOn: true };
+  steps.take(entry);
+  const lifecycleError = t('common.networkError');
+  await expect.poll(steps.store.getState).toMatchObject({ lifecycleError, busy: undefined });
+  steps.renew(entry);
+  await expect.poll(() => recorder().phase).toBe('recording');
 });
 
 test.each([

@@ -20,7 +20,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isShutOut } from '#transport/failures/errors.ts';
+import { isNetworkFailure, isShutOut } from '#transport/failures/errors.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { beginBroadcast, type StartConsole } from './beginBroadcast.ts';
 import { BroadcastOutput } from './broadcastOutput.ts';
@@ -93,6 +93,8 @@ export class BroadcastSteps {
   #forgetEnd = () => {};
   /** What this device was sending until a moment ago. */
   #interruptedId?: number;
+  /** The last start has found no network. */
+  #isCutOff = false;
   #answeredStopId?: string;
 
   constructor(private readonly console: ConsoleParts) {}
@@ -143,6 +145,7 @@ export class BroadcastSteps {
           showTarget: this.#showTarget,
         });
       } catch (failure) {
+        this.#isCutOff = isNetworkFailure(failure);
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
         const now = { target, lifecycleError: startFailure(failure), ...changed };
@@ -265,6 +268,7 @@ export class BroadcastSteps {
   /** The console has found out what is to be broadcast, or why nothing is. */
   take(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
+    this.#isCutOff = false;
     // That was another recording, or the entry knows of it.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
@@ -275,7 +279,10 @@ export class BroadcastSteps {
   }
 
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
-  renew({ target: { new_broadcast, ...next } }: BroadcastEntry): void {
+  renew(entry: BroadcastEntry): void {
+    // The service answers again.
+    if (this.#isCutOff && entry.goesOn) return this.take(entry);
+    const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
     // They were forgotten while it could not be broadcast.
     if (!target) readChoices(next);

@@ -39,10 +39,13 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       withoutRoom.push(file);
       return;
     }
-    const begin = () => run.notes.forget(path);
+    const begin = () => run.notes.replace(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
-      await run.agree(path, file);
+      // Whoever has opened it meanwhile may still see the text that stood there before.
+      if (expectedLocalSha256 && (await isOpen(run, path)))
+        run.notes.learn(path, run.entryOf(file));
+      else await run.agree(path, file);
       return;
     }
     run.notes.restore(path);
@@ -65,7 +68,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
     await discard(run, deletion);
     tell();
   }
-  for (const file of withoutRoom) await rename(run, file, blockedAt(file.path));
+  for (const file of withoutRoom) await rename(run, file, blockedAt(nameForAnyDisk(file.path)));
 }
 
 /** Whoever has a document open here would save it over what has taken its place, as if they had read that. */
@@ -106,13 +109,12 @@ async function isFile({ bridge, projectId, scanned }: SyncRun, folder?: string):
 async function rename(run: SyncRun, file: CloudFile, blockedAt?: string): Promise<void> {
   const { path, version_id: base } = file;
   const renamed = { ...file, path: nameForAnyDisk(path) };
-  const place = blockedAt && nameForAnyDisk(blockedAt);
   // What is open in its place goes once it is closed.
-  if (await isOpen(run, place ?? renamed.path)) {
+  if (await isOpen(run, blockedAt ?? renamed.path)) {
     run.fail(path);
     return;
   }
-  const copy = await fetchCopy(run, renamed, place);
+  const copy = await fetchCopy(run, renamed, blockedAt);
   if (!copy) return;
   const settled = await commitChanges(run, [copy], []);
   if (settled.has(copy.file.path)) await commitChanges(run, [], [{ path, base }]);

@@ -88,6 +88,19 @@ test('a download replaces no file that somebody has saved there meanwhile', asyn
   vi.unstubAllGlobals();
 });
 
+test('a download replaces no file that becomes a folder meanwhile', async () => {
+  const { bridge, folders } = await bind({ plan: 'Mine' });
+  const sha256 = bytesToHex(sha256Of(new TextEncoder().encode('Theirs')));
+  vi.stubGlobal('fetch', async () => {
+    folders.rename('Folder', 'plan', 'plan/part');
+    return new Response('Theirs');
+  });
+  const order = { path: 'plan/part', url: 'theirs', sha256, expectedLocalSha256: '' };
+  expect(await bridge.sync.pull(projectId, order)).toMatchObject({ ok: false });
+  expect(Object.values(folders.textsOf('Folder'))).toEqual(['Mine']);
+  vi.unstubAllGlobals();
+});
+
 test('no path of another member leads out of the folder', async () => {
   const { call, bridge } = await bind({});
   for (const path of ['../a', 'b/../../a', String.raw`..\a`, '/etc/passwd', 'C:/a'])

@@ -2,7 +2,7 @@ import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { truncate } from '#base/truncate.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { findFreeCopy } from './conflictCopy.ts';
-import type { LocalFailure } from './localTools.ts';
+import type { LocalFailure, LocalFailureName } from './localTools.ts';
 import { localFailure, mapShellError } from './shellFailure.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 import type { PullOrder, SyncBridge } from './syncBridge.ts';
@@ -19,6 +19,9 @@ type Workspace = DesktopPlugins['Workspace'];
 
 const changedSince = '文件在读取后已被修改';
 const invalid = () => localFailure('invalid_argument', '参数不合法');
+
+/** How the shell refuses to write what is no text. */
+const ofOtherKind = new Set<LocalFailureName>(['unsupported_format', 'invalid_argument']);
 
 const cleanLabel = (label = '') => truncate(label.trim(), 40).replaceAll(/[\\/:*?"<>|]/g, '');
 
@@ -66,8 +69,8 @@ export function createSyncBridge(
     const expectSha256 = await workspace.write(empty).then(
       () => emptySha256,
       (failure: unknown) => {
-        if (mapShellError(failure).failure === 'conflict') throw failure;
-        // The shell writes no such files.
+        // The shell writes texts only. Where it refuses the place, somebody may save a file there while this one comes.
+        if (!ofOtherKind.has(mapShellError(failure).failure)) throw failure;
         return undefined;
       },
     );
