@@ -2,10 +2,13 @@ import { expect, test } from 'vitest';
 import { SpeechDetector } from './speechDetector.ts';
 import { frameMs, framesOf, sampleRate } from './testSound.ts';
 
+/** Sound that never came. */
+const missing = ' ';
+
 function stretchesIn(sound: string) {
   const hearing = new SpeechDetector();
   const heard = framesOf(sound).map((frame, index) =>
-    hearing.hear(frame, sampleRate, (index + 1) * frameMs),
+    sound[index] === missing ? undefined : hearing.hear(frame, sampleRate, (index + 1) * frameMs),
   );
   return [...heard, hearing.end()].flatMap((each) =>
     each?.isOver ? [[each.startMs / frameMs, each.endMs / frameMs]] : [],
@@ -23,6 +26,14 @@ test.each([
     ],
   ],
   ['somebody who is cut off', '..xxx', [[2, 5]]],
+  [
+    'somebody who speaks on where sound is missing',
+    'xxx      xx',
+    [
+      [0, 3],
+      [9, 11],
+    ],
+  ],
   [
     'somebody who never pauses',
     'x'.repeat(50),

@@ -37,11 +37,15 @@ export class SpeechDetector {
   hear(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
     // A copy of its own, because samples cannot begin at an odd place in memory.
     const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
+    const heardFromMs = endMs - (samples.length * 1000) / sampleRate;
+    // What comes after missing sound is a stretch of its own.
+    const isTorn = this.#stretch && heardFromMs - this.#stretch.endMs >= pauseMs;
+    const last = isTorn ? this.end() : undefined;
     if (loudness(samples) >= speechLevel) {
-      this.#stretch ??= { startMs: endMs - (samples.length * 1000) / sampleRate, endMs };
+      this.#stretch ??= { startMs: heardFromMs, endMs };
       this.#stretch.endMs = endMs;
     }
-    if (!this.#stretch) return undefined;
+    if (last || !this.#stretch) return last;
     const { startMs, endMs: spokenUntil } = this.#stretch;
     const isOver = endMs - spokenUntil >= pauseMs || endMs - startMs >= longestMs;
     return isOver ? this.end() : { startMs, endMs: spokenUntil, isOver };

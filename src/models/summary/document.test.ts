@@ -195,3 +195,12 @@ test('an empty template leaves no gap, and the others keep their places', () => 
     ],
   });
 });
+
+test.each([
+  ['as it was written', '2026-12-31T10:00:00Z', false],
+  ['with a correction', '2026-12-31T10:00:01Z', true],
+])('a summary %s tells so', (_, updatedAt, expected) => {
+  const times = { generatedAt: '2026-12-31T10:00:00Z', updatedAt };
+  const document = fromJson(SummarizeDocumentSchema, times);
+  expect(mapSummaryDocument(document).is_edited).toBe(expected);
+});

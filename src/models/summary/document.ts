@@ -68,6 +68,8 @@ export function mapSummaryDocument(
     document_id: document.documentId,
     revision: toSafeInteger(document.revision, 'document revision'),
     language: document.language,
+    is_edited:
+      (timestampToIso(document.updatedAt) ?? '') > (timestampToIso(document.generatedAt) ?? ''),
     sections: document.templates.flatMap(
       (template, place) => mapSummaryTemplate(template, place, names) ?? [],
     ),
