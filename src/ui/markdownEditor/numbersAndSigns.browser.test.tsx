@@ -153,3 +153,10 @@ test.each([
   paste('unused', html);
   expectLines(lines);
 });
+
+test('tasks that are copied from a page stay done or open', () => {
+  const boxes = ['<input type="checkbox" checked>', '<input type="checkbox">'];
+  open(nothing);
+  paste('unused', `<ul>${boxes.map((box) => `<li>${box} Rent</li>`).join('')}</ul>`);
+  expect(editor.getMarkdown()).toBe('- [x] Rent\n- [ ] Rent');
+});
