@@ -517,18 +517,26 @@ test('only a broadcast that ran until a moment ago goes on by itself after its p
   expect(goesOn()).toBe(false);
 });
 
-test('a broadcast that lost its page and then its network goes on once the service answers again', async () => {
-  await scriptBroadcasts([], 9);
-  await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
-  const { steps, publisher } = openConsole();
-  vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
-  const entry = { target: { ...testTarget, broadcast_id: 3 }, organizerName: '', goesOn: true };
-  steps.take(entry);
-  const lifecycleError = t('common.networkError');
-  await expect.poll(steps.store.getState).toMatchObject({ lifecycleError, busy: undefined });
-  steps.renew(entry);
-  await expect.poll(() => recorder().phase).toBe('recording');
-});
+test.each([
+  ['goes on', { broadcast_id: 3 }, true, 'recording'],
+  ['has been ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
+])(
+  'once the service answers again, a broadcast that lost its page and then its network %s',
+  async (_, found, goesOn, phase) => {
+    await scriptBroadcasts([], 9);
+    await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
+    const { steps, publisher } = openConsole();
+    vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
+    const target = { ...testTarget, broadcast_id: 3 };
+    steps.take({ target, organizerName: '', goesOn: true });
+    const state = steps.store.getState;
+    const lifecycleError = t('common.networkError');
+    await expect.poll(state).toMatchObject({ lifecycleError, busy: undefined });
+    steps.renew({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
+    await expect.poll(() => recorder().phase).toBe(phase);
+    expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
+  },
+);
 
 test.each([
   ['was paused before its console was left', undefined, true],

@@ -136,6 +136,7 @@ export class BroadcastSteps {
   #goOn = async (): Promise<void> => {
     const { target, stopped, busy } = this.store.getState();
     if (!target || busy || isOnAir()) return;
+    this.#isCutOff = false;
     this.#show({ lifecycleError: undefined, videoArchiveError: undefined });
     await this.#alone('preparing', async () => {
       try {
@@ -268,7 +269,6 @@ export class BroadcastSteps {
   /** The console has found out what is to be broadcast, or why nothing is. */
   take(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
-    this.#isCutOff = false;
     // That was another recording, or the entry knows of it.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
@@ -281,7 +281,8 @@ export class BroadcastSteps {
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
   renew(entry: BroadcastEntry): void {
     // The service answers again.
-    if (this.#isCutOff && isOpened(entry.target)) return this.take(entry);
+    if (this.#isCutOff) this.#show({ lifecycleError: undefined });
+    if (this.#isCutOff && entry.goesOn) return this.take(entry);
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
     // They were forgotten while it could not be broadcast.
