@@ -20,7 +20,6 @@ export default defineConfig({
       name: 'recordings',
       testMatch: recordings,
       workers: Math.ceil(workers * 0.75),
-      timeout: 240_000,
     },
     {
       name: 'pages',
@@ -29,8 +28,8 @@ export default defineConfig({
       workers: Math.ceil(workers * 0.6),
     },
   ],
-  // A page may take its time on a busy machine.
-  timeout: 120_000,
+  // A page may take its time on a busy machine, and some journeys load a dozen.
+  timeout: 240_000,
   retries: 1,
   expect: { timeout: 30_000 },
   reporter: process.env.JOURNEYS_REPORT

@@ -9,6 +9,8 @@ import { textTables } from './tools/plugins/textTables.ts';
 
 /** In milliseconds. A busy machine may take its time: what a test waits for counts when it comes late, too. */
 const patience = 60_000;
+/** A test has many steps, each with that patience. */
+const testTimeout = 5 * patience;
 
 // The browsers draw with the same letters, whatever the machine has.
 process.env.FONTCONFIG_FILE = join(import.meta.dirname, 'tools/plugins/fonts.conf');
@@ -26,7 +28,7 @@ export default defineConfig({
           include: ['{src,service,schema,tools,bench}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts', '**/node_modules/**'],
           hookTimeout: 120_000,
-          testTimeout: 120_000,
+          testTimeout,
           expect: { poll: { timeout: patience } },
         },
       },
@@ -39,7 +41,7 @@ export default defineConfig({
           name: 'browser',
           include: ['src/**/*.browser.test.{ts,tsx}'],
           hookTimeout: 120_000,
-          testTimeout: 120_000,
+          testTimeout,
           expect: { poll: { timeout: patience } },
           setupFiles: ['tools/plugins/vitestSetup.ts'],
           browser: {

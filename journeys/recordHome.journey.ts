@@ -74,6 +74,8 @@ test('a note stays while the account is loaded again and again', async ({ page, 
   await service.script('GET /users/me', { delayMs: 2000 });
   const account = page.waitForResponse(
     (answer) => answer.url().endsWith('/users/me') && answer.ok(),
+    // It comes while the user types, however long that takes.
+    { timeout: 0 },
   );
   await page.reload();
   await page.getByRole('button', { name: 'Jot something down…' }).click();

@@ -87,6 +87,27 @@ for (const remember of [true, false]) {
   });
 }
 
+for (const back of ['code', 'new password'] as const) {
+  test(`who does not want to stay signed in does not by ${back}, either`, async ({
+    page,
+    context,
+    service,
+  }) => {
+    const signIn = new SignInPage(page, service);
+    await page.goto('/timeline');
+    await signIn.choose('passwordSignIn');
+    await signIn.field('rememberDevice').uncheck();
+    if (back === 'code') await signIn.choose('smsCodeSignIn');
+    await waysBack[back](signIn, 'sam@example.com');
+    await expect(page).toHaveURL(/\/timeline$/);
+
+    const nextVisit = await context.newPage();
+    await page.close();
+    await nextVisit.goto('/timeline');
+    await expect(nextVisit).toHaveURL(/\/login$/);
+  });
+}
+
 test('the keyboard alone leads in', async ({ page }) => {
   await page.goto('/login');
   await expect(page.getByLabel('Email or phone number')).toBeFocused();

@@ -56,18 +56,25 @@ const months = [
   'december',
 ];
 
+const counts = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
+const countOf = (said = '') => Number(said) || counts.indexOf(said.toLowerCase()) + 1 || 1;
+
 const partOfDay = '(?:morning|afternoon|evening)';
 const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const clock = String.raw`(\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
-const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an?|\d{1,3}) (minute|hour)s?`;
+const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an?|\d{1,3}|${counts.join('|')}) (minute|hour)s?`;
 const dateSaid = String.raw`(?:(?:the )?\d{1,2}(?:st|nd|rd|th)?(?: of)? ${month}|${month} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`;
 const dayOfMonth = String.raw`(?:on|by) the \d{1,2}(?:st|nd|rd|th)(?=\W*$|,| (?:at|to|that)\b)`;
 const weekday = `(?:${weekdays.join('|')})`;
-const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:a|\d{1,2}) (?:day|week)s?|next week`;
+const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:a|\d{1,2}|${counts.join('|')}) (?:day|week)s?|next week`;
 
 const wordEnd = String.raw`(?!['’]?[\p{L}\d])`;
 const hours = new RegExp(String.raw`\b(?:${hourSaid})${wordEnd}`, 'iu');
 const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
+const span = new RegExp(
+  String.raw`\b(?:in (${month}(?: \d{4})?)|(?<!for )next (month|year))${wordEnd}`,
+  'iu',
+);
 /** "Tomorrow at 9 to …": the times behind it belong to what is to be done. A day and an hour are enough to look for. */
 const opening = new RegExp(
   String.raw`^(?:(?:${hourSaid}|${daySaid}),? ){1,3}(?=(?:to|that) (?!${weekday}))`,
@@ -88,21 +95,30 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
   if (/\b(?:today|tonight|this (?:morning|afternoon|evening))\b/.test(words)) return 0;
   if (words.includes('tomorrow')) return words.includes('after tomorrow') ? 2 : 1;
   const [, count, unit] = /\b(?:in (\w+)|next) (day|week)/.exec(words) ?? [];
-  if (unit) return (Number(count) || 1) * (unit === 'week' ? 7 : 1);
+  if (unit) return countOf(count) * (unit === 'week' ? 7 : 1);
   const today = Date.parse(writtenTime(now, timeZone).slice(0, 10));
   const [day, year] = (words.match(/\d+/g) ?? []).map(Number);
   const [name] = new RegExp(String.raw`\b${month}\b`).exec(words) ?? [];
   const fits = (ahead: number) => {
     const date = new Date(today + ahead * dayMs);
-    if (!day) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
+    if (!day && !name) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
     return (
-      date.getUTCDate() === day &&
+      (!day || date.getUTCDate() === day) &&
       (!name || months[date.getUTCMonth()]!.startsWith(name.slice(0, 3))) &&
       (!year || date.getUTCFullYear() === year)
     );
   };
   for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
   return undefined;
+}
+
+/** How many days from now the time begins that somebody has named without a day: "in March", "next year". */
+function daysUntilSpan(text: string, now: number, timeZone: string): number | undefined {
+  const [, name, unit] = span.exec(text.toLowerCase()) ?? [];
+  // In March, what is to be done "in March" has until its end.
+  if (name) return daysUntil(`0 ${name}`, now, timeZone) || undefined;
+  const firstDay = unit === 'month' ? '1' : '1 january';
+  return unit ? daysUntil(firstDay, now + dayMs, timeZone)! + 1 : undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */
@@ -122,13 +138,14 @@ function usualHour(words: string): number {
 
 /**
  * Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow, and an hour without a day
- * is the next such hour. What was said earlier counts from then. Of several times the first one counts, the others stay.
+ * is the next such hour. What was said earlier counts from then. Of several times the first one counts, the others stay, as
+ * does a whole month or year.
  */
 export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const [when = text] = opening.exec(text) ?? [];
   const time = hours.exec(when);
   const [timeWords = '', hourSaid = 12, minuteSaid = 0, count, unit] = time ?? [];
-  const wait = (Number(count) || 1) * (unit === 'hour' ? 60 : 1) * minuteMs;
+  const wait = countOf(count) * (unit === 'hour' ? 60 : 1) * minuteMs;
   const now = unit ? saidAt + wait : saidAt;
   const clockNow = wallClockParts(now, timeZone)!;
   const [dayWords = '', dayAhead] =
@@ -150,7 +167,7 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
     return isLater ? digits + 12 : digits;
   }
   const hour = meantHour();
-  const daysAhead = day ?? (time && isAhead(hour) ? 0 : 1);
+  const daysAhead = day ?? daysUntilSpan(when, now, timeZone) ?? (time && isAhead(hour) ? 0 : 1);
   // The midnight of today is yet to come.
   const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
   const start = hourOfDay(now, timeZone, daysAhead, first, minute);

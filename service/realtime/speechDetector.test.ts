@@ -45,3 +45,11 @@ test.each([
 ])('hears %s', (_, sound, stretches) => {
   expect(stretchesIn(sound)).toEqual(stretches);
 });
+
+test('who spoke when the service was stopped has gone on since', () => {
+  // Only the end of the words that were shown is known.
+  const hearing = new SpeechDetector({ startMs: 0, endMs: 1600 });
+  const [speech] = framesOf('x');
+  const line = { startMs: 0, endMs: 6200, isOver: false };
+  expect(hearing.hear(speech!, sampleRate, 6200)).toEqual(line);
+});

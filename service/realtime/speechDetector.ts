@@ -27,6 +27,8 @@ export const wordsOf = (sentence: string, { startMs, endMs }: SpeechSpan) =>
 /** Finds out when somebody speaks; what is said it does not understand. */
 export class SpeechDetector {
   #stretch;
+  /** Where the samples before ended. Until there are any, nothing is missing. */
+  #heardUntilMs = Infinity;
 
   /** `begun`: what somebody was saying when it was last listened to. */
   constructor(begun?: Omit<SpeechSpan, 'isOver'>) {
@@ -39,7 +41,8 @@ export class SpeechDetector {
     const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
     const heardFromMs = endMs - (samples.length * 1000) / sampleRate;
     // What comes after missing sound is a stretch of its own.
-    const isTorn = this.#stretch && heardFromMs - this.#stretch.endMs >= pauseMs;
+    const isTorn = heardFromMs - this.#heardUntilMs >= pauseMs;
+    this.#heardUntilMs = endMs;
     const last = isTorn ? this.end() : undefined;
     if (loudness(samples) >= speechLevel) {
       this.#stretch ??= { startMs: heardFromMs, endMs };

@@ -17,11 +17,11 @@ test('a summary begins with what was decided and is to be done, and repeats no h
       templates: [
         { title: 'Notes', fullContentTemplate: outline },
         { title: 'Offers', tableTemplate: offers },
-        { title: 'To do', todoTemplate: { tasks: [{ title: 'Ring Ann' }] } },
+        { title: 'To do', todoTemplate: { tasks: [{ title: '> 50 boxes of 3*4*5 m' }] } },
       ],
     }),
   );
-  expect(altText).toBe('Ring Ann\n3. 4. at 2 * 3 € > 5\nHartley');
+  expect(altText).toBe('> 50 boxes of 3*4*5 m\n3. 4. at 2 * 3 € > 5\nHartley');
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
   expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });

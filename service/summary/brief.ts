@@ -9,6 +9,7 @@ import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import { sectionsInBlocks } from './blocks.ts';
 
 const [width, height] = [1200, 400];
@@ -62,7 +63,7 @@ function pointsIn(section: SummarizeTemplate): string[] {
     .filter(({ depth }, place) =>
       isOutline ? (items[place + 1]?.depth ?? 0) <= depth : depth === 0,
     )
-    .map(({ text }) => markdownPlainText(text))
+    .map(({ text }) => markdownPlainText(statement(text)))
     .filter(Boolean);
 }
 

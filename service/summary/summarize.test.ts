@@ -15,9 +15,11 @@ test('an empty entry of a list, and what frames a table, are no part of a summar
 
 test.each([
   ['31. Dezember: Frist', '31. Dezember: Frist'],
+  ['24. Dez. frei', '24. Dez. frei'],
   ['2025. 1. 6. 회의', '2025. 1. 6. 회의'],
   ['- [ ] 3. Mai', '3. Mai'],
   ['2. Budget', 'Budget'],
+  ['2. Prof. Huber', 'Prof. Huber'],
 ])('%j is quoted as %j', (line, text) => {
   expect(withoutMark(line)).toBe(text);
 });

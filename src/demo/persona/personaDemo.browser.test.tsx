@@ -1,6 +1,7 @@
 import { MemoryRouter } from 'react-router';
 import { expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -69,6 +70,7 @@ test('the persona that is chosen in the gallery is the one whose profile shows',
 });
 
 test('a deleted person comes back with all relations', async () => {
+  keepToasts();
   await open();
   await tab('有数据').click();
   await tab('人物').click();

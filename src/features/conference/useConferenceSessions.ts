@@ -63,7 +63,8 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const latest = useLatest(list);
   const refresh = useCallback(async () => {
     const known = latest.current.value;
-    if (!known) return;
+    // It may not have been published by then.
+    if (!known) return latest.current.reload();
     const fresh = await readConferenceSessions(slug, known.parts).catch((failure: unknown) => {
       if (isNotFoundError(failure)) setGoneSlug(slug);
       throw failure;
@@ -74,7 +75,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
     if (value !== known || loading || more.loading) return;
     change(() => withStructuralSharing(known, fresh));
   }, [latest, slug]);
-  const { items } = list.value ?? {};
-  usePolling(() => items && pollingPace(interval, timeAwayFromAll(items)), refresh);
+  const { loading, value: { items } = { items: [] } } = list;
+  usePolling(() => (loading ? undefined : pollingPace(interval, timeAwayFromAll(items))), refresh);
   return { ...list, isGone: goneSlug === slug };
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { t } from '#i18n/texts.ts';
 import type { SummarySection, SummarySectionKind } from '#models/summary/records.ts';
 import { codeSpan } from './codeSpan.ts';
+import { paperMarkdown, plainTextOf } from './paperMarkdown.ts';
 import type { MarkdownMode } from './sections/wording.ts';
 import { summaryMarkdown } from './summaryMarkdown.ts';
 
@@ -45,6 +46,26 @@ test('a section goes by its title, or by the name of its kind', () => {
     '## News',
     `${t('summary.unknownTemplate', { raw: 'x' })}\n`,
   ]);
+});
+
+test.each([
+  '> 50 seats',
+  '- 5 °C outside',
+  '+ 20 % more',
+  '* without taxes',
+  '# 4 is done',
+  '24. May',
+])('a statement keeps the sign that it begins with: %s', (text) => {
+  const items = [{ text, kind: 'normal' }];
+  const sections: Contents[] = [
+    { kind: 'full_content', content: '', groups: [{ title: 'Tea', items }] },
+    { kind: 'todo', tasks: [{ title: 'Tea', content: text, status: 'pending' }] },
+    { kind: 'chapters', chapters: [{ title: 'Tea', summary: text, key_points: [text] }] },
+    { kind: 'timeline', events: [{ title: 'Tea', time: '', content: text }] },
+    { kind: 'questions', questions: [{ question: 'Tea?', answer: text }] },
+  ];
+  const paper = paperMarkdown(summaryMarkdown(about(...sections), 'word'));
+  expect(paper.map(plainTextOf).join('\n').split(text)).toHaveLength(7);
 });
 
 test('whoever is mentioned stands in inline code, unless the text has changed since', () => {

@@ -195,3 +195,17 @@ test('an empty template leaves no gap, and the others keep their places', () => 
     ],
   });
 });
+
+const time = '2026-12-31T10:00:00Z';
+test.each([
+  ['as it was written', { updatedAt: time }, false],
+  ['with a correction', { updatedAt: '2026-12-31T10:00:01Z' }, true],
+  [
+    'that was stored with a correction',
+    { updatedAt: time, templates: [{ origin: 'TEMPLATE_ORIGIN_USER_EDITED' }] },
+    true,
+  ],
+])('a summary %s tells so', (_, about, expected) => {
+  const document = fromJson(SummarizeDocumentSchema, { generatedAt: time, ...about });
+  expect(mapSummaryDocument(document).is_edited).toBe(expected);
+});

@@ -281,5 +281,7 @@ export interface SummaryDocument extends AnnotatedTexts {
   title: string;
   /** Empty for the language that it was written in. */
   language: string;
+  /** Somebody has changed it since it was written. */
+  is_edited?: boolean;
   sections: SummarySection[];
 }

@@ -35,8 +35,8 @@ export function followUse(): () => void {
   });
   /** It may have been the last window of the guest, for whom the next start would wait. Another one notes them again. */
   function leave(): void {
-    const left = guest.read();
-    if (!left) return;
+    const left = String(windowToken.owner());
+    if (guest.read() !== left) return;
     guest.remove();
     windows?.postMessage({ left });
   }

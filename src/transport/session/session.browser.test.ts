@@ -6,6 +6,7 @@ import { apiClient } from '#transport/calls/clients.ts';
 import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentUserId } from './currentUser.ts';
+import { followUse } from './followUse.ts';
 import { guest, guestChannel } from './guest.ts';
 import { isImpersonating } from './impersonation.ts';
 import { joinGuest } from './joinGuest.ts';
@@ -487,4 +488,15 @@ test.each([
   windowToken.belongTo(signedIn);
   await joined;
   expect(windowToken.read()).toBe(token);
+});
+
+test.each([
+  ['another user', 1, '2'],
+  ['the guest', 2, null],
+])('a window of %s that closes leaves the next one to whom it belongs', (_, userId, noted) => {
+  onTestFinished(followUse());
+  windowToken.write({ token: 'own', userId });
+  guest.write('2');
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  expect(localStorage.getItem('vorlane.guest')).toBe(noted);
 });

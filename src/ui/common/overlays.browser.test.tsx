@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { expect, test, vi } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page, userEvent } from 'vitest/browser';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import '#ui/styles/styles.css';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
@@ -41,6 +42,7 @@ test('what opens from a dialog lies above it: its menu, and the question that th
 });
 
 test('a toast can be used without losing the dialog', async () => {
+  keepToasts();
   const undo = vi.fn();
   let show: ShowToast = () => () => {};
   function Shower() {

@@ -1,5 +1,5 @@
-/** What is to be read as it stands: a sign behind a backslash, and all signs in code. */
-const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
+/** What is to be read as it stands: a sign behind a backslash, one that multiplies, and all signs in code. */
+const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|(?:\\|(?<=\d)(?=\*\d))([!-/:-@[-`{-~])/g;
 const signs = /[!-/:-@[-`{-~]/g;
 
 /** Letters that no text has stand in for such signs: what takes Markdown out of a text passes them over. */

@@ -22,6 +22,9 @@ test.each([
   ['HTML', '<i>\n  a\n</i>', '<p>&lt;i&gt;<br/>a<br/>&lt;/i&gt;</p>'],
   ['a new line in a cell', '| a |\n| - |\n| b<br>c |', /<td>b<br\/>c<\/td>/],
   ['bold around a Chinese colon', '**重要：**内容', '<p><strong>重要：</strong>内容</p>'],
+  ['measures', '**30*40*50** cm', '<p><strong>30*40*50</strong> cm</p>'],
+  ['sums', '3*4 = 12, **5*6 = 30**', '<p>3*4 = 12, <strong>5*6 = 30</strong></p>'],
+  ['marked words beside figures', '2*x* 共*3*个', '<p>2<em>x</em> 共<em>3</em>个</p>'],
   ['one and two tildes', '~a~ ~~b~~', '<p>~a~ <del>b</del></p>'],
   [
     'a link',

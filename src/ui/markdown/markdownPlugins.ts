@@ -5,6 +5,7 @@ import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
 import { sectionsPlugin } from './sectionsPlugin.ts';
 import { numberedLinesPlugin } from './softBreaksPlugin.ts';
+import { timesSignPlugin } from './timesSignPlugin.ts';
 import { holdsBlocks, type TreeNode, replaceChildren } from './tree.ts';
 import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
 
@@ -29,6 +30,7 @@ export const markdownPlugins: Plugins = [
   sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
+  timesSignPlugin,
   cjkBoldPlugin,
   lineBreakPlugin,
   bracketedNamesPlugin,

@@ -2,6 +2,7 @@ import { Extension, InputRule, wrappingInputRule } from '@tiptap/core';
 import { ListItem, OrderedList, TaskItem, TaskList } from '@tiptap/extension-list';
 import { Fragment, type Node, type ResolvedPos } from '@tiptap/pm/model';
 import { TextSelection, type Transaction } from '@tiptap/pm/state';
+import { afterDay } from '#i18n/afterDay.ts';
 import { ownDirection } from '#ui/markdown/ownDirectionPlugin.ts';
 
 /** The list of the item whose first line a place is in. */
@@ -95,7 +96,7 @@ const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
    * Only "1." begins a list, as other numbers are those of days, clauses and sums. An item loses no number but the one
-   * that stands before it anyway, and gets it back where another follows, as in "1. 1. 2026".
+   * that stands before it anyway, and gets it back where another or a month follows, as in "1. 1. 2026" and "1. Mai".
    */
   addInputRules() {
     const { type } = this;
@@ -109,6 +110,19 @@ const NumberedList = OrderedList.extend({
         handler() {
           taken = undefined;
           return null;
+        },
+      }),
+      new InputRule({
+        find: /^[^\d.\s]+[.\s]$/,
+        handler({ state: { doc, tr }, range: { from, to }, match: [month] }) {
+          const place = doc.resolve(from);
+          const number = numberAt(place);
+          if (!number || listAt(place)!.childCount > 1 || !afterDay.test(month)) return null;
+          // A return key that has changed a line begins no other by itself.
+          if (month.endsWith('\n')) tr.split(to);
+          tr.insertText(`${number}. `, from);
+          takeListAway(tr, from);
+          return undefined;
         },
       }),
       new InputRule({

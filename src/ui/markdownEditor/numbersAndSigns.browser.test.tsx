@@ -73,6 +73,7 @@ test.each([
   ['2. Budget{Enter}5. Staff', ['2. Budget', '5. Staff']],
   ['2025. 1. 6. 회의', ['2025. 1. 6. 회의']],
   ['1. 1. 2026 Neujahr{Enter}2. 1. 2026 Arbeit', ['1. 1. 2026 Neujahr', '2. 1. 2026 Arbeit']],
+  ['1. Mai{Enter}1. Juni: Anna{Enter}6. Juni', ['1. Mai', '1. Juni: Anna', '6. Juni']],
   ['1. Rent{Enter}31. 12. 2025 pay', ['1. Rent', '2. 31. 12. 2025 pay']],
   ['1. Anna{Enter}2. Ben{Enter}Carl', ['1. Anna', '2. Ben', '3. Carl']],
   ['# 2026{Shift>}{Enter}{/Shift}{Enter}{Enter}Plan', ['2026', 'Plan']],
@@ -151,4 +152,11 @@ test.each([
   open(before);
   paste('unused', html);
   expectLines(lines);
+});
+
+test('tasks that are copied from a page stay done or open', () => {
+  const boxes = ['<input type="checkbox" checked>', '<input type="checkbox">'];
+  open(nothing);
+  paste('unused', `<ul>${boxes.map((box) => `<li>${box} Rent</li>`).join('')}</ul>`);
+  expect(editor.getMarkdown()).toBe('- [x] Rent\n- [ ] Rent');
 });

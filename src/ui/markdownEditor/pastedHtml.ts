@@ -123,6 +123,23 @@ function withRaisedFigures(html: string): string {
   return body.innerHTML;
 }
 
+/** A cell has room for no tasks. */
+const taskBox = 'ul > li input[type=checkbox]:not(:is(td, th) *)';
+
+/** On pages a task is an item with a checkbox. The editor knows it by its attributes, and reads the first frame in it. */
+function withTasks(html: string): string {
+  if (!/\btype=["']?checkbox/i.test(html)) return html;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  for (const box of body.querySelectorAll<HTMLInputElement>(taskBox)) {
+    const item = box.closest('li')!;
+    box.remove();
+    item.append(asLines(item));
+    Object.assign(item.dataset, { type: 'taskItem', checked: String(box.checked) });
+    item.parentElement!.dataset.type = 'taskList';
+  }
+  return body.innerHTML;
+}
+
 /** What the editor has copied itself. */
 const isOwn = (html: string): boolean => html.includes('data-pm-slice');
 
@@ -140,7 +157,7 @@ export function hasSharedPicture(html: string): boolean {
 
 /** Makes of copied HTML what the editor understands. */
 export function pastedHtml(html: string, inline?: InlineMode): string {
-  const text = isOwn(html) ? html : withRaisedFigures(withoutLocalPictures(html));
+  const text = isOwn(html) ? html : withTasks(withRaisedFigures(withoutLocalPictures(html)));
   // The cells of a table would run together.
   return inline ? text.replaceAll(/<\/t[dh]>/gi, ' $&') : withPlainCells(withWordLists(text));
 }

@@ -8,6 +8,8 @@ interface TellingFailure {
   /** Shown whatever is known of it. */
   message?: string;
   action?: ToastAction;
+  /** Stays until it is dismissed. */
+  persistent?: boolean;
 }
 
 /** Shows a failure and returns what dismisses the toast. */
@@ -16,10 +18,10 @@ export type ReportFailure = (failure: unknown, options?: TellingFailure) => () =
 export function useErrorToast(): ReportFailure {
   const show = useToast();
   return useCallback(
-    (failure, { fallback, message, action } = {}) => {
+    (failure, { fallback, message, ...options } = {}) => {
       const info = toErrorInfo(failure, fallback);
       const diagnostics = failure === undefined ? undefined : info.diagnostics;
-      return show(message ?? info.message, 'error', { action, diagnostics });
+      return show(message ?? info.message, 'error', { ...options, diagnostics });
     },
     [show],
   );

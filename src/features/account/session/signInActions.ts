@@ -1,24 +1,23 @@
 import { miniProgramAuthApi, signInApi } from '#features/account/api.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
-import type { Credentials } from '#features/account/signin/calls.ts';
 import type { OAuthCredential } from '#features/account/oauth.ts';
 import type { CompleteSignIn } from './completeSignIn.ts';
 import type { LoginResult } from '../externalSignIn/loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
-/** Every way of signing in. */
+/** Every way of signing in. `remember`: whether the session outlasts the browser window. */
 export function signInActions(completeSignIn: CompleteSignIn) {
   const signInBy =
-    <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<TokenSet>) =>
-    (...inputs: Inputs): Promise<void> =>
-      completeSignIn(() => call(...inputs));
+    <Input>(call: (input: Input) => Promise<TokenSet>) =>
+    (input: Input, remember?: boolean): Promise<void> =>
+      completeSignIn(() => call(input), { remember });
 
   return {
-    signIn: (credentials: Credentials, remember = true): Promise<void> =>
-      completeSignIn(() => signInApi.login(credentials), { remember }),
+    signIn: signInBy(signInApi.login),
     signInWithSMS: signInBy(signInApi.smsLogin),
     signInWithEmailCode: signInBy(signInApi.emailCodeLogin),
-    signInWithMiniProgram: signInBy(miniProgramAuthApi.exchangeWechatMiniProgramLogin),
+    signInWithMiniProgram: (loginCode: string, verifier: string): Promise<void> =>
+      completeSignIn(() => miniProgramAuthApi.exchangeWechatMiniProgramLogin(loginCode, verifier)),
     bindWechatPhone: signInBy(signInApi.bindWechatPhone),
     register: signInBy(signInApi.register),
     registerWithPhone: signInBy(signInApi.registerWithPhone),
@@ -33,15 +32,18 @@ export function signInActions(completeSignIn: CompleteSignIn) {
     },
 
     /** For all providers but WeChat. */
-    async loginWithOAuth(provider: string, credential: OAuthCredential): Promise<LoginResult> {
+    async loginWithOAuth(
+      provider: string,
+      credential: OAuthCredential,
+      remember?: boolean,
+    ): Promise<LoginResult> {
       const isCurrent = signInGuard();
       const result = await signInApi.oauthLogin(provider, credential);
       if (!isCurrent()) throw new Error('Authentication changed');
-      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens);
+      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens, { remember });
       return result;
     },
 
-    completeOAuthLogin: (input: Parameters<typeof signInApi.completeOAuthLogin>[0]) =>
-      completeSignIn(() => signInApi.completeOAuthLogin(input)),
+    completeOAuthLogin: signInBy(signInApi.completeOAuthLogin),
   };
 }

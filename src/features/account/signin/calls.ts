@@ -19,7 +19,7 @@ import {
 import { requestSignInTokens } from '#features/account/requestSignInTokens.ts';
 import { requireShortName } from '#features/account/shortName.ts';
 
-export type Credentials = { password: string } & ({ email: string } | { phone: string });
+type Credentials = { password: string } & ({ email: string } | { phone: string });
 
 interface Registration extends ReferralAttribution {
   username: string;

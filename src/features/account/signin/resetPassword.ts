@@ -7,15 +7,19 @@ import { refusedCode } from './signInFailure.ts';
 
 /** A new password signs in as well. */
 export function resetPassword(login: Login): Promise<void> {
-  const { code, password: newPassword, verificationId, ...form } = login.store.getState().reset;
+  const { reset, rememberDevice } = login.store.getState();
+  const { code, password: newPassword, verificationId, ...form } = reset;
   const identifier = plainIdentifier(form.identifier);
   const session = useAuthStore.getState();
   return submit(
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
-        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
+        ? session.resetPassword(
+            { email: identifier, code, newPassword, verificationId },
+            rememberDevice,
+          )
+        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }, rememberDevice),
     (failure) => reportSignInFailure(login, failure, refusedCode),
   );
 }

@@ -138,6 +138,23 @@ test('a file is sent also when its writer leaves the page, and whoever closes it
     .toMatchObject([{ title: 'plan.txt' }]);
 });
 
+test('a question that fails behind a new thread stays at hand until its writer has dismissed or sent it', async () => {
+  await attach(plan());
+  await field.fill('What does this say?');
+  const upload = 'POST /moment-assets/uploads:initiate';
+  await service.script(upload, { held: true, status: 400 });
+  await send.click();
+  const calls = async () => (await service.requests()).map(({ call }) => call);
+  await expect.poll(calls).toContain(upload);
+  useChatStore.getState().beginThread(undefined, '', () => false);
+  await service.release();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  const offer = page.getByRole('listitem').filter({ has: retry });
+  await expect.element(offer).toHaveAttribute('data-lasting');
+  await retry.click();
+  await expect.poll(calls).toContain('POST /profile/chat:stream');
+});
+
 test('a turn that is stopped before it went out leaves everything in its place', async () => {
   await attach(plan());
   await field.fill('What does this say?');

@@ -17,6 +17,16 @@ async function read<Answer>(path: string): Promise<Answer> {
   return (await answer.json()) as Answer;
 }
 
+function openPage(sessionId: string): () => ConferenceSession {
+  let session!: ConferenceSession;
+  function Page() {
+    session = useConferenceSession({ slug, sessionId: Number(sessionId) });
+    return null;
+  }
+  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element: <Page /> }])} />);
+  return () => session;
+}
+
 /** Opens a session that was broadcast once. The programme says that it is live, in the broadcast of this number. */
 async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession> {
   const programme = await read<{ sessions: { sessions: SessionMessage[] } }>(`conferences/${slug}`);
@@ -30,14 +40,11 @@ async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession
   await service.script(`GET *${path}`, { body: answer });
   await service.script(`GET *conferences/${slug}`, { body: programme });
 
-  let session!: ConferenceSession;
-  function Page() {
-    session = useConferenceSession({ slug, sessionId: Number(listed.sessionId) });
-    return null;
-  }
-  renderElement(<RouterProvider router={createMemoryRouter([{ path: '*', element: <Page /> }])} />);
-  await expect.poll(() => session.detail && session.schedule.sessions.length).toBeGreaterThan(0);
-  return () => session;
+  const session = openPage(listed.sessionId);
+  await expect
+    .poll(() => session().detail && session().schedule.sessions.length)
+    .toBeGreaterThan(0);
+  return session;
 }
 
 beforeEach(() => service.reset());
@@ -64,6 +71,22 @@ test('a session that was taken back stays away while the service does not answer
     await expect.poll(() => session().assistant.open).toBe(isOpen);
     expect(session().isGone).toBe(true);
   }
+});
+
+test('whoever comes before a session is published sees it soon after that', async () => {
+  const { sessions } = await read<{ sessions: { sessions: SessionMessage[] } }>(
+    `conferences/${slug}`,
+  );
+  const { sessionId } = sessions.sessions[0]!;
+  await service.script(`GET *conferences/${slug}`, { status: 404 });
+  await service.script(`GET *sessions/${sessionId}`, { status: 404 });
+  const session = openPage(sessionId);
+  const failures = () => [session()?.error, session()?.schedule.errorCause];
+  await expect.poll(failures).toEqual([expect.anything(), expect.anything()]);
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 61_000);
+  onTestFinished(() => void vi.restoreAllMocks());
+  await expect.poll(() => session().detail?.session.session_id).toBe(Number(sessionId));
 });
 
 test('a session is read again once the programme says something else of it, and not each minute', async () => {

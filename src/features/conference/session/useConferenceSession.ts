@@ -79,9 +79,9 @@ export function useConferenceSession(address: SessionAddress) {
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  // The programme says something else of it, or nothing more.
+  // The programme says something else of it, nothing more, or something at last.
   useOnChange(listed, (before) => {
-    if (before || isGone) look().catch(() => {});
+    if (before || isGone || loading.error !== undefined) look().catch(() => {});
   });
   const state = { detail, listed: isGone ? undefined : listed, streaming, hasEnded, timedOut };
   usePolling(() => detailPollingInterval(state), look);

@@ -1,4 +1,5 @@
 import { service } from '#base/testing/service.ts';
+import { keepToasts } from '#base/testing/keepToasts.ts';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
@@ -10,6 +11,7 @@ import { pendingRedemptionOf } from './pendingRedemption.ts';
 import { RedeemCard } from './RedeemCard.tsx';
 
 test('a code is redeemed only once the tab can remember it, and not again after another device', async () => {
+  keepToasts();
   storeTokens(await service.signIn('new@example.com'));
   const { code } = await referralApi.getPersonalReferral();
   storeTokens(await service.signIn());

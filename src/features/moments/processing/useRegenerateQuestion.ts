@@ -7,7 +7,6 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
-import { isSummaryEdited } from './isSummaryEdited.ts';
 
 /** The page may have been read an hour ago, and others write in its summary, too. */
 async function readNow(momentId: number): Promise<MomentDetail> {
@@ -19,6 +18,10 @@ async function readNow(momentId: number): Promise<MomentDetail> {
     if (document) getState().showSummary(document);
   return now;
 }
+
+/** Whether somebody has changed a summary, in any of its languages: a new one would not have that. */
+const isSummaryEdited = ({ summary_document, summary_documents }: MomentDetail): boolean =>
+  [summary_document, ...summary_documents].some((document) => document?.is_edited);
 
 /** Asks before a summary is written anew: what has been corrected in it would be lost. */
 export function useRegenerateQuestion(momentId: number) {

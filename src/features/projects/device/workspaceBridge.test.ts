@@ -101,6 +101,23 @@ test('a download replaces no file that becomes a folder meanwhile', async () => 
   vi.unstubAllGlobals();
 });
 
+test.each([
+  ['photo.png', 'unsupported_format'],
+  ['new/plan.md', 'internal'],
+])(
+  '%s arrives where the shell writes texts only, into folders that are there',
+  async (path, code) => {
+    const { bridge, folders, host } = await bind({});
+    host.answer('Workspace.write', new Error(`[${code}] Refused`));
+    const sha256 = bytesToHex(sha256Of(new TextEncoder().encode('Theirs')));
+    vi.stubGlobal('fetch', async () => new Response('Theirs'));
+    const order = { path, url: 'theirs', sha256, expectedLocalSha256: '' };
+    expect(await bridge.sync.pull(projectId, order)).toEqual({ ok: true, path });
+    expect(folders.textsOf('Folder')).toEqual({ [path]: 'Theirs' });
+    vi.unstubAllGlobals();
+  },
+);
+
 test('no path of another member leads out of the folder', async () => {
   const { call, bridge } = await bind({});
   for (const path of ['../a', 'b/../../a', String.raw`..\a`, '/etc/passwd', 'C:/a'])

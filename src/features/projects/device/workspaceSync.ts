@@ -68,10 +68,13 @@ export function createSyncBridge(
     const empty = { workspaceId, path, content: '', encoding: 'utf8', textOnly: true } as const;
     const expectSha256 = await workspace.write(empty).then(
       () => emptySha256,
-      (failure: unknown) => {
-        // The shell writes texts only. Where it refuses the place, somebody may save a file there while this one comes.
-        if (!ofOtherKind.has(mapShellError(failure).failure)) throw failure;
-        return undefined;
+      async (failure: unknown) => {
+        // The shell may write texts only, and only into folders that are there.
+        if (ofOtherKind.has(mapShellError(failure).failure)) return undefined;
+        const folder = foldersAbove(path).at(-1);
+        if (folder !== undefined && !(await isThere(workspaceId, folder))) return undefined;
+        // It refuses the place. Somebody may save a file there while this one comes.
+        throw failure;
       },
     );
     try {

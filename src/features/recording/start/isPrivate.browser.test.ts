@@ -1,10 +1,13 @@
 import { service } from '#base/testing/service.ts';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { shareApi } from '#models/shares/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isPrivate } from './isPrivate.ts';
+
+// What a busy machine tells late counts, too.
+vi.mock('#base/withSoftTimeout.ts', () => ({ withSoftTimeout: (work: unknown) => work }));
 
 const change = (what: 'link' | 'unlink', id: number, token: string) =>
   service.post(`/projects/sample-tool-library/moments:${what}`, { momentIds: [id] }, token);

@@ -1,5 +1,5 @@
 import { service } from '#base/testing/service.ts';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { channel } from '#features/realtime/channel/channel.ts';
 import { managedRecordingApi } from '#features/continuity/api.ts';
@@ -15,6 +15,7 @@ import { useRecorderStore } from '#features/recorder/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { registerRecorderActions } from '#features/recorder/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
+import { startRecordingContinuityRecovery } from '../recovery/recoveryLoop.ts';
 import {
   finishInterruptedRecording,
   lookupResumableRecording,
@@ -24,15 +25,24 @@ import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl, resume } from '#features/continuity/steps/controls.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { isPrivate } from './isPrivate.ts';
 
 vi.mock('#features/continuity/steps/controls.ts', { spy: true });
+vi.mock('./isPrivate.ts', { spy: true });
 registerRecorderActions(async () => recorderActions);
 
 const project = { id: 'sample-tool-library', name: 'Tool library' };
 const recorder = useRecorderStore.getState;
-// "Record" would go on with what an earlier test has lost.
-beforeEach(() => declineLostRecordings(1));
-afterEach(() => vi.restoreAllMocks());
+
+beforeEach(() => {
+  // "Record" would go on with what an earlier test has lost.
+  declineLostRecordings(1);
+  // Nobody who wants to be recorded waits until a busy service has told this.
+  vi.mocked(isPrivate).mockResolvedValue(true);
+});
+// What a broken-off test was to meet must not meet the next.
+afterEach(() => void vi.resetAllMocks().restoreAllMocks());
+
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
@@ -60,8 +70,11 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
   vi.mocked(resume).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
-  expect([RecordingState.STOPPING, RecordingState.STOPPED]).toContain(snapshot!.state);
+  // A service that has not heard of it in time is told again.
+  onTestFinished(startRecordingContinuityRecovery(1));
+  const stateThere = async () =>
+    (await managedRecordingApi.getRealtimeRecording(id)).snapshot!.state;
+  await expect.poll(stateThere).toBe(RecordingState.STOPPED);
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
@@ -79,6 +92,7 @@ test.each<[string, (momentId: number) => Promise<unknown>]>([
 ])('"Record" leaves a lost recording alone that %s', async (_, share) => {
   const { momentId } = (await loseRecording()).managed.kept;
   await share(momentId!);
+  vi.mocked(isPrivate).mockReset();
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().activeMomentId).toBeDefined();

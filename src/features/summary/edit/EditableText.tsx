@@ -57,7 +57,8 @@ export function EditableText({
   const place = useRef<HTMLDivElement>(null);
   useFocusAfterEditing(place, selected && '[data-edit-text]');
   const edited = useStore(edits, (all) => all[key]?.text);
-  const label = `${t('detail.editSummary')} · ${markdownPlainText(stored).slice(0, 40)}`;
+  const beginning = markdownPlainText(stored.slice(0, 1000)).slice(0, 40);
+  const label = `${t('detail.editSummary')} · ${beginning}`;
   const reading = (
     <EditableRegion
       label={label}

@@ -65,6 +65,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
 });
 
 test('the notice tells of a recording that waits for a minute, though the browser is online', async () => {
+  keepToasts();
   await leaveBehind('Patient talk', { waitingSince: Date.now() - 58_000 });
   renderElement(
     <ToastProvider>

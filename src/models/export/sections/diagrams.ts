@@ -1,4 +1,5 @@
 import type { MindmapItem } from '#models/summary/records.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import { flowchartMermaid, mindmapMermaid } from '../mermaid.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { arrow, fenced, instant, joinParts, table, titled } from './wording.ts';
@@ -17,7 +18,11 @@ export const diagramWriters: SectionWriters<
     return events.flatMap(({ title, content, time, time_is_text }, index) => [
       ...(index > 0 ? between : []),
       `> **${joinParts(time_is_text ? time : instant(time), title)}**  `,
-      ...(content ? content.split('\n').map((line) => `> ${line}  `) : []),
+      ...(content
+        ? statement(content)
+            .split('\n')
+            .map((line) => `> ${line}  `)
+        : []),
     ]);
   },
 

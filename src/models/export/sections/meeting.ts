@@ -1,6 +1,7 @@
 import { isHttpUrl } from '#base/isHttpUrl.ts';
 import { t } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { continued, instant, joinParts, table } from './wording.ts';
 
@@ -56,7 +57,7 @@ export const meetingWriters: SectionWriters<
       items.map((item) => [
         `**${item.title}**`,
         '',
-        item.description,
+        statement(item.description),
         '',
         joinParts(
           t(`labels.riskType.${item.type}`),

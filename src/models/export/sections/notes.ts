@@ -1,6 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { withStatus } from '#models/summary/causalStatus.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { continued, joinParts, titled } from './wording.ts';
 
@@ -14,7 +15,7 @@ export const noteWriters: SectionWriters<
       : groups.flatMap(({ title, items }) => [
           ...(title ? [`### ${title}`, ''] : []),
           ...items.map((item) => {
-            const text = withStatus(item);
+            const text = continued(withStatus(item), 2);
             const name = item.assignee_hint;
             return `- ${name ? t('summary.assigned', { text, name }) : text}`;
           }),
@@ -31,7 +32,7 @@ export const noteWriters: SectionWriters<
       return [
         `${prefix}**${title}**`,
         '',
-        ...(summary ? [...summary.split('\n').map((line) => indent + line), ''] : []),
+        ...(summary ? [indent + continued(summary, indent), ''] : []),
         ...key_points.map((point) => `${indent}- ${continued(point, prefix.length + 2)}`),
         '',
       ];
@@ -62,7 +63,11 @@ export const noteWriters: SectionWriters<
         const answered = answer === undefined ? t('summary.stillOpen') : answer;
         return [
           `- [${answer === undefined ? ' ' : 'x'}] **${question}**  `,
-          ...(answered ? answered.split('\n').map((line) => `  ${line}  `) : []),
+          ...(answered
+            ? statement(answered)
+                .split('\n')
+                .map((line) => `  ${line}  `)
+            : []),
         ];
       }),
     ),

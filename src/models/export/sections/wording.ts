@@ -1,6 +1,7 @@
 import { formatDateTime } from '#i18n/dates.ts';
 import { t } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import { codeSpan } from '../codeSpan.ts';
 
 /**
@@ -17,7 +18,7 @@ export const instant = (value = ''): string => formatDateTime(value) || value;
 
 /** Keeps further lines of a text inside the list item that it begins in. */
 export const continued = (text: string, indent: number | string): string =>
-  text.replaceAll('\n', `\n${typeof indent === 'string' ? indent : ' '.repeat(indent)}`);
+  statement(text).replaceAll('\n', `\n${typeof indent === 'string' ? indent : ' '.repeat(indent)}`);
 
 /** Each paragraph of the text in bold. */
 export const boldParagraphs = (text: string): string =>

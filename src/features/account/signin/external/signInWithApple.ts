@@ -13,13 +13,17 @@ export async function signInWithApple(login: Login): Promise<void> {
   const { store, referral, isShown } = login;
   const session = useAuthStore.getState();
   try {
-    const { appleTicket, newcomer } = store.getState();
+    const { appleTicket, newcomer, rememberDevice } = store.getState();
     let ticket = appleTicket && appleTicket.expiresAt > Date.now() ? appleTicket.value : undefined;
     if (!ticket) {
       const isSameSession = sessionGuard();
       const code = await answerFromElsewhere(login, authorizeAppleSignIn);
       if (!code || !isSameSession()) return;
-      const result = await session.loginWithOAuth('apple', { kind: 'authorization_code', code });
+      const result = await session.loginWithOAuth(
+        'apple',
+        { kind: 'authorization_code', code },
+        rememberDevice,
+      );
       if (!isShown()) return;
       if (result.kind === 'binding') {
         if (result.requiredBindingProvider) throw new Error(t('appleSignIn.unavailable'));
@@ -30,7 +34,10 @@ export async function signInWithApple(login: Login): Promise<void> {
     }
     if (ticket) {
       const { inviteCode, referral: brought } = invitationOf(newcomer.inviteCode, referral);
-      await session.completeOAuthLogin({ ticket, invite_code: inviteCode, referral: brought });
+      await session.completeOAuthLogin(
+        { ticket, invite_code: inviteCode, referral: brought },
+        rememberDevice,
+      );
       store.setState({ appleTicket: undefined });
     }
     await enter(login);

@@ -60,6 +60,10 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
   const canRename = thread.threadId !== undefined;
+  // The page of a project is that of a new thread in it, and lies below the list.
+  const above = canRename
+    ? { label: projectName!, to: appRoutes.project(projectId!) }
+    : { label: t('projects.title'), to: appRoutes.projects };
 
   async function copyLast(): Promise<void> {
     const answer = lastAnswer();
@@ -113,7 +117,7 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
         }
         titleSlot={renaming ? renamed : undefined}
         crumbsLabel={t('ui2.threadView.header.breadcrumb')}
-        breadcrumb={projectName ? [{ label: projectName, to: appRoutes.project(projectId!) }] : []}
+        breadcrumb={projectId ? [above] : []}
         after={
           thread.archived && (
             <span className="shrink-0 rounded-full bg-surface px-2 py-0.5 text-xs text-muted">

@@ -215,7 +215,7 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
 test('whoever comes back to a project that is gone is told so', async () => {
   const { project_id: id } = await projectApi.createProject({ name: 'Harbour', description: '' });
   open(`/projects/${id}/threads`, true);
-  await expect.element(page.getByRole('link', { name: 'Harbour' })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Start in “Harbour”' })).toBeVisible();
   await projectApi.deleteProject(id);
   comeBackLater();
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
@@ -227,7 +227,7 @@ test('whoever writes in a project sees what it is called by now', async () => {
   await field.fill('Who pays for the stage?');
   await projectApi.updateProject(id, { name: 'Fair 2027' });
   comeBackLater();
-  await expect.element(page.getByRole('link', { name: 'Fair 2027' })).toBeVisible();
+  await expect.element(page.getByRole('heading', { name: 'Start in “Fair 2027”' })).toBeVisible();
 });
 
 test('a question in a project that is gone meanwhile stays, and says why it was not answered', async () => {

@@ -7,6 +7,7 @@ import type { Translate } from '#i18n/texts.ts';
 import type { ReportFailure } from '#ui/toast/useErrorToast.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 import { isAbortError, isNotFoundError } from '#transport/failures/errors.ts';
+import { onSessionReset } from '#transport/session/generation.ts';
 import { CHAT_INPUT_LIMIT, isChatInputTooLong } from '#ui/form/chatInputLimit.ts';
 import { MeetingNotReadyError, momentIdOf } from '../meeting/meetingReference.ts';
 import { meetingTitle } from '../meeting/meetingTitle.ts';
@@ -110,8 +111,11 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     // Somebody has deleted it meanwhile, or no longer shares it: to try again would not help.
     else if (isNotFoundError(failure)) show(t('chat.referenceGone'), 'error');
     else {
+      const fallback = t('ui2.threadView.turn.sendFailed');
       const action = again && { label: t('common.retry'), onClick: again };
-      report(failure, { fallback: t('ui2.threadView.turn.sendFailed'), action });
+      // No list shows a thread in which nothing was asked yet.
+      const dismiss = report(failure, { fallback, action, persistent: again !== undefined });
+      if (again) onSessionReset(dismiss);
     }
   }
 

@@ -411,6 +411,19 @@ test('a section that was emptied is gone only when its writer is done', async ()
   await expect.poll(questions).toBeUndefined();
 });
 
+test('a new summary would bring back a section that was taken out, and its question says so', async () => {
+  const { moments } = await momentsApi.listMoments();
+  const { id } = moments.find(({ title }) => title === 'Evening class: how tides work')!;
+  const { summary_document } = await momentsApi.getMoment(id, ['document']);
+  const { document_id, revision, sections } = summary_document!;
+  await summaryDocumentsApi.deleteDocumentTemplate(document_id, sections[0]!.id, revision);
+  open(id);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  const question = page.getByRole('dialog', { name: 'Regenerate the summary?' });
+  await expect.element(question).toHaveTextContent('What has been corrected');
+});
+
 test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
