@@ -117,7 +117,7 @@ test('a conference goes on with what its audience has already read', async () =>
   saveChannelCheckpoint(true);
   resetRealtimeSession();
   const stored = () => readCheckpoint(conferenceCheckpointKey(1, conferenceTarget));
-  await expect.poll(async () => (await stored())?.segments).toEqual(lines);
+  await expect.poll(stored).toMatchObject({ segments: lines });
 
   const checkpoint = await loadConferenceRealtimeCheckpoint(1, conferenceTarget);
   const opened = await open('Another one', { conferenceTarget, checkpoint });
