@@ -157,7 +157,8 @@ test('who goes elsewhere before a recording has begun finds none when they come 
   const recorder = new RecordingUser(page);
   await expect(recorder.startButton).toBeVisible();
   await page.getByRole('link', { name: 'All recordings' }).click();
-  await expect(page).toHaveURL(/timeline/);
+  // The address changes before the page does.
+  await expect(recorder.startButton).toBeHidden();
   await service.release();
   await page.goBack();
   await expect(page.getByText('Project · Mill Lane workshop')).toBeVisible();

@@ -56,23 +56,23 @@ const months = [
   'december',
 ];
 
-const counts = ['a', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
+const counts = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
 const countOf = (said = '') => Number(said) || counts.indexOf(said.toLowerCase()) + 1 || 1;
 
 const partOfDay = '(?:morning|afternoon|evening)';
 const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const clock = String.raw`(\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
-const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an|\d{1,3}|${counts.join('|')}) (minute|hour)s?`;
+const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an?|\d{1,3}|${counts.join('|')}) (minute|hour)s?`;
 const dateSaid = String.raw`(?:(?:the )?\d{1,2}(?:st|nd|rd|th)?(?: of)? ${month}|${month} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`;
 const dayOfMonth = String.raw`(?:on|by) the \d{1,2}(?:st|nd|rd|th)(?=\W*$|,| (?:at|to|that)\b)`;
 const weekday = `(?:${weekdays.join('|')})`;
-const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:\d{1,2}|${counts.join('|')}) (?:day|week)s?|next week`;
+const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:a|\d{1,2}|${counts.join('|')}) (?:day|week)s?|next week`;
 
 const wordEnd = String.raw`(?!['’]?[\p{L}\d])`;
 const hours = new RegExp(String.raw`\b(?:${hourSaid})${wordEnd}`, 'iu');
 const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
 const span = new RegExp(
-  String.raw`\b(?:in (${month}(?: \d{4})?)|next (month|year))${wordEnd}`,
+  String.raw`\b(?:in (${month}(?: \d{4})?)|(?<!for )next (month|year))${wordEnd}`,
   'iu',
 );
 /** "Tomorrow at 9 to …": the times behind it belong to what is to be done. A day and an hour are enough to look for. */
@@ -101,9 +101,9 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
   const [name] = new RegExp(String.raw`\b${month}\b`).exec(words) ?? [];
   const fits = (ahead: number) => {
     const date = new Date(today + ahead * dayMs);
-    if (!day) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
+    if (!day && !name) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
     return (
-      date.getUTCDate() === day &&
+      (!day || date.getUTCDate() === day) &&
       (!name || months[date.getUTCMonth()]!.startsWith(name.slice(0, 3))) &&
       (!year || date.getUTCFullYear() === year)
     );
@@ -115,10 +115,10 @@ function daysUntil(words: string, now: number, timeZone: string): number | undef
 /** How many days from now the time begins that somebody has named without a day: "in March", "next year". */
 function daysUntilSpan(text: string, now: number, timeZone: string): number | undefined {
   const [, name, unit] = span.exec(text.toLowerCase()) ?? [];
-  if (!name && !unit) return undefined;
-  const firstDay = unit === 'month' ? '1' : `1 ${name ?? 'january'}`;
-  const ahead = daysUntil(firstDay, now + dayMs, timeZone);
-  return ahead === undefined ? undefined : ahead + 1;
+  // In March, what is to be done "in March" has until its end.
+  if (name) return daysUntil(`0 ${name}`, now, timeZone) || undefined;
+  const firstDay = unit === 'month' ? '1' : '1 january';
+  return unit ? daysUntil(firstDay, now + dayMs, timeZone)! + 1 : undefined;
 }
 
 /** The hour of the day as it was said, or nothing where it could be either half of the day. */

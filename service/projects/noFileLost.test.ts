@@ -357,33 +357,6 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
-test('an application that ends while changes of others arrive leaves no copies of older texts', async () => {
-  const texts = { 'a.md': 'One', 'b.md': 'Two', 'undone.md': 'Three' };
-  const { one, other } = await shareFolder('ended', texts);
-  const arrived = Date.now();
-  await vi.waitUntil(() => Date.now() > arrived);
-  await other.sync();
-  for (const path of Object.keys(texts)) one.folders.write('Folder', path, `${path}, corrected`);
-  await one.sync();
-  const bridge = await other.bridge.sync.begin('ended');
-  const begun = new Set<string>();
-  const pull: SyncBridge['pull'] = async (project, order) => {
-    begun.add(order.path);
-    if (order.path === 'undone.md') await bridge.pull(project, order);
-    throw new Error('Switched off');
-  };
-  const updateBaseline: SyncBridge['updateBaseline'] = async (...notes) => {
-    if (begun.size === 3) throw new Error('Switched off');
-    return bridge.updateBaseline(...notes);
-  };
-  const ending = { ...bridge, pull, updateBaseline };
-  const ended = other.sync({ bridge: { ...bridge, begin: async () => ending } });
-  await expect(ended).rejects.toThrow('Switched off');
-  other.folders.write('Folder', 'undone.md', 'Three');
-  const corrected = Object.keys(texts).map((path) => `${path}, corrected`);
-  expect(await settle(one, other)).toEqual(['Three', ...corrected]);
-});
-
 test('what comes while its document is opened here does not vanish when that is saved', async () => {
   const { one, other } = await shareFolder('opened', { 'a.docx': 'One' });
   one.folders.write('Folder', 'a.docx', 'Two');

@@ -19,6 +19,7 @@ test.each([
   ['2025. 1. 6. 회의', '2025. 1. 6. 회의'],
   ['- [ ] 3. Mai', '3. Mai'],
   ['2. Budget', 'Budget'],
+  ['2. Prof. Huber', 'Prof. Huber'],
 ])('%j is quoted as %j', (line, text) => {
   expect(withoutMark(line)).toBe(text);
 });

@@ -63,9 +63,12 @@ test.each([
     { kind: 'chapters', chapters: [{ title: 'Tea', summary: text, key_points: [text] }] },
     { kind: 'timeline', events: [{ title: 'Tea', time: '', content: text }] },
     { kind: 'questions', questions: [{ question: 'Tea?', answer: text }] },
+    { kind: 'quotes', quotes: [{ content: text }] },
+    { kind: 'meeting_overview', objective: text, participants: [] },
+    { kind: 'knowledge_points', points: [{ title: 'Tea', definition: text, explanation: text }] },
   ];
   const paper = paperMarkdown(summaryMarkdown(about(...sections), 'word'));
-  expect(paper.map(plainTextOf).join('\n').split(text)).toHaveLength(7);
+  expect(paper.map(plainTextOf).join('\n').split(text)).toHaveLength(11);
 });
 
 test('whoever is mentioned stands in inline code, unless the text has changed since', () => {

@@ -196,11 +196,16 @@ test('an empty template leaves no gap, and the others keep their places', () => 
   });
 });
 
+const time = '2026-12-31T10:00:00Z';
 test.each([
-  ['as it was written', '2026-12-31T10:00:00Z', false],
-  ['with a correction', '2026-12-31T10:00:01Z', true],
-])('a summary %s tells so', (_, updatedAt, expected) => {
-  const times = { generatedAt: '2026-12-31T10:00:00Z', updatedAt };
-  const document = fromJson(SummarizeDocumentSchema, times);
+  ['as it was written', { updatedAt: time }, false],
+  ['with a correction', { updatedAt: '2026-12-31T10:00:01Z' }, true],
+  [
+    'that was stored with a correction',
+    { updatedAt: time, templates: [{ origin: 'TEMPLATE_ORIGIN_USER_EDITED' }] },
+    true,
+  ],
+])('a summary %s tells so', (_, about, expected) => {
+  const document = fromJson(SummarizeDocumentSchema, { generatedAt: time, ...about });
   expect(mapSummaryDocument(document).is_edited).toBe(expected);
 });

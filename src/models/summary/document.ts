@@ -68,7 +68,9 @@ export function mapSummaryDocument(
     document_id: document.documentId,
     revision: toSafeInteger(document.revision, 'document revision'),
     language: document.language,
+    // A section may have been corrected before its document was stored, or be missing from it since.
     is_edited:
+      document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
       (timestampToIso(document.updatedAt) ?? '') > (timestampToIso(document.generatedAt) ?? ''),
     sections: document.templates.flatMap(
       (template, place) => mapSummaryTemplate(template, place, names) ?? [],

@@ -63,7 +63,7 @@ test.each([
     '<p>2. <strong>a)</strong><br/>5. b</p>',
   ],
   ['dates', '1. 1. 2026 a\n\n2. 1. 2026 b', '<p>1. 1. 2026 a</p><p>2. 1. 2026 b</p>'],
-  ['the same day of two months', '1. května\n1. června', '<p>1. května<br/>1. června</p>'],
+  ['the same day of two months', '1. Mai\n1. Juni', '<p>1. Mai<br/>1. Juni</p>'],
   [
     'numbers that jump, with points below them',
     '1. a\n    - b\n2. c\n2. d',

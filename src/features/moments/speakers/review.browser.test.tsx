@@ -88,6 +88,7 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
+  await expect.element(name).toHaveFocus();
   await userEvent.keyboard('Agnes');
   await confirm.click();
   await expect.element(name).not.toBeInTheDocument();

@@ -520,7 +520,7 @@ test('only a broadcast that ran until a moment ago goes on by itself after its p
 test.each([
   ['goes on', { broadcast_id: 3 }, true, 'recording'],
   ['has been ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
-])(
+] as const)(
   'once the service answers again, a broadcast that lost its page and then its network %s',
   async (_, found, goesOn, phase) => {
     await scriptBroadcasts([], 9);

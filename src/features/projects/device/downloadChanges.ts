@@ -39,7 +39,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       withoutRoom.push(file);
       return;
     }
-    const begin = () => run.notes.replace(path);
+    const begin = () => run.notes.forget(path);
     const outcome = await fetchFile(run, file, { expectedLocalSha256 }, begin);
     if (outcome.ok) {
       // Whoever has opened it meanwhile may still see the text that stood there before.

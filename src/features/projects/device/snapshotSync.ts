@@ -49,7 +49,7 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
     throw new SnapshotSyncError('projects.cloud.noList');
   for (const path of cloud.keys()) if (isLocalFile(path) || !isBelow(path)) cloud.delete(path);
-  const notes = settleNotes(stored, found.files, cloud, {
+  const notes = settleNotes(stored, cloud, {
     revision: state.revision,
     deviceName: options.deviceName,
   });

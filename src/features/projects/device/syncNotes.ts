@@ -2,14 +2,8 @@ import { splitIntoChunks } from '#base/splitIntoChunks.ts';
 import { localToolFailureKey } from '../failures.ts';
 import type { CloudFile } from './compareSnapshot.ts';
 import { SnapshotSyncError } from './syncReport.ts';
-import type {
-  BaselineChange,
-  BaselineEntry,
-  ScannedFile,
-  SentChange,
-  SyncBridge,
-} from './syncBridge.ts';
-import { elsewhere, isValidBaselineUpdate, leaving, mostBaselineChanges } from './syncState.ts';
+import type { BaselineChange, BaselineEntry, SentChange, SyncBridge } from './syncBridge.ts';
+import { elsewhere, isValidBaselineUpdate, mostBaselineChanges } from './syncState.ts';
 
 type StoredNotes = Awaited<ReturnType<SyncBridge['baseline']>>;
 export type Notes = Map<string, BaselineEntry>;
@@ -45,20 +39,11 @@ export const isRestored = ({ entries }: StoredNotes, { revision }: Pick<Side, 'r
 
 /** What earlier syncs have agreed on, as far as it still counts. */
 export function settleNotes(
-  { entries, sent = {}, lastSyncAt }: StoredNotes,
-  files: readonly ScannedFile[],
+  { entries, sent = {} }: StoredNotes,
   cloud: ReadonlyMap<string, CloudFile>,
   side: Side,
 ): Notes {
   const notes = new Map(Object.entries(entries));
-  const modifiedAt = new Map(files.map((file) => [file.path, file.modifiedAt]));
-  for (const [path, entry] of notes) {
-    if (entry.versionId !== leaving) continue;
-    // Whoever has put the text back since then wants to keep it. A shell that knows no time gives none.
-    if ((modifiedAt.get(path) || Infinity) < lastSyncAt)
-      notes.set(path, { ...entry, versionId: elsewhere });
-    else notes.delete(path);
-  }
   for (const [path, change] of Object.entries(sent)) {
     const entry = settle(change, cloud.get(path), side);
     if (entry?.versionId) notes.set(path, entry);
@@ -125,15 +110,6 @@ export class SyncNotes {
     await this.flush();
   }
 
-  /** Notes that what comes from the cloud takes the place of what came from there before. */
-  async replace(path: string): Promise<void> {
-    const before = this.known.get(path) ?? nothing;
-    this.#before.set(path, before);
-    if (!before.versionId) return;
-    this.note(path, this.#isCopy(path, before) ? nothing : { ...before, versionId: leaving });
-    await this.flush();
-  }
-
   /** Notes what both sides hold now: nothing when neither has the file. */
   async agree(path: string, entry = nothing): Promise<void> {
     const isCopy = this.#taken.has(entry.sha256);
@@ -145,16 +121,11 @@ export class SyncNotes {
 
   /** Whoever refused a change has left everything as it was, but for copies of the same text. */
   restore(path: string): void {
-    const before = this.#before.get(path) ?? nothing;
-    const isCopy = this.#isCopy(path, before);
-    if (isCopy) this.copies.set(path, before.sha256);
-    this.note(path, isCopy ? nothing : before);
-  }
-
-  /** Whether the same text is also taken from another place. */
-  #isCopy(path: string, { sha256 }: BaselineEntry): boolean {
+    const { sha256, ...before } = this.#before.get(path) ?? nothing;
     const places = this.#taken.get(sha256);
-    return places !== undefined && places.size > (places.has(path) ? 1 : 0);
+    const isCopy = places !== undefined && places.size > (places.has(path) ? 1 : 0);
+    if (isCopy) this.copies.set(path, sha256);
+    this.note(path, isCopy ? nothing : { sha256, ...before });
   }
 
   /** Writes what waits. What comes while that goes on is written together. */

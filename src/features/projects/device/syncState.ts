@@ -28,9 +28,6 @@ export const emptySha256 = 'e3b0c44298fc1c149afbf4c8996fb92427ae41e4649b934ca495
 /** In a note, for a version: the cloud has this text, but under another name. The two sides never agreed on it here. */
 export const elsewhere = 'elsewhere';
 
-/** In a note, for a version: this text of the cloud was being replaced with a newer one when the sync was last heard of. */
-export const leaving = 'leaving';
-
 function entriesOf<Entry>(stored: unknown, isValid: (entry: unknown) => entry is Entry) {
   const entries = isRecord(stored) ? Object.entries(stored) : [];
   return Object.fromEntries(entries.filter(([, entry]) => isValid(entry))) as Record<string, Entry>;

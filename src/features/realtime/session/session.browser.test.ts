@@ -11,6 +11,7 @@ import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
 import { endRealtimeTranscription } from '../channel/giveUp.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
+import { conferenceCheckpointKey, readCheckpoint } from '../checkpoints/checkpointDatabase.ts';
 import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.ts';
 import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { reattachManagedRecording } from '#features/continuity/opening/reattach.ts';
@@ -115,6 +116,8 @@ test('a conference goes on with what its audience has already read', async () =>
   writeRecorder({ segments: lines });
   saveChannelCheckpoint(true);
   resetRealtimeSession();
+  const stored = () => readCheckpoint(conferenceCheckpointKey(1, conferenceTarget));
+  await expect.poll(stored).toMatchObject({ segments: lines });
 
   const checkpoint = await loadConferenceRealtimeCheckpoint(1, conferenceTarget);
   const opened = await open('Another one', { conferenceTarget, checkpoint });

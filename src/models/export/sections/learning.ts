@@ -1,6 +1,7 @@
 import { formatList } from '#i18n/formatList.ts';
 import { t } from '#i18n/texts.ts';
 import type { PracticeQuestion } from '#models/summary/records.ts';
+import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { boldParagraphs, continued, joinParts } from './wording.ts';
 
@@ -22,9 +23,9 @@ export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | '
     points.flatMap(({ title, definition, explanation }) => [
       `### ${title}`,
       '',
-      definition,
+      statement(definition),
       '',
-      ...(explanation ? [explanation, ''] : []),
+      ...(explanation ? [statement(explanation), ''] : []),
     ]),
 
   examples: ({ examples }) =>

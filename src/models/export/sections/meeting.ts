@@ -8,7 +8,7 @@ import { continued, instant, joinParts, table } from './wording.ts';
 /** What the service does not know has no text. */
 const label = (key: string): string => t(`labels.${key}`, { defaultValue: '' });
 
-const paragraph = (text?: string | false): string[] => (text ? ['', text] : []);
+const paragraph = (text?: string | false): string[] => (text ? ['', statement(text)] : []);
 
 /** The address comes from another service, which could have written anything into it. */
 function externalLink({ provider, uri }: { provider: string; uri: string }): string {

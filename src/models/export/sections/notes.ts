@@ -42,7 +42,9 @@ export const noteWriters: SectionWriters<
     quotes.flatMap(({ content, speaker, context }) => {
       const origin = joinParts(person(speaker), context);
       return [
-        ...content.split('\n').map((line) => `> ${line}`),
+        ...statement(content)
+          .split('\n')
+          .map((line) => `> ${line}`),
         '',
         ...(origin ? [`— ${origin}`, ''] : []),
       ];
