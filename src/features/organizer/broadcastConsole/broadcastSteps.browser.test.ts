@@ -535,6 +535,7 @@ test.each([
     steps.renew({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
     await expect.poll(() => recorder().phase).toBe(phase);
     expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
+    expect(recorder().error).toBeUndefined();
   },
 );
 

@@ -280,9 +280,12 @@ export class BroadcastSteps {
 
   /** What is to be broadcast by now. One that is over stays the last one until another begins. */
   renew(entry: BroadcastEntry): void {
-    // The service answers again.
-    if (this.#isCutOff) this.#show({ lifecycleError: undefined });
-    if (this.#isCutOff && entry.goesOn) return this.take(entry);
+    if (this.#isCutOff) {
+      // The service answers again.
+      recorder().clearError();
+      this.#show({ lifecycleError: undefined });
+      if (entry.goesOn) return this.take(entry);
+    }
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
     // They were forgotten while it could not be broadcast.
