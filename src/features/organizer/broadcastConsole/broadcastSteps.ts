@@ -146,7 +146,8 @@ export class BroadcastSteps {
           showTarget: this.#showTarget,
         });
       } catch (failure) {
-        this.#isCutOff = isNetworkFailure(failure);
+        // The way to the audience fails in words of its own.
+        this.#isCutOff = !navigator.onLine || isNetworkFailure(failure);
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
         const now = { target, lifecycleError: startFailure(failure), ...changed };
