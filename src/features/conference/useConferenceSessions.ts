@@ -63,9 +63,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
   const latest = useLatest(list);
   const refresh = useCallback(async () => {
     const known = latest.current.value;
-    // It may not have been published by then.
-    if (!known) return latest.current.reload();
-    const fresh = await readConferenceSessions(slug, known.parts).catch((failure: unknown) => {
+    const fresh = await readConferenceSessions(slug, known?.parts).catch((failure: unknown) => {
       if (isNotFoundError(failure)) setGoneSlug(slug);
       throw failure;
     });
@@ -73,6 +71,7 @@ export function useConferenceSessions(slug: string, interval = refreshInterval) 
     const { value, loading, more, change } = latest.current;
     // The user has gone on to another conference, or to more sessions of this one.
     if (value !== known || loading || more.loading) return;
+    // One that had not been published until now is loaded for that.
     change(() => withStructuralSharing(known, fresh));
   }, [latest, slug]);
   const { loading, value: { items } = { items: [] } } = list;
