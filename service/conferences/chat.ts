@@ -68,6 +68,9 @@ const sourceIn = (
   excerpt: text,
 });
 
+const messageOf = (said: MessageInitShape<typeof ConferenceChatMessageSchema>) =>
+  create(ConferenceChatMessageSchema, { ...said, createdAt: timestampNow() });
+
 /** By user, or visitor who has not signed in, and session. */
 const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
   state.table<GetConferenceChatHistoryResponse>('conference_chat', {
@@ -123,6 +126,9 @@ export const conferenceChat: Controller = (context) => {
   /** Answers that are being told, or were, by visitor and idempotency key. */
   const told = new Map<string, EventLog<object>>();
 
+  /** Where the conversations of guests are who have signed in since. */
+  const takenTo = new Map<string, string>();
+
   /** What somebody has asked before they signed in goes with them. */
   function takeAlong(guest: string, user: string) {
     const asked = conversations.get(guest);
@@ -131,6 +137,7 @@ export const conferenceChat: Controller = (context) => {
     const messages = [...(own?.messages ?? []), ...asked.messages];
     conversations.put(user, { ...(own ?? asked), messages });
     conversations.delete(guest);
+    takenTo.set(guest, user);
   }
 
   function place(call: ApiRequest) {
@@ -279,32 +286,32 @@ export const conferenceChat: Controller = (context) => {
       // Deleted meanwhile, it is quoted no more.
       if (broadcast && quotesDeleted(context, broadcast)({ sources: answer.sources }))
         answer = answerTo(request, undefined, texts);
-      if (!earlier) {
-        const { text: content, sources } = answer;
-        keep({ messageId: `${answerPrefix}${key}`, role: Role.ASSISTANT, content, sources });
-      }
+      if (!earlier) keepAnswer(answer);
       tell({ case: 'completed', value: answer });
       log.end();
       await wait(repeatMs, undefined, { ref: false });
       told.delete(`${id} ${key}`);
     }
 
-    /** A question at the end, an answer below its question. */
-    function keep(message: MessageInitShape<typeof ConferenceChatMessageSchema>) {
-      const { messages } = conversations.get(id) ?? known;
-      const question = messages.findIndex(({ messageId }) => messageId === key);
-      const said = create(ConferenceChatMessageSchema, { ...message, createdAt: timestampNow() });
-      conversations.put(
-        id,
-        create(GetConferenceChatHistoryResponseSchema, {
-          conversationId,
-          messages: messages.toSpliced(question < 0 ? messages.length : question + 1, 0, said),
-        }),
-      );
+    /** Below its question, if that is still there: its visitor may have signed in meanwhile, or it was deleted. */
+    function keepAnswer({ text: content, sources }: Answer) {
+      for (const place of [id, takenTo.get(id) ?? '']) {
+        const conversation = conversations.get(place);
+        const question =
+          conversation?.messages.findIndex(({ messageId }) => messageId === key) ?? -1;
+        if (!conversation || question < 0) continue;
+        const messageId = `${answerPrefix}${key}`;
+        const said = messageOf({ messageId, role: Role.ASSISTANT, content, sources });
+        const messages = conversation.messages.toSpliced(question + 1, 0, said);
+        conversations.put(place, { ...conversation, messages });
+      }
     }
     // Whoever leaves before the answer ends finds the question at least.
-    if (!known.messages.some(({ messageId }) => messageId === key))
-      keep({ messageId: key, role: Role.USER, content: request.message, transcript });
+    if (!known.messages.some(({ messageId }) => messageId === key)) {
+      const content = request.message;
+      const question = messageOf({ messageId: key, role: Role.USER, content, transcript });
+      conversations.put(id, { ...known, messages: [...known.messages, question] });
+    }
     if (isNew) told.set(`${id} ${key}`, log);
     tellAll().catch((failure: unknown) => {
       console.error(failure);

@@ -189,18 +189,21 @@ test('each user and each guest has a conversation of their own, and a question s
   const [last] = await messagesOf(headers, '?page.limit=1');
   expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
 
-  // Who signs in takes along what they have asked, and nothing of it stays with the browser.
+  // Who signs in takes along what they have asked, and what is still being answered: nothing of it stays with the browser.
   const authorization = `Bearer ${client.accessToken}`;
-  expect(await messagesOf({ ...headers, authorization })).toHaveLength(2);
-  expect(await messagesOf({ authorization })).toHaveLength(2);
+  const body = JSON.stringify({ ...asked, idempotency: { key: 'two' } });
+  const late = await fetch(`${chat}:stream`, { ...question, body });
+  expect(await messagesOf({ ...headers, authorization })).toHaveLength(3);
+  await late.text();
+  expect(await messagesOf({ authorization })).toHaveLength(4);
   expect(await messagesOf(headers)).toHaveLength(0);
   // A cookie that the service never gave out names nobody, least of all a user.
   const { body: account } = await client.ask('GET /users/me');
   expect(await messagesOf({ cookie: `visitor=${String(account.id)}` })).toEqual([]);
   const other = await fetch(`${chat}/history`);
   const next = { ...headers, cookie: other.headers.get('set-cookie')! };
-  const late = await fetch(`${chat}:stream`, { ...question, headers: next });
-  expect(await late.json()).toMatchObject({ code: 'CONFERENCE_CHAT_NOT_FOUND' });
+  const foreign = await fetch(`${chat}:stream`, { ...question, headers: next });
+  expect(await foreign.json()).toMatchObject({ code: 'CONFERENCE_CHAT_NOT_FOUND' });
 
   const quoting = { message: 'Why?', transcript: { segment_id: 'gone' } };
   const path = `POST /conferences/sharing-streets/sessions/${session!.sessionId}/chat:stream`;
