@@ -37,12 +37,8 @@ import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
 const DetailDialogs = lazyPart(
   'moment-dialogs',
   async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
-  ({ workspace: { dialog, openDialog }, failure }) => (
-    <PendingDialog
-      open={dialog !== undefined}
-      onClose={() => openDialog(undefined)}
-      failure={failure}
-    />
+  ({ workspace: { dialog }, failure }) => (
+    <PendingDialog open={dialog !== undefined} failure={failure} />
   ),
 );
 
