@@ -17,7 +17,7 @@ function isPublicPage(path: string): boolean {
 
 /** The end of the session may have stopped a recording, of which the last seconds are still being written. */
 async function areRecordingsKept(): Promise<boolean> {
-  const { areRecordingsSafe } = await import('#features/recorder/localCommits.ts');
+  const { areRecordingsSafe } = await import('#features/recorderState/localCommits.ts');
   return areRecordingsSafe();
 }
 

@@ -1,8 +1,8 @@
 import { isDesktopHost } from '#hosts/facts.ts';
-import { markUserBlocking } from '#base/awaited.ts';
+import { markUserBlocking } from '#base/userBlocking.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
+import { retryServiceSignOuts } from '#features/account/session/pendingSignOuts.ts';
 import { forgetDeletedAccounts } from '#features/account/session/forgetAccount.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';

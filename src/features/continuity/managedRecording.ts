@@ -1,7 +1,7 @@
 import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,

@@ -18,7 +18,7 @@ import {
 import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
-import { signOutAtService } from './serviceSignOut.ts';
+import { signOutAtService } from './pendingSignOuts.ts';
 import type { User } from '../user/user.ts';
 
 /** The user leaves this device, in all of their windows. */

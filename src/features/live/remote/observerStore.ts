@@ -1,4 +1,4 @@
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { retry } from '#base/retry.ts';
 import { isHttpError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';

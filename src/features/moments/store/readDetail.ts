@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { markUserBlocking } from '#base/awaited.ts';
+import { markUserBlocking } from '#base/userBlocking.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,

@@ -1,9 +1,9 @@
 import { retry } from '#base/retry.ts';
-import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import {
   clearConferenceRecordingPointer,
   readConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';

@@ -4,7 +4,7 @@ import { holdLock } from '#base/locks.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { nameReplay } from './nameReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';

@@ -5,7 +5,7 @@ import type {
 import { withBrokenOff, withSpoken } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 import { changeContent, dropPartial, runningContent } from './runningContent.ts';

@@ -1,16 +1,16 @@
 import { abortable, abortableDelay } from '#base/abortable.ts';
 import { forgetAssociation } from '#features/continuity/opening/associations.ts';
 import { forgetConferenceRecording } from '#features/realtime/transcription.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { showConferenceLoss, showSessionPage } from '#features/recorder/changes.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
+import { showConferenceLoss, showSessionPage } from '#features/recorderState/changes.ts';
 import {
   type BroadcastIds,
   markBroadcastEnded,
-} from '#features/recorder/conference/broadcastMarkers.ts';
-import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
-import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceLoss, SessionPage } from '#features/recorder/state.ts';
+} from '#features/recorderState/conference/broadcastMarkers.ts';
+import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
+import { findShownBroadcast } from '#features/recorderState/conference/shownBroadcast.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { ConferenceLoss, SessionPage } from '#features/recorderState/state.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';

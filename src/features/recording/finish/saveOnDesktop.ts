@@ -6,11 +6,11 @@ import {
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
-import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { showFinishError, showSound } from '#features/recorder/changes.ts';
+import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
 /** In milliseconds. Without an answer the recording counts as saved. */

@@ -10,12 +10,12 @@ import {
   transcribedMomentId,
   untilServiceReady,
 } from '#features/realtime/transcription.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/soundOfMoment.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/record/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/copies/limits.ts';
 import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -28,7 +28,7 @@ import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorder/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFile.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
@@ -37,9 +37,9 @@ import {
   offerSystemAudio,
   showError,
   showResumeStage,
-} from '#features/recorder/changes.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/changes.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { interruptRecording } from '../control/pause.ts';
 import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';

@@ -19,20 +19,20 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { forgetTake } from '#features/recorder/currentTake.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import {
   offerSystemAudio,
   showError,
   showPhase,
   showResumeStage,
-} from '#features/recorder/changes.ts';
-import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import type { StartRequest } from '#features/recorder/actions.ts';
+} from '#features/recorderState/changes.ts';
+import { forgottenAtStart } from '#features/recorderState/emptyRecorder.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import type { StartRequest } from '#features/recorderState/actions.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,

@@ -1,10 +1,10 @@
 import { DatabaseInUseError } from '#base/database.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
-import { SilentDatabaseError } from '../record/failures.ts';
-import { hasWholeFile, isBeingCaptured, type Copy } from '../record/copy.ts';
-import { nextRetry, nextTry, noRetry } from '../record/retries.ts';
-import { fitsOneUpload, goesInPieces } from '../record/road.ts';
+import { SilentDatabaseError } from '../copies/failures.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { nextRetry, nextTry, noRetry } from '../copies/retries.ts';
+import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
 

@@ -2,8 +2,8 @@ import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { whenSeenFor } from '#ui/environment/observeVisibility.ts';
-import { useAutoOpen } from '../../speakers/useAutoOpen.ts';
-import { useSpeakerReview } from '../../speakers/useSpeakerReview.ts';
+import { useAutoOpen } from '../../speakerReview/useAutoOpen.ts';
+import { useSpeakerReview } from '../../speakerReview/useSpeakerReview.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
