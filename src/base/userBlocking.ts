@@ -1,8 +1,8 @@
 import { abortableDelay } from './abortable.ts';
 import { withSoftTimeout } from './withSoftTimeout.ts';
 
-/** In milliseconds. Whoever has waited for so long sees at least the rest of the page. */
-const patience = 2000;
+/** Whoever has waited for so long sees at least the rest of the page. */
+const patienceMs = 2000;
 
 const pending = new Set<Promise<void>>();
 
@@ -18,7 +18,7 @@ const untilDrawn = () =>
 /** What the user has come for. Until it is there, the rest of the page leaves it the way. */
 export function markUserBlocking(work: Promise<unknown>): void {
   const end = () => void pending.delete(entry);
-  const entry = withSoftTimeout(work, patience).then(end, end);
+  const entry = withSoftTimeout(work, patienceMs).then(end, end);
   pending.add(entry);
 }
 

@@ -124,7 +124,9 @@ export async function joinProject(
       },
     },
   });
-  const bridge = createDesktopFolderBridge(plugins.Workspace as unknown as DesktopPlugins['Workspace']);
+  const bridge = createDesktopFolderBridge(
+    plugins.Workspace as unknown as DesktopPlugins['Workspace'],
+  );
   await bridge.bindFolder(projectId, []);
   const sync = (disturbed: Partial<SnapshotSyncOptions> = {}) =>
     syncProjectSnapshot(projectId, {

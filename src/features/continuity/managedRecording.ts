@@ -42,8 +42,8 @@ function soundOfWrite(): number {
   return document.hidden ? 1.5 : 0.6;
 }
 
-/** In milliseconds. The queue holds what is said meanwhile. */
-const storePatience = 5000;
+/** The queue holds what is said meanwhile. */
+const storePatienceMs = 5000;
 /** Frames of 200 ms: more than a live-only recording ever catches up on, should another page hold the store. */
 const framesInMemory = 64;
 
@@ -75,7 +75,7 @@ export async function orWithoutStore<Result>(
   if (managed.isStoreSilent) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
-  const answer = await withSoftTimeout(answered, storePatience).catch((failure: unknown) => {
+  const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
     if (isDiskFull(failure)) throw failure;
     reportUnexpectedError(failure);
   });

@@ -139,8 +139,8 @@ const Badge = ({ children }: { children: ReactNode }) => (
   </span>
 );
 
-/** In milliseconds. So long a start may take without a word. */
-const quietStart = 5000;
+/** So long a start may take without a word. */
+const quietStartMs = 5000;
 
 /** Says of a long start that nothing is recorded before the device and the service are ready. */
 function StartNotice() {
@@ -148,7 +148,7 @@ function StartNotice() {
   const waits = useRecorderStore(
     ({ phase, resumeStage }) => phase === 'starting' && resumeStage !== undefined,
   );
-  const isLate = useLasting(waits, quietStart);
+  const isLate = useLasting(waits, quietStartMs);
   return (
     <output className="block text-sm text-muted">{isLate && t('record.notRecordingYet')}</output>
   );

@@ -12,11 +12,11 @@ interface Attempt {
 
 /** More have never been on their way at once. */
 const mostKept = 5;
-/** In milliseconds. Whoever writes the same words later means another note. */
-const longestKept = 60 * 60 * 1000;
+/** Whoever writes the same words later means another note. */
+const longestKeptMs = 60 * 60 * 1000;
 
 const isRecent = ({ occurredAt }: Attempt): boolean =>
-  Date.now() - Date.parse(occurredAt) < longestKept;
+  Date.now() - Date.parse(occurredAt) < longestKeptMs;
 
 const stored = () =>
   userRecord('noteAttempts', (attempts) =>

@@ -2,13 +2,13 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { writeRecorder } from './recorderStore.ts';
 
 const second = 1000;
-/** In milliseconds. The recorder hands over its sound each second: after so long the device may have slept. */
+/** The recorder hands over its sound each second: after so long the device may have slept. */
 const sleepMs = 5000;
 /** Less than this part of the usual sound is that of the second after a sleep. */
 const leastSound = 0.25;
 /** More than this part is sound that has waited. */
 const lateSound = 1.5;
-/** In milliseconds. So long after a supposed sleep its sound may still come in, where a busy device was only late. */
+/** So long after a supposed sleep its sound may still come in, where a busy device was only late. */
 const lateSoundMs = 30_000;
 
 /** A desktop shows the time in other windows, too. */

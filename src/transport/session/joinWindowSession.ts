@@ -5,8 +5,8 @@ import type { KeptSession } from './keptSession.ts';
 import { windowUserToJoin } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
 
-/** In milliseconds. Every open window answers by then, unless it has crashed. */
-const patience = 3000;
+/** Every open window answers by then, unless it has crashed. */
+const patienceMs = 3000;
 
 /** The session that a user has in open windows only. */
 export async function findWindowSession(userId: number): Promise<KeptSession | undefined> {
@@ -18,7 +18,7 @@ export async function findWindowSession(userId: number): Promise<KeptSession | u
     });
   });
   windows?.postMessage({ wanted: userId });
-  const session = await withSoftTimeout(answer, patience);
+  const session = await withSoftTimeout(answer, patienceMs);
   windows?.close();
   return session;
 }

@@ -106,8 +106,8 @@ export function signOutAtService(): ServiceSignOut {
   return { deleted: deleted.catch(() => {}), ended };
 }
 
-/** In milliseconds. What has not been answered by then never will be. */
-const longestAnswer = 10_000;
+/** What has not been answered by then never will be. */
+const longestAnswerMs = 10_000;
 
 /** Fails for good where the session has ended in another way. */
 const forgetRefused = (refreshToken: string) => (failure: unknown) => {
@@ -129,7 +129,7 @@ async function repeat(signOut: PendingSignOut): Promise<void> {
 export const retryServiceSignOuts = async (): Promise<void> => {
   if (pendingSignOuts.read().length === 0) return;
   await withCrossTabLock('farewells', async () => {
-    const isMissed = ({ saidAt = 0 }: PendingSignOut) => Date.now() - saidAt > longestAnswer;
+    const isMissed = ({ saidAt = 0 }: PendingSignOut) => Date.now() - saidAt > longestAnswerMs;
     for (const signOut of pendingSignOuts.read().filter(isMissed))
       await repeat(signOut).catch(() => {});
   });

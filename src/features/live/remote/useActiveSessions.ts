@@ -10,8 +10,8 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
-/** In milliseconds. Of a device that was closed in the middle, only the list tells. */
-const lookAgainAfter = 15_000;
+/** Of a device that was closed in the middle, only the list tells. */
+const lookAgainAfterMs = 15_000;
 
 /**
  * Lists until it is stopped: anew whenever the user comes back to the page, and while something runs, again and again. A
@@ -52,7 +52,7 @@ function watchActiveSessions(
       if (signal.aborted) return;
       isRefused = !isRetryableError(failure);
     }
-    if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfter);
+    if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfterMs);
   }
   const loadAgain = () => void load();
   // A hidden page looks when it is seen again.

@@ -17,8 +17,8 @@ import {
 import { delayOfLook } from '../processing/delayOfLook.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
-/** In milliseconds: how soon the service is asked again while there is no review yet, and while there is one. */
-const searchDelay = 2000;
+/** How soon the service is asked again while there is no review yet, and while there is one. */
+const searchDelayMs = 2000;
 const watchDelay = 10_000;
 
 /** Whether the service has no reviews, or none of this moment. */
@@ -60,9 +60,9 @@ export function watchSpeakerReview(momentId: number): () => void {
       take(review);
       if (review) return delayOfLook(begunAt, watchDelay);
       const moment = knownMoment(useMomentStore.getState(), momentId);
-      return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelay) : undefined;
+      return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelayMs) : undefined;
     } catch (failure) {
-      if (!isUseless(failure)) return delayOfLook(begunAt, searchDelay);
+      if (!isUseless(failure)) return delayOfLook(begunAt, searchDelayMs);
       // Nobody can answer a question about a recording that was deleted elsewhere.
       const isAsked = momentId in useMomentStore.getState().speakerReviews;
       if (isAsked && (await isMomentGone(momentId))) take();

@@ -35,8 +35,8 @@ export interface ConsoleAddress {
   sessionId: string;
 }
 
-/** In milliseconds, how often a console looks what colleagues have done. */
-const interval = 10_000;
+/** How often a console looks what colleagues have done. */
+const intervalMs = 10_000;
 
 /** Finds out what is to be broadcast, also once others have changed that. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
@@ -61,7 +61,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
     }
   });
   const isKnown = entry.value !== undefined;
-  usePolling(() => (isKnown && steps.isIdle() ? interval : undefined), entry.refresh);
+  usePolling(() => (isKnown && steps.isIdle() ? intervalMs : undefined), entry.refresh);
   return entry;
 }
 

@@ -51,13 +51,13 @@ function takePartial(
   changeContent((live) => withSpoken(live, line));
 }
 
-/** In milliseconds. By so much may the ends of a line in progress and of the finished line differ. */
-const tolerance = 1000;
+/** By so much may the ends of a line in progress and of the finished line differ. */
+const toleranceMs = 1000;
 
 /** Whether a finished line says what the line in progress said. */
 const coversPartial = (finalEndMs: number): boolean => {
   const { partialEndMs } = channel.counters;
-  return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + tolerance >= partialEndMs;
+  return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
 };
 
 function takeFinished(event: TranscribeEvent): void {

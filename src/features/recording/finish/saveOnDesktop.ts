@@ -13,8 +13,8 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
-/** In milliseconds. Without an answer the recording counts as saved. */
-const patience = 3000;
+/** Without an answer the recording counts as saved. */
+const patienceMs = 3000;
 
 /** What the shell says in its own words is no help to the user. */
 function showFailure(failure: unknown, signal: AbortSignal): void {
@@ -53,7 +53,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
   // It was deleted elsewhere: its sound waits here until the user says what becomes of it.
-  if (await withSoftTimeout(isMomentGone(momentId), patience))
+  if (await withSoftTimeout(isMomentGone(momentId), patienceMs))
     throw new UserFacingError(t('recordingRecovery.attachmentUnavailable'));
   markRecordingSaved(momentId, finish);
   // A file in the user's folder is safe.

@@ -62,8 +62,8 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
-/** In milliseconds. Most often the sound is back by then. */
-const standstillPatience = 8000;
+/** Most often the sound is back by then. */
+const standstillPatienceMs = 8000;
 
 /** While the browser has stopped the sound, nothing is recorded, and the time does not count. */
 function standstillOf(take: Take): (standsStill: boolean) => void {
@@ -76,7 +76,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
     clearTimeout(telling);
     if (standsStill) {
       take.clock.stand();
-      telling = setTimeout(show, standstillPatience);
+      telling = setTimeout(show, standstillPatienceMs);
       return;
     }
     take.clock.goOn();

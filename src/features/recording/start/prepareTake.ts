@@ -136,8 +136,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
-/** In milliseconds. */
-const lookupPatience = 3000;
+const lookupPatienceMs = 3000;
 
 function stopForStorage(take: Take, error: string): void {
   if (!take.isCurrent()) return;
@@ -167,7 +166,7 @@ export async function prepareTake(take: Take): Promise<void> {
   stages.enter('options');
   showResumeStage('preparing');
   // Who still asks whether an earlier recording can go on holds it. A database that does not answer holds up nobody.
-  const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatience);
+  const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatienceMs);
   await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
 

@@ -41,8 +41,8 @@ const database = createDatabase<SegmentedRecordings>({
 export const chunkId = (localId: string, sequence: number): string =>
   `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
 
-/** In milliseconds. Another page may keep the database busy for ever, and somebody waits for the end of a recording. */
-const patience = 15_000;
+/** Another page may keep the database busy for ever, and somebody waits for the end of a recording. */
+const patienceMs = 15_000;
 /** How often it is looked whether there was an answer. */
 const lookInterval = 500;
 
@@ -64,7 +64,7 @@ function track<Result>(written: Promise<Result>): Promise<Result> {
   return written;
 }
 
-const isSilent = () => writing.size > 0 && performance.now() - silentSince > patience;
+const isSilent = () => writing.size > 0 && performance.now() - silentSince > patienceMs;
 
 /** The outcome of the work, however long it takes, unless the database has fallen silent. The work itself goes on. */
 export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {

@@ -6,8 +6,7 @@ import type { Copy } from './copy.ts';
 /** After so many tries, whose pauses are four minutes together, another way is taken. */
 const mostTries = 8;
 
-/** In milliseconds. */
-export const longestDelay = 300_000;
+export const longestDelayMs = 300_000;
 const firstPause = 2000;
 
 type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
@@ -18,7 +17,7 @@ export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
 
 /** Whether the next try is due. It is, too, where the clock of the device was set back since: nobody waits for hours. */
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
-  nextRetryAt <= now || nextRetryAt > now + longestDelay;
+  nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 
 /**
  * When to try again after another failure. A try before its time leaves the times as they were: what counts is how long
@@ -30,7 +29,7 @@ export function nextTry(retries: Retries, first: number, most = Infinity): Parti
   const retryRound = Math.min(most, retries.retryRound + 1);
   return {
     retryRound,
-    nextRetryAt: now + backoffDelay(retryRound - 1, first, longestDelay),
+    nextRetryAt: now + backoffDelay(retryRound - 1, first, longestDelayMs),
     waitingSince: Math.min(retries.waitingSince ?? now, now),
   };
 }

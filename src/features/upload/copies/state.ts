@@ -13,8 +13,8 @@ export function stateOf(copy: Copy): RecordingState {
   return error === undefined || isWholeUntried(copy) ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED';
 }
 
-/** In milliseconds. A shorter wait is nothing to tell of. */
-const shortWait = 60_000;
+/** A shorter wait is nothing to tell of. */
+const shortWaitMs = 60_000;
 
 /** When its user is to know that it waits by itself. While it is recorded, its page says how it is doing. */
 export const showDelayAt = (copy: Copy): number =>
@@ -22,7 +22,7 @@ export const showDelayAt = (copy: Copy): number =>
   copy.waitingSince !== undefined &&
   !isBeingCaptured(copy)
     ? // The clock of the device may have been set back since.
-      Math.min(copy.waitingSince, Date.now()) + shortWait
+      Math.min(copy.waitingSince, Date.now()) + shortWaitMs
     : Infinity;
 
 /** Why it is still on this device, as far as its user is to know. */

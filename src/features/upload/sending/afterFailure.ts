@@ -8,8 +8,8 @@ import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
 
-/** In milliseconds. Each try may send the whole file several times. */
-const firstPause = 30_000;
+/** Each try may send the whole file several times. */
+const firstPauseMs = 30_000;
 
 /** WebKit says so when its databases have broken off. */
 const isUnknown = (failure: unknown): boolean =>
@@ -56,7 +56,7 @@ export function afterFailure(
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
   return {
     phase: 'FAILED',
-    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPause),
+    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPauseMs),
     ...(!isWaiting && !mayPassLater(failure) && { nextRetryAt: undefined }),
     error: isWaiting ? undefined : error,
   };

@@ -64,8 +64,8 @@ async function deleteAlone(localId: string): Promise<void> {
   }
 }
 
-/** In milliseconds. Whoever has just sent it in vain lets go of it a little after the user reads so. */
-const patience = 3000;
+/** Whoever has just sent it in vain lets go of it a little after the user reads so. */
+const patienceMs = 3000;
 
 /**
  * The user drops a recording that was never stored anywhere else. Fails while any window sends it: its sound may be on
@@ -74,7 +74,7 @@ const patience = 3000;
 export async function deleteRecording(localId: string): Promise<void> {
   const holding = holdLock(syncLock(localId));
   try {
-    if (!(await withSoftTimeout(holding, patience)))
+    if (!(await withSoftTimeout(holding, patienceMs)))
       throw new Error(t('timeline.queue.deleteFailed'));
     await deleteAlone(localId);
   } finally {
