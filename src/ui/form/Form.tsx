@@ -26,8 +26,14 @@ interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidat
   onSubmit: (button: HTMLElement | null) => Promise<boolean>;
 }
 
-const isField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+const isField = (element: unknown): element is Field =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
+
+/** `data-limit` keeps the end of a pasted text, which the browser would cut off because of `maxlength`. */
+const isTooLong = ({ value, dataset }: Field): boolean =>
+  value.length > Number(dataset.limit ?? Infinity);
 
 /** A form that says at each field, in our own words, why its value is refused. */
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
@@ -36,7 +42,9 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
   const follow = useContext(FollowSubmission);
   const [reasons, setReasons] = useState<ReadonlyMap<string, string>>(new Map());
 
-  function reasonOf({ validity, minLength }: HTMLInputElement | HTMLTextAreaElement) {
+  function reasonOf(field: Field) {
+    const { validity, minLength, value, dataset } = field;
+    if (isTooLong(field)) return t('common.valueTooLong', { n: value.length, max: dataset.limit! });
     if (validity.valueMissing) return t('common.valueMissing');
     if (validity.tooShort) return t('common.valueTooShort', { min: minLength });
     return validity.valid ? undefined : t('common.valueWrong');
@@ -76,7 +84,8 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
         submit(event.nativeEvent.submitter);
       }}
       onInput={({ target }) => {
-        if (isField(target) && reasons.has(target.id)) tell(target.id, reasonOf(target));
+        if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
+          tell(target.id, reasonOf(target));
       }}
       // A button that is being pressed must not move away under the finger.
       onBlur={({ target, relatedTarget }) => {
