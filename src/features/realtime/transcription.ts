@@ -1,7 +1,7 @@
 import { storedKeys } from '#base/stored.ts';
-import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
 import { closeSpareContext } from './audio/spareContext.ts';
@@ -32,7 +32,7 @@ export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCap
 export { reportRealtimeAudio } from './audio/report.ts';
 export { startSpareContext } from './audio/spareContext.ts';
 export { rememberCaptureIntent } from './channel/captureIntent.ts';
-export { goOnWithoutTranscription } from './channel/giveUp.ts';
+export { goOnWithoutTranscription } from './channel/transcriptionLoss.ts';
 export { markAudioIncomplete } from './channel/incompleteAudio.ts';
 export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
 export type { LoadedConferenceCheckpoint } from './checkpoints/conferenceCheckpoint.ts';
@@ -40,7 +40,7 @@ export { loadConferenceRealtimeCheckpoint } from './checkpoints/loadCheckpoint.t
 export { saveChannelCheckpoint } from './checkpoints/saveChannelCheckpoint.ts';
 export { beginRealtimeFinish } from './session/beginFinish.ts';
 export type { RealtimeFinishHandle } from './session/finishHandle.ts';
-export { placeAfterEarlierSound, recordedEarlierMs } from './session/earlierSound.ts';
+export { placeAfterEarlierSound, recordedEarlierMs } from './session/recordedPosition.ts';
 export { showEarlierWords } from './session/earlierWords.ts';
 export { openRealtimeSession } from './session/openSession.ts';
 export { untilServiceReady } from './session/serviceReady.ts';

@@ -24,7 +24,7 @@ import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { retryServiceSignOuts } from './serviceSignOut.ts';
+import { retryServiceSignOuts } from './pendingSignOuts.ts';
 import { forgetDeletedAccounts } from './forgetAccount.ts';
 import { staySignedIn } from './staySignedIn.ts';
 

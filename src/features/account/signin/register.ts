@@ -6,7 +6,7 @@ import {
 } from '#features/account/user/displayName.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { refuse, reportSignInFailure, submit } from './attempt.ts';
+import { refuse, reportSignInFailure, submit } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';

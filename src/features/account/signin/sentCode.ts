@@ -11,8 +11,7 @@ interface SentCode {
   sentAt: number;
 }
 
-/** In milliseconds. */
-const lifetime = 600_000;
+const lifetimeMs = 600_000;
 
 /** A phone may load the page anew while its user reads the code in another application. */
 export const sentCode = storedRecord(
@@ -24,7 +23,7 @@ export const sentCode = storedRecord(
 /** Shows the form again that only lacks its code. */
 export function goOnWithSentCode(store: LoginStore): void {
   const sent = sentCode.read();
-  if (!sent || Date.now() - sent.sentAt > lifetime) return;
+  if (!sent || Date.now() - sent.sentAt > lifetimeMs) return;
   const { form, identifier, verificationId } = sent;
   changeForm(store, form, { identifier, verificationId });
   // That of somebody new from WeChat shows by itself.

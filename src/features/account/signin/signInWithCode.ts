@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './attempt.ts';
+import { reportSignInFailure, submit } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';

@@ -6,7 +6,7 @@ import type { MomentPageProps } from './summary/useTableOfContents.ts';
 import { isId } from '#base/isId.ts';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isCapturing } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';

@@ -5,7 +5,7 @@ import type { SummaryDocument, SummarySection, SummaryTask } from '#models/summa
 import { t } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 
 type TaskStatus = SummaryTask['status'];
 

@@ -8,10 +8,10 @@ import {
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
-import { showError } from '#features/recorder/changes.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { showError } from '#features/recorderState/changes.ts';
+import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';

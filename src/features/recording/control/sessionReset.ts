@@ -1,7 +1,7 @@
 import { leaveTranscription } from '#features/realtime/transcription.ts';
-import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
-import { beginLocalCommit, endLocalCommit } from '#features/recorder/localCommits.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { runningTake } from '../take/take.ts';

@@ -19,9 +19,9 @@ import {
   sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
-import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
-import { isPassingFailure } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { currentMediaEndMs } from '#features/recorderState/currentTake.ts';
+import { isPassingFailure } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import {
   type RealtimeRecordingSnapshot,

@@ -1,6 +1,6 @@
-import { showFinishStage } from '#features/recorder/changes.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { onProgress } from '#features/upload/record/atHand.ts';
+import { showFinishStage } from '#features/recorderState/changes.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { onProgress } from '#features/upload/copies/copyCache.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 
 let unsubscribe: (() => void) | undefined;

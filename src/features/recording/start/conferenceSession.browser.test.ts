@@ -9,10 +9,10 @@ import {
 } from '#features/realtime/transcription.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { readConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 

@@ -7,8 +7,8 @@ import { t } from '#i18n/texts.ts';
 import { roomSound } from '#features/microphone/devices/openStream.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,

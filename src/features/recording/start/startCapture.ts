@@ -8,7 +8,7 @@ import {
   startRealtimeCapture,
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
-import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { saveWhenStopped } from '../control/stop.ts';
 import { watchAudience } from '../control/watchAudience.ts';

@@ -3,7 +3,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
 import { t } from '#i18n/texts.ts';
-import { answerFromElsewhere, enter, reportSignInFailure } from '../attempt.ts';
+import { answerFromElsewhere, enter, reportSignInFailure } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { isInviteFailure, refusedAs } from '../signInFailure.ts';
