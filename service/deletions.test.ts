@@ -55,6 +55,9 @@ test('what a user has deleted leaves no word and no sound', async () => {
   };
   const answer = await client.follow('/profile/chat:stream', question);
   const [, thread] = /"sessionId":"([^"]+)"/.exec(answer)!;
+  // This thread stays, but its answer quotes the recording.
+  const quote = { content: [{ inputText: 'Who met Ida?' }] };
+  expect(await client.follow('/profile/chat:stream', quote)).toContain(word);
 
   const audioSample = { audio: sound.toString('base64'), sampleRate: 16_000 };
   await enrol('POST /voiceprint-registration-jobs', { audioSample });
