@@ -48,7 +48,7 @@ interface EnrollmentSlotsOptions {
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { loading, busy, error } = enrollment;
-  const now = useNow();
+  const now = useNow(1000);
   const flow = enrollment.flow && withoutExpired(enrollment.flow, now);
   const [chosen, chooseSlot] = useState<number>();
   /** The user has gone on without the ready sample, or does not want it. */
