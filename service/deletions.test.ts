@@ -79,7 +79,18 @@ test('what a user has deleted leaves no word and no sound', async () => {
     context: { eventId: 'e' },
     transcriptRevisionConflict: { draftEdits: [{ upsert: { text: word } }] },
   });
+  await ask('POST /todos', { content: { title: `${word} seeds` }, idempotency: { key: 'seeds' } });
+  const deletion = await client.follow('/profile/chat:stream', {
+    sessionId: thread,
+    content: [{ inputText: `Delete the to-do about ${word} seeds` }],
+  });
+  const [, proposalId] = /"proposalId":"([^"]+)"/.exec(deletion)!;
   expect(await findWord()).not.toEqual([]);
+
+  await client.follow(`/profile/chat/proposals/${proposalId}:resolve`, {
+    sessionId: thread,
+    decision: 'PROFILE_CHAT_TOOL_PROPOSAL_DECISION_APPROVE',
+  });
 
   await ask(`DELETE /profile/chat/sessions/${thread}`);
   await ask(`POST ${at}:cancel`, { expectedRevision: 3 });
