@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
-import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
+import { readStoredRefreshToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -38,7 +38,7 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
   const { pathname, search, hash } = location;
   // Late calls of the last session end here again, and know no reason.
   if (useAuthStore.getState().leaving) return;
-  if (isPublicPage(pathname) && !hasRestorableSession()) return;
+  if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
   const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
   // The guards would show a sign-in page that goes while it is being filled in.

@@ -16,7 +16,7 @@ import { refusalBy, refusedCode } from './signInFailure.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;
-  const { register: form, rememberDevice } = store.getState();
+  const { register: form } = store.getState();
   const { username, password, code } = form;
   if (isDisplayNameTooLong(username)) {
     const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
@@ -41,11 +41,12 @@ export async function register(login: Login): Promise<void> {
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.register(
-            { ...registration, email: identifier, verification_id: form.verificationId },
-            rememberDevice,
-          )
-        : session.registerWithPhone({ ...registration, phone: identifier }, rememberDevice),
+        ? session.register({
+            ...registration,
+            email: identifier,
+            verification_id: form.verificationId,
+          })
+        : session.registerWithPhone({ ...registration, phone: identifier }),
     (failure) => {
       if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
         reportSignInFailure(login, failure, refusedCode);

@@ -7,7 +7,7 @@ import { refusedCode } from './signInFailure.ts';
 
 /** A new password signs in as well. */
 export function resetPassword(login: Login): Promise<void> {
-  const { reset, rememberDevice } = login.store.getState();
+  const { reset } = login.store.getState();
   const { code, password: newPassword, verificationId, ...form } = reset;
   const identifier = plainIdentifier(form.identifier);
   const session = useAuthStore.getState();
@@ -15,11 +15,8 @@ export function resetPassword(login: Login): Promise<void> {
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.resetPassword(
-            { email: identifier, code, newPassword, verificationId },
-            rememberDevice,
-          )
-        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }, rememberDevice),
+        ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
+        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
     (failure) => reportSignInFailure(login, failure, refusedCode),
   );
 }

@@ -1,5 +1,5 @@
 import { storedRecord } from '#base/stored.ts';
-import { hasLastingTabs } from '#hosts/facts.ts';
+import { tabStorage } from '#hosts/tabStorage.ts';
 import { changeForm, type LoginForms, type LoginStore } from './loginStore.ts';
 
 /** Which code the visitor waits for. */
@@ -17,7 +17,7 @@ const lifetimeMs = 600_000;
 export const sentCode = storedRecord(
   'vorlane.login_code',
   (stored) => stored as SentCode | undefined,
-  () => (hasLastingTabs() ? window.sessionStorage : window.localStorage),
+  tabStorage,
 );
 
 /** Shows the form again that only lacks its code. */

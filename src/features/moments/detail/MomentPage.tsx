@@ -2,7 +2,7 @@ import { whenIdle } from '#base/whenIdle.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
-import type { MomentPageProps } from './summary/useTableOfContents.ts';
+import type { MomentPageProps } from './momentPageProps.ts';
 import { isId } from '#base/isId.ts';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Link, useNavigate } from 'react-router';

@@ -25,7 +25,8 @@ import { useFreshMoment } from './useFreshMoment.ts';
 import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
-import { type MomentPageProps, useTableOfContents } from './summary/useTableOfContents.ts';
+import type { MomentPageProps } from './momentPageProps.ts';
+import { useTableOfContents } from './summary/useTableOfContents.ts';
 import { usePrintedMoment } from './usePrintedMoment.ts';
 
 const noSegments: [] = [];

@@ -1,8 +1,5 @@
-import {
-  managedRecording,
-  reportRealtimeAudio,
-  wakeRealtimeAudio,
-} from '#features/realtime/transcription.ts';
+import { managedRecording, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
+import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { interruptCaptureInput } from '#features/recorderState/phoneAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';

@@ -1,5 +1,5 @@
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { recordingFileName } from '#features/recorderState/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
 import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
