@@ -56,7 +56,7 @@ function changeTurns(state: State) {
 /** Changes what earlier versions kept in another way: once, at the first start with their folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
-  state.forGood(() => {
+  state.withCopy(() => {
     changeBroadcasts(store);
     changeSuggestions(state);
     changeSessions(state);

@@ -27,7 +27,7 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { asReader, momentOfDocument } from '../projects/moments.ts';
+import { asReader, momentOfDocument } from '../projects/momentAccess.ts';
 import { correctedIntroduction } from './correctedIntroduction.ts';
 import { documentKeys, translationKey } from './results.ts';
 import { sectionTexts } from './sectionTexts.ts';
