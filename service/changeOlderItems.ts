@@ -47,6 +47,9 @@ function changeKeys(state: State) {
   secrets.delete('signature');
 }
 
+/** Each summary that was corrected stayed as it had been before, with all its words. */
+const deleteFirstSummaries = (state: State) => state.table('first_summary').erase(() => true);
+
 /** Changes what earlier versions kept in another way: once, at the first start with their folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
@@ -55,5 +58,6 @@ export function changeOlderItems(store: Store) {
     changeSuggestions(state);
     changeSessions(state);
     changeKeys(state);
+    deleteFirstSummaries(state);
   });
 }
