@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -119,6 +119,12 @@ test('a user is found although the first look at their conversations has failed'
   search.close();
   state.close();
   rmSync(folder, { recursive: true });
+});
+
+test('after an account was deleted, the conversations of others are found', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  await client.ask('DELETE /users/me', undefined, accessToken);
+  expect(await found('reserve')).toEqual([titles[0]]);
 });
 
 test('what somebody adds to a summary, a link or as a file is found, too', async () => {
