@@ -53,7 +53,7 @@ const deleteFirstSummaries = (state: State) => state.table('first_summary').eras
 /** Changes what earlier versions kept in another way: once, at the first start with their folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
-  state.forGood(() => {
+  state.withCopy(() => {
     changeBroadcasts(store);
     changeSuggestions(state);
     changeSessions(state);

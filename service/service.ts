@@ -24,7 +24,7 @@ import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { DeviceConnections } from './projects/deviceConnections.ts';
-import { asWriter } from './projects/moments.ts';
+import { asWriter } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
 import { openCollections } from './collections.ts';

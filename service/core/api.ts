@@ -121,8 +121,8 @@ export class Api {
   /** What is deleted stays so, and no earlier answer tells of it. */
   async #carryOut(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
-    const reply = await this.state.forGood(() => answer(call));
-    this.state.forGood(() => forgetAnswers(this.state, call.uid, call.path));
+    const reply = await this.state.withCopy(() => answer(call));
+    this.state.withCopy(() => forgetAnswers(this.state, call.uid, call.path));
     return reply;
   }
 

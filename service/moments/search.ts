@@ -3,7 +3,7 @@ import { unspaced } from '#base/unspaced.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { Database, isDamage, removeDatabase } from '../core/database.ts';
-import { searchIn } from '../core/itemFile.ts';
+import { searchIn } from '../core/databaseFiles.ts';
 import { turnMs, waitAWhile } from '../core/patience.ts';
 import type { State } from '../core/state.ts';
 import type { Collections } from '../collections.ts';

@@ -23,7 +23,7 @@ import { read, reply } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
-import { asReader, momentOfDocument } from '../projects/moments.ts';
+import { asReader, momentOfDocument } from '../projects/momentAccess.ts';
 import { sectionsInBlocks } from './blocks.ts';
 import { documentKeys, translationKey } from './results.ts';
 import { firstLine } from './summarize.ts';

@@ -19,8 +19,11 @@ export interface ServerFieldError {
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
   refused?: ServerFieldError;
-  /** Called only when every field holds what its attributes ask for. Tells whether what was typed is saved. */
-  onSubmit: () => Promise<boolean>;
+  /**
+   * Called only when every field holds what its attributes ask for. `button` is `null` if the form was submitted without
+   * one. Tells whether what was typed is saved.
+   */
+  onSubmit: (button: HTMLElement | null) => Promise<boolean>;
 }
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
@@ -53,11 +56,11 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     setReasons(new Map(reason ? [...others, [id, reason]] : others));
   }
 
-  function submit(): void {
+  function submit(button: HTMLElement | null): void {
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
     if (wrong[0]) wrong[0].focus();
-    else follow(onSubmit(), form.current!);
+    else follow(onSubmit(button), form.current!);
   }
 
   const tellRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {
@@ -78,7 +81,7 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        submit();
+        submit(event.nativeEvent.submitter);
       }}
       onInput={({ target }) => {
         if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
