@@ -1,5 +1,5 @@
 import { useLayoutEffect } from 'react';
-import { comingWindows } from './comingWindows.ts';
+import { loadingDialogs } from './loadingDialogs.ts';
 
 interface PendingDialogProps {
   open?: boolean;
@@ -7,8 +7,8 @@ interface PendingDialogProps {
   failure?: unknown;
 }
 
-/** In milliseconds. On a slow network the page must not wait longer for a window. */
-const patience = 5000;
+/** On a slow network, the page doesn't wait longer for a window. */
+const patienceMs = 5000;
 
 /** Stands for a window or a menu until its code has loaded: it counts as open. */
 export function PendingDialog({ open = true, failure }: PendingDialogProps): null {
@@ -16,9 +16,9 @@ export function PendingDialog({ open = true, failure }: PendingDialogProps): nul
   useLayoutEffect(() => {
     if (!isComing) return undefined;
     const window = {};
-    comingWindows.add(window);
-    const forget = () => comingWindows.delete(window);
-    const timer = setTimeout(forget, patience);
+    loadingDialogs.add(window);
+    const forget = () => loadingDialogs.delete(window);
+    const timer = setTimeout(forget, patienceMs);
     return () => {
       clearTimeout(timer);
       forget();

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
-/** In milliseconds, how often the wanted interval is asked for: it changes as time goes by. */
-const beat = 500;
+/** How often the wanted interval is asked for: it changes as time goes by. */
+const beatMs = 500;
 
 /**
  * Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next
@@ -28,7 +28,7 @@ export function usePolling(
     }
     const timer = setInterval(() => {
       if (Date.now() - lookedAt >= (interval(looks) ?? Infinity)) void lookOnce();
-    }, beat);
+    }, beatMs);
     onFocusOrReconnect(() => {
       looks = 0;
       if (interval(looks) !== undefined) void lookOnce();

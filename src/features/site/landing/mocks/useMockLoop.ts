@@ -2,10 +2,9 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
 
-/** In seconds. */
-const fadeOut = 0.55;
-/** In seconds, how long an empty scene fades in and rests. */
-const pause = 0.75;
+const fadeOutSeconds = 0.55;
+/** The empty scene fades in, and rests before its first step. */
+const emptySeconds = 0.75;
 
 interface MockLoopSettings {
   steps: readonly MockStep[];
@@ -29,7 +28,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const split = useRef<HTMLDivElement>(null);
   const [paused, setPaused] = useState(prefersReducedMotion);
   const [started, setStarted] = useState(!paused);
-  /** The number of steps that are shown, and one more while the scene fades away. Undefined while the whole scene stands still. */
+  /** The number of shown steps, and one more while the scene fades out. Undefined before the scene has begun. */
   const [beat, setBeat] = useState<number>();
   const [seen, setSeen] = useState(false);
   const [hovered, setHovered] = useState(false);
@@ -72,8 +71,8 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
 
   useEffect(() => {
     if (!playing || beat === undefined) return undefined;
-    const times = [...steps.map(({ at }) => at), fadeAt, fadeAt + fadeOut];
-    const seconds = beat === 0 ? pause : times[beat]! - times[beat - 1]!;
+    const times = [...steps.map(({ at }) => at), fadeAt, fadeAt + fadeOutSeconds];
+    const seconds = beat === 0 ? emptySeconds : times[beat]! - times[beat - 1]!;
     const timer = setTimeout(() => setBeat((beat + 1) % times.length), seconds * 1000);
     return () => clearTimeout(timer);
   }, [playing, beat, steps, fadeAt]);

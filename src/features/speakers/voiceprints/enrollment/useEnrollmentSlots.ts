@@ -12,8 +12,7 @@ import {
   withoutExpired,
 } from './slots.ts';
 
-/** In milliseconds. */
-const pollDelay = 1200;
+const pollDelayMs = 1200;
 
 /** The enrollment of one voice, which the component follows as long as the service is at work. */
 function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
@@ -28,7 +27,7 @@ function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
 
   useEffect(() => {
     if (!flow || !isFlowProcessing(flow) || busy || error !== undefined) return undefined;
-    const timer = setTimeout(load, pollDelay);
+    const timer = setTimeout(load, pollDelayMs);
     return () => clearTimeout(timer);
   }, [flow, busy, error, load]);
 

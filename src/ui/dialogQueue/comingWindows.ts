@@ -1,2 +1,0 @@
-/** Windows and menus that were opened, and whose code is still loading. */
-export const comingWindows = new Set<object>();
