@@ -69,17 +69,22 @@ function polish(beginning: FieldState, field: FieldState) {
   return { text, change: text.replace(field, 'hello world', 'Hello, world.') };
 }
 test.each([
-  ['after them', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
+  ['at their end', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
   ['before them', at('Note:', 5), at('Note: hello world', 2), at('Note: Hello, world.', 2)],
-  ['in what follows', at('', 0), at('hello world and more', 16), at('Hello, world. and more', 18)],
   [
-    'behind the same ones',
+    'in text after them',
+    at('', 0),
+    at('hello world and more', 16),
+    at('Hello, world. and more', 18),
+  ],
+  [
+    'after a copy of the same words',
     at('', 0),
     at('hello world hello world', 23),
     at('Hello, world. hello world', 25),
   ],
   [
-    'after them, and more before',
+    'at their end, with new text before them',
     at('', 0),
     at('Oh, hello world', 15),
     at('Oh, Hello, world.', 17),

@@ -71,8 +71,8 @@ test('writes the spoken words, polishes them, and can restore the exact words', 
 });
 
 test.each<[string, () => unknown]>([
-  ['nobody sees the field any more', () => button('Close').click()],
-  ['a recording begins', () => writeRecorder({ phase: 'starting' })],
+  ['the field is no longer visible', () => button('Close').click()],
+  ['a recording starts', () => writeRecorder({ phase: 'starting' })],
 ])('stops and keeps the text when %s', async (_when, happen) => {
   onTestFinished(() => writeRecorder({ phase: 'idle' }));
   await button('Dictate').click();
