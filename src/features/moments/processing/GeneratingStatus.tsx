@@ -34,7 +34,11 @@ function FinishButton() {
 }
 
 /** How far the service has come with a moment. */
-export function GeneratingStatus({ progress, recording = false, isHeldHere }: GeneratingStatusProps) {
+export function GeneratingStatus({
+  progress,
+  recording = false,
+  isHeldHere,
+}: GeneratingStatusProps) {
   const { t } = useTranslation();
   const label = recording
     ? t('record.dockRecording')
