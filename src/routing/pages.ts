@@ -9,7 +9,7 @@ export interface Page {
   path: string;
   /** Names it in the browser, in the frame and in the command palette. */
   title?: TextKey;
-  component: ComponentType & { preload?(): Promise<unknown> };
+  component: ComponentType & { preload?(): Promise<void> };
   /**
    * Whether the application frame surrounds it: always, which makes it a page for users who have finished the onboarding,
    * or only for whoever came from within the application.
@@ -76,8 +76,5 @@ export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>
   routes.flatMap(({ handle, children }) => (handle ? [handle as Page] : everyPage(children ?? [])));
 
 /** Fetches a page before it is shown. What fails here fails again then, and is dealt with there. */
-export const preloadPage = async (path: string): Promise<void> => {
-  await pageAt(path)
-    ?.component.preload?.()
-    .catch(() => {});
-};
+export const preloadPage = async (path: string): Promise<void> =>
+  pageAt(path)?.component.preload?.();
