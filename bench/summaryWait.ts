@@ -1,15 +1,11 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
+import { withService } from './withService.ts';
 
 const runs = 5;
 const title = 'Evening class: how tides work';
-/** In milliseconds. */
-const recorded = 3000;
+const recordedMs = 3000;
 const line = { offline: false, latency: 100, downloadThroughput: -1, uploadThroughput: -1 };
 
 /** How long after the next click an element can be seen that begins so, in milliseconds. */
@@ -40,18 +36,16 @@ const bareRequest = (page: Page) =>
   });
 
 /** How long somebody waits for a summary on a line of 100 ms, counted in bare requests. */
-export async function measureSummaryWait(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  try {
-    const page = await openRecordingPage(browser, service.port);
+export const measureSummaryWait = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const page = await openRecordingPage(browser, service);
     const tools = await page.context().newCDPSession(page);
     await tools.send('Network.emulateNetworkConditions', line);
     const home = page.url();
     const waits: Record<'bare' | 'opened' | 'stopped', number>[] = [];
     for (let run = 0; run < runs; run += 1) {
       await startRecording(page);
-      await page.waitForTimeout(recorded);
+      await page.waitForTimeout(recordedMs);
       const way = delayTo(page, 'main button', 'View');
       await stopRecording(page);
       const stopped = await way;
@@ -81,8 +75,4 @@ export async function measureSummaryWait(browser: Browser): Promise<Measurement[
         goal: 'at most 5',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });

@@ -9,8 +9,8 @@ import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { prepareRecorder } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { prepareRecorder } from '#features/recorderState/actions.ts';
 import { composeModes } from '#features/moments/compose/composeModes.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
@@ -27,9 +27,7 @@ const prepareMarkdown = async () =>
 const CaptureComposer = lazyPart(
   'capture-composer',
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
-  ({ open, onClose, failure }) => (
-    <PendingDialog open={open} onClose={onClose!} failure={failure} />
-  ),
+  PendingDialog,
 );
 
 /** The guide only explains. Where it cannot be fetched, whoever wants to record goes on without it. */

@@ -2,11 +2,11 @@ import { whenIdle } from '#base/whenIdle.ts';
 import { PendingDialog } from '#ui/dialogQueue/PendingDialog.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type MomentWorkspace, useMomentWorkspace } from './useMomentWorkspace.ts';
-import type { MomentPageProps } from './summary/useTableOfContents.ts';
+import type { MomentPageProps } from './momentPageProps.ts';
 import { isId } from '#base/isId.ts';
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { SummarySkeleton } from '#features/summary/SummarySkeleton.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
@@ -37,12 +37,8 @@ import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
 const DetailDialogs = lazyPart(
   'moment-dialogs',
   async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
-  ({ workspace: { dialog, openDialog }, failure }) => (
-    <PendingDialog
-      open={dialog !== undefined}
-      onClose={() => openDialog(undefined)}
-      failure={failure}
-    />
+  ({ workspace: { dialog }, failure }) => (
+    <PendingDialog open={dialog !== undefined} failure={failure} />
   ),
 );
 

@@ -1,5 +1,5 @@
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';

@@ -4,7 +4,7 @@ import { holdLock } from '#base/locks.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { nameReplay } from './nameReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
@@ -24,8 +24,8 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-/** In milliseconds, the most that is lost when the device dies. */
-const pieceLength = 2000;
+/** The most that is lost when the device dies. */
+const pieceLengthMs = 2000;
 
 /**
  * Records the programme of a broadcast for those who missed it. Each piece is on this device before it is sent, so that
@@ -64,7 +64,7 @@ export class ConferenceReplayArchive {
       };
     });
     // Nobody waits for the service: the video would begin later than the lines that lead into it.
-    recorder.start(pieceLength);
+    recorder.start(pieceLengthMs);
     this.opened = this.#open();
   }
 

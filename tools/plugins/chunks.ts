@@ -1,0 +1,273 @@
+import type { Plugin } from 'vite';
+import { moduleId } from './moduleId.ts';
+
+const bootPage = moduleId('index.html');
+/** Captures the name of a feature from a file's path. */
+const feature = /\/src\/features\/(\w+)\//;
+const upperFloors = /\/src\/(features|shell|app)\//;
+const ofMarkdown =
+  /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
+/** The parts that show a finished moment, on the page of a shared link as well as in the application. */
+const readingParts = [
+  'features/sharePage/readShare.ts',
+  'features/sharePage/viewer/SharedContent.tsx',
+  'features/sharePage/SharedRecording.tsx',
+  'features/summary/brief/ExecutiveBriefCard.tsx',
+  'ui/page/PageSection.tsx',
+];
+/** Pages that can be opened without an account. */
+const visitorPages = [
+  'features/sharePage/recent/RecentSharesPage.tsx',
+  'features/site/DownloadPage.tsx',
+  'features/site/InfoPage.tsx',
+];
+/** The frame around signed-in pages, and the calls that it makes as soon as it opens. */
+const frameParts = [
+  'app/SignedInCompanions.tsx',
+  'shell/frame/Layout.tsx',
+  // Signing out without a network needs this file, so it must have loaded before.
+  'transport/session/draftFiles.ts',
+  'features/account/calls.ts',
+  'features/account/capabilities/calls.ts',
+  'features/assistant/chat/threads/sessionCalls.ts',
+  'features/projects/calls.ts',
+  'features/continuity/calls.ts',
+  'features/recorderState/activeRecordings/calls.ts',
+  'models/conferences/organizerCalls.ts',
+  'models/moments/calls.ts',
+];
+/** The calls with which the page of a moment loads its contents. */
+const readingCalls = [
+  'models/moments/readingCalls.ts',
+  'models/summary/capabilities/calls.ts',
+  'models/transcripts/calls.ts',
+];
+/** The page of a conference session, with its live video. */
+const listenerParts = [
+  'features/conference/session/ConferenceSessionPage.tsx',
+  'features/broadcast/viewer/ConferenceLiveViewer.tsx',
+  'models/conferences/publicCalls.ts',
+];
+/** Code that knows nothing of the product, except for Markdown, which has a chunk of its own. */
+const ofKit =
+  /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
+/** Chunks whose code runs almost entirely as soon as they load. */
+const runAtOnce = new Set([
+  'react',
+  'visitorMessages',
+  'visitorFrame',
+  'frameBase',
+  'frame',
+  'frameReading',
+  'home',
+]);
+/** The chunks that every page loads first. */
+const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
+/** The placeholder that is shown while a shared recording loads. */
+const standIn = /\/summarySkeleton\./i;
+const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
+/** Icons of the skins and of the first recording. There are too few of them for a file of their own. */
+const commonIcons =
+  /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up)\./;
+const ofMessages = /\/schema\/|@bufbuild/;
+const ofSummaries = /\/schema\/generated\/agent\//;
+const ofDatabase =
+  /node_modules\/idb\/|\/src\/(base\/(database|newestTurn)|transport\/session\/textsOnDisk)\.ts/;
+const ofSharePage = /\/src\/features\/sharePage\//;
+const router = moduleId('node_modules/react-router/dist/production');
+
+/**
+ * Decides which modules share a file of the build. By default the bundler makes a small file for each set of pages that
+ * share a module, and a page would have to load dozens of them.
+ */
+export function chunks(): Plugin {
+  /** The boot page, with its script and styles. */
+  const bootModules = new Set<string>();
+  /** The application up to its sign-in page. */
+  const startModules = new Set<string>();
+  /** Each of these sets holds the modules of some pages, with everything that they import. */
+  const readingModules = new Set<string>();
+  const frameModules = new Set<string>();
+  const homeModules = new Set<string>();
+  const visitorModules = new Set<string>();
+  const momentModules = new Set<string>();
+  const readingCallModules = new Set<string>();
+  const sessionModules = new Set<string>();
+  return {
+    name: 'chunks',
+    apply: 'build',
+    config: () => ({
+      resolve: {
+        // The package's default entry contains checks that only developers need.
+        alias: [
+          { find: /^react-router$/, replacement: `${router}/index.mjs` },
+          { find: /^react-router\/dom$/, replacement: `${router}/dom-export.mjs` },
+        ],
+      },
+      build: {
+        chunkSizeWarningLimit: 700,
+        modulePreload: {
+          // Browsers without `modulepreload` load each file when it is imported.
+          polyfill: false,
+          // Every page has already loaded these chunks, so don't list them again as dependencies of each page.
+          resolveDependencies: (_file, needed, { hostId, hostType }) =>
+            hostType === 'html' || ofStart.test(hostId)
+              ? needed
+              : needed.filter((file) => !ofStart.test(file)),
+        },
+        rolldownOptions: {
+          // The bundler would warn of modules that are imported both statically and dynamically.
+          checks: { ineffectiveDynamicImport: false },
+          // Listing the pages that visitors see first as entries puts the code that they share with the application
+          // into its first chunks.
+          input: [
+            'index.html',
+            'src/app/main.ts',
+            'src/features/account/signin/LoginPage.tsx',
+            'src/features/sharePage/SharePage.tsx',
+          ],
+          output: {
+            codeSplitting: {
+              includeDependenciesRecursively: false,
+              // A module belongs to the first group that matches.
+              groups: [
+                { name: 'entry', test: (id) => bootModules.has(id) },
+                // Visitors without an account store nothing, so they don't load the database code.
+                { name: 'database', test: ofDatabase },
+                // React rarely changes between versions, so browsers keep it in their cache.
+                { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
+                { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
+                // The application imports only the path of this page, from `pages.ts`, not its code.
+                {
+                  name: 'share',
+                  tags: ['$initial'],
+                  test: /\/src\/features\/sharePage\/(?!pages)/,
+                },
+                { name: 'main', tags: ['$initial'], test: (id) => startModules.has(id) },
+                // The sign-in page and its skins need this animation code, but no other shared code.
+                { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
+                // Chunks that pages for visitors share with the application. Some of these pages need no messages.
+                {
+                  name: 'visitorMessages',
+                  test: (id) => visitorModules.has(id) && ofMessages.test(id),
+                },
+                {
+                  name: 'visitorFrame',
+                  test: (id) =>
+                    standIn.test(id) ||
+                    (visitorModules.has(id) && (frameModules.has(id) || homeModules.has(id))),
+                },
+                // Code that the page of a conference session shares with other pages for visitors.
+                {
+                  name: 'visitorSession',
+                  test: (id) => sessionModules.has(id) && visitorModules.has(id),
+                },
+                { name: 'site', minShareCount: 2, test: (id) => visitorModules.has(id) },
+                // Code that several large pages share. Splitting it by page keeps each of them from loading the others'
+                // code.
+                {
+                  name: 'frameReading',
+                  test: (id) =>
+                    readingModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
+                },
+                {
+                  name: 'frameSession',
+                  test: (id) =>
+                    sessionModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
+                },
+                {
+                  name: 'readingSession',
+                  test: (id) => sessionModules.has(id) && readingModules.has(id),
+                },
+                // Pages without the frame use its building blocks, too.
+                {
+                  name: 'frameBase',
+                  test: (id) =>
+                    (frameModules.has(id) || homeModules.has(id)) && !upperFloors.test(id),
+                },
+                { name: 'frame', test: (id) => frameModules.has(id) },
+                { name: 'home', test: (id) => homeModules.has(id) },
+                { name: 'session', minShareCount: 2, test: (id) => sessionModules.has(id) },
+                // Messages of summaries have a chunk of their own, because other messages of the first page import some
+                // of them.
+                { name: 'documents', test: (id) => readingModules.has(id) && ofSummaries.test(id) },
+                {
+                  name: 'answers',
+                  test: (id) =>
+                    !readingModules.has(id) && (readingCallModules.has(id) || ofSummaries.test(id)),
+                },
+                // Pages without a summary use Markdown, too.
+                { name: 'markdown', test: ofMarkdown },
+                { name: 'tools', test: (id) => readingModules.has(id) && !upperFloors.test(id) },
+                { name: 'reading', test: (id) => readingModules.has(id) && !ofSharePage.test(id) },
+                // Only a few pages contain a Markdown editor.
+                {
+                  name: 'editor',
+                  test: /@tiptap|prosemirror|linkifyjs|\/(marked|fast-equals|rope-sequence|w3c-keyname)\//,
+                },
+                { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
+                // Only a few pages edit pictures or show the guests of a conference.
+                {
+                  name: 'pictures',
+                  test: /\/ui\/image\/(avatarImage|ImageCropper)\.|\/(image-size|react-easy-crop|normalize-wheel)\//,
+                },
+                { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
+                { name: 'kit', minShareCount: 5, test: ofKit },
+                // One more file costs a page more time than a few lines that it doesn't need.
+                { name: 'common', minShareCount: 5, test: (id) => momentModules.has(id) },
+                { name: 'messages', minShareCount: 5, test: ofMessages },
+                { name: 'models', minShareCount: 5, test: /\/src\/(models|transport)\// },
+                // One chunk for each feature. Features import only from earlier ones, so these chunks never import each
+                // other in a circle.
+                { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
+                // Small parts that the page of a moment shares with a few other pages.
+                { name: 'moment', minShareCount: 2, test: (id) => momentModules.has(id) },
+              ],
+            },
+          },
+        },
+      },
+    }),
+    buildEnd() {
+      const take = (id: string, taken: Set<string>): void => {
+        if (taken.has(id)) return;
+        taken.add(id);
+        this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
+      };
+      take(bootPage, bootModules);
+      const begin = (part: string, taken: Set<string>): void => {
+        const id = moduleId(`src/${part}`);
+        if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
+        take(id, taken);
+      };
+      begin('app/main.ts', startModules);
+      begin('features/account/signin/LoginPage.tsx', startModules);
+      for (const part of readingParts) begin(part, readingModules);
+      for (const part of frameParts) begin(part, frameModules);
+      begin('features/home/RecordPage.tsx', homeModules);
+      for (const part of visitorPages) begin(part, visitorModules);
+      begin('features/moments/detail/MomentRoute.tsx', momentModules);
+      for (const part of readingCalls) begin(part, readingCallModules);
+      for (const part of listenerParts) begin(part, sessionModules);
+    },
+    generateBundle: {
+      order: 'post',
+      handler(_options, bundle) {
+        // This comment makes the browser compile the whole file while it loads, which keeps the main thread free
+        // afterwards.
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && (file.isEntry || runAtOnce.has(file.name)))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        }
+      },
+    },
+    transformIndexHtml(_html, { bundle = {} }) {
+      return Object.values(bundle)
+        .filter(({ name }) => name === 'main' || name === 'react')
+        .map(({ fileName }) => {
+          const attrs = { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` };
+          return { tag: 'link', attrs, injectTo: 'head' };
+        });
+    },
+  };
+}
