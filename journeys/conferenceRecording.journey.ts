@@ -85,8 +85,9 @@ test('guests read what an organizer says, and nothing is lost while the organize
   // It goes away by itself.
   await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
-  // Its talk is still to come, and until then guests get no minutes.
-  await expect(guest.getByText('The broadcast has ended')).toBeVisible();
+  // The talk is still to come, so this was a rehearsal.
+  await expect(page.getByText(/^Your audience doesn’t get this broadcast/)).toBeVisible();
+  await expect(guest.getByText('The broadcast hasn’t started yet')).toBeVisible();
   // The next page sends what the first one has recorded, while the live sound stands in for it.
   await untilAllSent(page);
   expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
@@ -141,7 +142,7 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   page,
   service,
 }) => {
-  const talk = 'Build a tide gauge in an hour';
+  const talk = 'A walk along the quay';
   const programme = `${service.address}/meetings/harbour-day/manage`;
   await service.signIn(page);
   await page.goto(`${programme}${await addressOf(service, talk)}/live`);
