@@ -20,6 +20,19 @@ async function addressOf(service: JourneyService, talk: string): Promise<string>
   return `/sessions/${sessionId}`;
 }
 
+/** Publishes a session that is planned for now, and returns where guests find it. */
+async function publishTalk(service: JourneyService, title: string): Promise<string> {
+  const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day`);
+  const { conference } = (await answer.json()) as { conference: { conferenceId: string } };
+  const { accessToken } = await service.newSession();
+  const sessions = `/organizer/conferences/${conference.conferenceId}/sessions`;
+  const session = { title, startsAt: new Date().toISOString() };
+  const { sessionId, etag } = await service.post(sessions, { session }, accessToken);
+  const publication = { expectedEtag: etag, published: true };
+  await service.post(`${sessions}/${sessionId}:publish`, publication, accessToken);
+  return `/sessions/${sessionId}`;
+}
+
 /** How long the recording is, in seconds. */
 async function lengthIn(console: Page): Promise<number> {
   const [minutes, seconds] = (await console.getByRole('timer').textContent())!.split(':');
@@ -98,7 +111,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   page,
   service,
 }) => {
-  const session = await addressOf(service, 'Build a tide gauge in an hour');
+  const session = await publishTalk(service, 'Ropes');
   const address = `${service.address}/meetings/harbour-day`;
   const console = `${address}/manage${session}/live`;
   const isLive = { name: 'Camera off' };
@@ -142,10 +155,10 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   page,
   service,
 }) => {
-  const talk = 'A walk along the quay';
+  const talk = 'Ropes';
   const programme = `${service.address}/meetings/harbour-day/manage`;
   await service.signIn(page);
-  await page.goto(`${programme}${await addressOf(service, talk)}/live`);
+  await page.goto(`${programme}${await publishTalk(service, talk)}/live`);
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 10);
   page.on('dialog', (question) => question.accept());
