@@ -6,7 +6,7 @@ import { pageHeaders } from './tools/plugins/pageHeaders.ts';
 import { plainDescriptors } from './tools/plugins/plainDescriptors.ts';
 import { singleIcons } from './tools/plugins/singleIcons.ts';
 import { skinSheets } from './tools/plugins/skinSheets.ts';
-import { startChunk } from './tools/plugins/startChunk.ts';
+import { chunks } from './tools/plugins/chunks.ts';
 import { textTables } from './tools/plugins/textTables.ts';
 import { usedRouterParts } from './tools/plugins/usedRouterParts.ts';
 
@@ -20,7 +20,7 @@ export default defineConfig({
     singleIcons(),
     plainDescriptors(),
     usedRouterParts(),
-    startChunk(),
+    chunks(),
     pageHeaders(),
   ],
   build: {

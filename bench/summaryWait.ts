@@ -8,8 +8,7 @@ import { openRecordingPage, startRecording, stopRecording } from './recordingPag
 
 const runs = 5;
 const title = 'Evening class: how tides work';
-/** In milliseconds. */
-const recorded = 3000;
+const recordedMs = 3000;
 const line = { offline: false, latency: 100, downloadThroughput: -1, uploadThroughput: -1 };
 
 /** How long after the next click an element can be seen that begins so, in milliseconds. */
@@ -51,7 +50,7 @@ export async function measureSummaryWait(browser: Browser): Promise<Measurement[
     const waits: Record<'bare' | 'opened' | 'stopped', number>[] = [];
     for (let run = 0; run < runs; run += 1) {
       await startRecording(page);
-      await page.waitForTimeout(recorded);
+      await page.waitForTimeout(recordedMs);
       const way = delayTo(page, 'main button', 'View');
       await stopRecording(page);
       const stopped = await way;

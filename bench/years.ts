@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { mock } from 'node:test';
 import { setImmediate as others } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
-import { isCopyDue } from '../service/core/itemFile.ts';
+import { isCopyDue } from '../service/core/databaseFiles.ts';
 import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';

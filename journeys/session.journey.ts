@@ -113,6 +113,8 @@ test('who does not stay signed in is so in every tab that they open, until the l
 }) => {
   const settings = (tab: Page) => tab.getByRole('button', { name: 'Personal settings' });
   const noted = (tab: Page) => tab.evaluate(() => localStorage.getItem('vorlane.guest'));
+  const opened = await context.newPage();
+  await opened.goto('/login');
   await page.goto('/login');
   const signInPage = new SignInPage(page, service);
   await signInPage.enterPassword();
@@ -140,11 +142,18 @@ test('who does not stay signed in is so in every tab that they open, until the l
     await expect(settings(tab)).toBeVisible();
   }
 
+  // A tab that was there before them isn't theirs.
+  await expect(opened).toHaveURL(/\/login$/);
+  const publicPage = await context.newPage();
+  await publicPage.goto('/info');
+  await expect(publicPage.getByRole('link', { name: 'Open Vorlane' }).first()).toBeVisible();
+
   await signOut(third);
   for (const tab of [page, second, third]) await expect(tab).toHaveURL(/\/login$/);
   const later = await context.newPage();
   await later.goto('/timeline');
   await expect(later).toHaveURL(/\/login$/);
+  await expect(publicPage).toHaveURL(/\/info$/);
   expect(await later.evaluate(() => localStorage.getItem('vorlane.refresh_token.1'))).toBeNull();
 });
 

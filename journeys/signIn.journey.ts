@@ -1,6 +1,6 @@
 import type { LanguageCode } from '../src/i18n/supportedLanguages.ts';
 import { expect, forgetSession, test } from './support/service.ts';
-import { agreeAtWechat } from './support/wechat.ts';
+import { agreeAtWechat, linkWechat } from './support/wechat.ts';
 import { SignInPage } from './support/signInPage.ts';
 
 const desktop = { width: 1440, height: 900 };
@@ -87,8 +87,17 @@ for (const remember of [true, false]) {
   });
 }
 
-for (const back of ['code', 'new password'] as const) {
-  test(`who does not want to stay signed in does not by ${back}, either`, async ({
+const waysBesidePassword = {
+  code: waysBack.code,
+  'new password': waysBack['new password'],
+  async WeChat(signIn: SignInPage) {
+    await signIn.agree();
+    await signIn.button('wechatSignIn').click();
+  },
+};
+
+for (const [way, signInBy] of Object.entries(waysBesidePassword)) {
+  test(`who does not want to stay signed in does not by ${way}, either, after a reload`, async ({
     page,
     context,
     service,
@@ -97,8 +106,10 @@ for (const back of ['code', 'new password'] as const) {
     await page.goto('/timeline');
     await signIn.choose('passwordSignIn');
     await signIn.field('rememberDevice').uncheck();
-    if (back === 'code') await signIn.choose('smsCodeSignIn');
-    await waysBack[back](signIn, 'sam@example.com');
+    await page.reload();
+    await linkWechat(service, 'friend');
+    await agreeAtWechat(page, 'friend');
+    await signInBy(signIn, 'sam@example.com');
     await expect(page).toHaveURL(/\/timeline$/);
 
     const nextVisit = await context.newPage();

@@ -4,7 +4,7 @@ import type { HostDouble } from '../src/hosts/doubles/plugins.ts';
 import { answerFromHost, hostInputs, installHost, miniProgramPages } from './support/hosts.ts';
 import { expect, forgetSession, type JourneyService, test } from './support/service.ts';
 import { SignInPage } from './support/signInPage.ts';
-import { agreeAtWechat, refuseAtWechat } from './support/wechat.ts';
+import { agreeAtWechat, linkWechat, refuseAtWechat } from './support/wechat.ts';
 
 const agree = (page: Page) => page.getByRole('checkbox', { name: /I confirm/ }).check();
 
@@ -79,11 +79,7 @@ test('a newcomer from WeChat can step back in the mobile shell, and come in as s
   page,
   service,
 }) => {
-  const credential = { authorization_code: { code: 'friend' } };
-  const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
-  const { tokens } = await service.post('/auth/login', sam);
-  await service.post('/auth/oauth/bind', { provider: 'wechat', credential }, tokens.accessToken);
-
+  await linkWechat(service, 'friend');
   await installHost(page, 'installMobileShell');
   await page.goto('/timeline');
   await agree(page);

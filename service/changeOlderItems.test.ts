@@ -38,6 +38,7 @@ test('what an earlier version has kept in another way is there, decided and dele
     const sessions = state.table<Kept>('sessions');
     for (const [id, { uid, token }] of sessions.entries()) sessions.put(id, { uid, token });
     state.table<Kept>('settled_suggestion').put(decided!, { uid: 1, reason: 2 });
+    state.table<Kept>('chat_turn').put('1 asked', { uid: 1, sessionId: 'one', events: ['Hello'] });
     state.close();
     rmSync(join(client.folder, 'format'));
   });
@@ -50,5 +51,10 @@ test('what an earlier version has kept in another way is there, decided and dele
   expect((await renew()).status).toBe(200);
   const { moments } = (await client.ask('GET /moments')).body as { moments: { id: string }[] };
   expect((await client.ask(`DELETE /moments/${moments[0]!.id}`)).status).toBe(200);
+  await client.restart(() => {
+    const state = new State(client.folder);
+    expect(state.table('chat_turn').all()).toEqual([{ uid: 1, sessionId: 'one' }]);
+    state.close();
+  });
   await client.stop();
 });

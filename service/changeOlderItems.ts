@@ -64,14 +64,27 @@ function changeKeys(state: State) {
   secrets.delete('signature');
 }
 
+/** Each turn of the assistant was stored a second time, with all its words. */
+function changeTurns(state: State) {
+  const turns = state.table<{ uid: number; sessionId: string }>('chat_turn');
+  for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });
+}
+
+/** Summaries as they were before a correction, and events of telemetry, were stored for ever. */
+function emptyUnusedTables(state: State) {
+  for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
+}
+
 /** Changes what earlier versions kept in another way: once, at the first start with their folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
-  state.forGood(() => {
+  state.withCopy(() => {
     changeBroadcasts(store);
     changeRehearsals(store);
     changeSuggestions(state);
     changeSessions(state);
     changeKeys(state);
+    changeTurns(state);
+    emptyUnusedTables(state);
   });
 }

@@ -2,7 +2,7 @@ import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { randomUuid } from '#base/random.ts';
 import { projectApi, snapshotApi } from '#features/projects/api.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
-import { createWorkspaceBridge } from '#features/projects/device/workspaceBridge.ts';
+import { createDesktopFolderBridge } from '#features/projects/device/desktopFolderBridge.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import { createHostDouble } from '#hosts/doubles/plugins.ts';
 import { projectFolders } from '#hosts/doubles/projectFolders.ts';
@@ -11,7 +11,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 const { behaviour, folders } = projectFolders();
 const { plugins } = createHostDouble({ Workspace: behaviour });
 const workspace = plugins.Workspace as unknown as DesktopPlugins['Workspace'];
-const { sync, ...bridge } = createWorkspaceBridge(workspace);
+const { sync, ...bridge } = createDesktopFolderBridge(workspace);
 
 async function timed(work: () => Promise<unknown>): Promise<number> {
   const since = performance.now();

@@ -4,7 +4,7 @@ import { RecorderSummary } from '#features/live/session/RecorderSummary.tsx';
 import { RecorderTranscript } from '#features/live/session/RecorderTranscript.tsx';
 import { emptyLiveSummary, type LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 
 const sentence = 'Everybody agreed to look at the numbers again before the next meeting.';
 const lineOf = (number: number): LiveTranscriptSegment => ({

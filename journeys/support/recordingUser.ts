@@ -2,15 +2,15 @@ import type { Page } from '@playwright/test';
 import { expect, type JourneyService } from './service.ts';
 import { secondsHeard, toneCount } from './tones.ts';
 
-/** In milliseconds. After each failure a device waits longer before it tries again, and a busy machine takes its time. */
-const longestWay = 90_000;
+/** After each failure a device waits longer before it tries again, and a busy machine takes its time. */
+const longestWayMs = 90_000;
 
 /** What a recording is called, before and after it is summed up. */
 export const recordedTitle = /^(Recording · \d\d:\d\d|This is a sample conversation(?!\.))/;
 
 /** The answer of the service once the sound of a recording is in its moment. */
 export const soundArrives = (page: Page) =>
-  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWay });
+  page.waitForResponse(/\/moments\/\d+\/sources$/, { timeout: longestWayMs });
 
 /** Records as a user does, in one window. */
 export class RecordingUser {
@@ -130,7 +130,7 @@ export const leftOnDevice = async (page: Page) =>
 
 /** Waits until this device holds nothing more of any recording. */
 export const untilAllSent = (page: Page) =>
-  expect.poll(() => leftOnDevice(page), { timeout: longestWay }).toBe(0);
+  expect.poll(() => leftOnDevice(page), { timeout: longestWayMs }).toBe(0);
 
 interface Answer {
   moments: { id: string }[];
@@ -158,7 +158,7 @@ export async function hearNewest(page: Page, service: JourneyService, sought?: S
   const { ask, newest } = await listener(service, sought);
   let address: string | undefined;
   const play = async () => (address = (await ask(newest)).recording?.downloadUrl);
-  await expect.poll(play, { timeout: longestWay }).toBeTruthy();
+  await expect.poll(play, { timeout: longestWayMs }).toBeTruthy();
   return secondsHeard(page, address!);
 }
 

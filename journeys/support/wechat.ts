@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import type { JourneyService } from './service.ts';
 
 const answerAtWechat = (page: Page, answer: { code?: string }): Promise<unknown> =>
   page.context().route('https://open.weixin.qq.com/**', (route) => {
@@ -13,3 +14,10 @@ export const agreeAtWechat = (page: Page, person: string) => answerAtWechat(page
 
 /** Stands in for WeChat's page, on which somebody refuses. */
 export const refuseAtWechat = (page: Page) => answerAtWechat(page, {});
+
+/** Links the WeChat account of this person to that of Sam. */
+export async function linkWechat(service: JourneyService, person: string): Promise<void> {
+  const credential = { authorization_code: { code: person } };
+  const { accessToken } = await service.newSession();
+  await service.post('/auth/oauth/bind', { provider: 'wechat', credential }, accessToken);
+}

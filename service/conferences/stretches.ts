@@ -20,7 +20,7 @@ export interface Stretch {
   left?: { atMs: number; recordedMs: number; arrivedMs?: number; events: number };
 }
 
-/** In milliseconds. Whoever ends a broadcast ends its recording, too, maybe a little later. */
+/** Whoever ends a broadcast ends its recording, too, maybe a little later. */
 const lastWordsMs = 5000;
 
 const endOf = (events: RunEvent[]) =>

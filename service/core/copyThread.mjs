@@ -3,5 +3,5 @@ import { workerData } from 'node:worker_threads';
 import { register } from 'tsx/esm/api';
 
 register();
-const { prepareCopy } = await import('./itemFile.ts');
+const { prepareCopy } = await import('./databaseFiles.ts');
 prepareCopy(workerData);

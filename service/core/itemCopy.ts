@@ -8,7 +8,7 @@ import {
   placeCopy,
   removeCopy,
   type Work,
-} from './itemFile.ts';
+} from './databaseFiles.ts';
 import { withReserve } from './reserve.ts';
 
 /** The copy that takes the place of the file of all items, should that be damaged. */

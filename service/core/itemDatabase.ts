@@ -1,7 +1,7 @@
 import { setAside, setUnreadableAside } from './damagedItems.ts';
 import type { Database, Value } from './database.ts';
 import { ItemCopy } from './itemCopy.ts';
-import { closeItems, forgetDamaged, isCopyDue, openItems } from './itemFile.ts';
+import { closeItems, forgetDamaged, isCopyDue, openItems } from './databaseFiles.ts';
 import { keepReserve, withReserve } from './reserve.ts';
 
 /** Whatever lets people in. */
@@ -85,13 +85,13 @@ export class ItemDatabase {
 
   /** Writes an item of that kind. */
   write(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.forGood(() => this.#run(...statement));
+    if (access.has(kind)) this.withCopy(() => this.#run(...statement));
     else this.#run(...statement);
   }
 
   /** Deletes items of that kind. */
   delete(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.forGood(() => this.#run(...statement));
+    if (access.has(kind)) this.withCopy(() => this.#run(...statement));
     else this.withReserve(() => this.#run(...statement));
   }
 
@@ -138,7 +138,7 @@ export class ItemDatabase {
   }
 
   /** Does what has to go well on a full disk, and what no copy may bring back. */
-  forGood<Result>(work: () => Result): Result {
+  withCopy<Result>(work: () => Result): Result {
     const wasForGood = this.#isForGood;
     this.#isForGood = true;
     try {

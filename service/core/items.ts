@@ -1,6 +1,6 @@
 import type { Value } from './database.ts';
 import type { ItemDatabase } from './itemDatabase.ts';
-import { ofConversations } from './itemFile.ts';
+import { ofConversations } from './databaseFiles.ts';
 
 /** Something that the service keeps, as JSON. */
 interface Item {

@@ -12,7 +12,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
 import { Database } from './database.ts';
-import { isCopyDue } from './itemFile.ts';
+import { isCopyDue } from './databaseFiles.ts';
 import { State } from './state.ts';
 
 let folder: string;
@@ -118,10 +118,10 @@ test('what was taken back stays so when the copy takes the place of the file', (
     accounts().put(1, { password: 'refused' });
     throw new Error('Refused');
   };
-  expect(() => state.forGood(refuse)).toThrow('Refused');
+  expect(() => state.withCopy(refuse)).toThrow('Refused');
   expect(() => state.together(refuse)).toThrow('Refused');
   const table = state.table<Note>('note');
-  state.forGood(() => table.delete('deleted'));
+  state.withCopy(() => table.delete('deleted'));
   // That it was written anew is no reason to lose what it was.
   table.delete('kept');
   table.put('kept', { uid: 1, text: 'changed' });

@@ -59,8 +59,8 @@ export class State {
   }
 
   /** The same for what is deleted or taken back: a full disk keeps nobody from it, and no copy brings it back. */
-  forGood<Result>(work: () => Result): Result {
-    return this.#database.forGood(() => this.together(work));
+  withCopy<Result>(work: () => Result): Result {
+    return this.#database.withCopy(() => this.together(work));
   }
 
   /** Does what has to go well on a full disk, too. */

@@ -5,7 +5,7 @@ import type { Store } from '../store.ts';
 import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
 import { deleteSnapshot } from './snapshot.ts';
 import { forgetDevices } from './devices.ts';
-import { unlinkAll } from './moments.ts';
+import { unlinkAll } from './momentLinks.ts';
 
 /** The projects of which files may be left, each with its owner. */
 const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');
@@ -26,7 +26,7 @@ export function closeProject(store: Store, open: OpenProject) {
 export async function deleteProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { projectId } = open.project;
-  state.forGood(() => {
+  state.withCopy(() => {
     deletionsOf(state).put(projectId, { uid: open.owner });
     closeProject(store, open);
   });

@@ -8,6 +8,7 @@ import {
   type OwnedShare,
   OwnedShareSchema,
 } from '#schema/vorlane/sharing/v1/share_link_pb.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
@@ -33,7 +34,7 @@ const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
 
 /** What invites to a moment. It is never empty, as links that were sent to people are told by it. */
 const invitationTo = ({ moment }: MomentDetailMessage) =>
-  shortened(moment!.summary || moment!.title, 120) || 'Vorlane';
+  shortened(markdownPlainText(moment!.summary) || moment!.title, 120) || 'Vorlane';
 
 /** Of an invitation, only that there is one is stored: it says what its moment says now. */
 const withInvitation = (share: OwnedShare, detail: MomentDetailMessage): OwnedShare =>

@@ -30,7 +30,7 @@ export async function deleteOwnAccount(store: Store, uid: number) {
 function closeAccount(store: Store, uid: number) {
   const { state, codes, sessions } = store;
   codes.forgetOutcomes(uid);
-  state.forGood(() => {
+  state.withCopy(() => {
     deletionsOf(state).put(uid, {});
     for (const project of projectsOf(state).of(uid))
       closeProject(store, { project, owner: uid, role: ProjectRole.OWNER });
@@ -55,6 +55,6 @@ async function forgetEverything(store: Store, uid: number) {
   forgetCited(state, collections.moments.ids(uid));
   await state.forget(uid);
   forgetQuotesOf(store, broadcasts);
-  await search.forgetAll(uid);
+  search.rebuild();
   deletionsOf(state).delete(uid);
 }

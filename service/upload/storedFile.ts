@@ -8,7 +8,7 @@ import {
 import { HttpError } from '../core/httpError.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
-import { momentOfAsset } from '../projects/moments.ts';
+import { momentOfAsset } from '../projects/momentAccess.ts';
 import type { Store } from '../store.ts';
 
 /** Tells by its metadata whether the client may send the file again or must begin anew. */
@@ -67,7 +67,7 @@ function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) 
 export function releaseFile(store: Store, uid: number, assetId: bigint | string) {
   const asset = store.collections.assets.find(uid, assetId);
   if (asset && momentOfAsset(store, String(assetId))) return false;
-  if (asset) store.state.forGood(() => deleteFile(store, uid, asset));
+  if (asset) store.state.withCopy(() => deleteFile(store, uid, asset));
   return true;
 }
 

@@ -84,7 +84,7 @@ export const changes: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
-    state.forGood(() => {
+    state.withCopy(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
       forget(uid, featureId);
     });

@@ -1,5 +1,5 @@
 import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
 import { useRecorderMessages } from '#features/recording/useRecorderMessages.ts';

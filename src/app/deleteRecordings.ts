@@ -1,5 +1,5 @@
 import { deleteReplaysOf } from '#features/organizer/replayUpload/stagedReplays.ts';
-import { deleteRecordingsOf as deleteSoundOf } from '#features/upload/left/deleteRecordings.ts';
+import { deleteRecordingsOf as deleteSoundOf } from '#features/upload/recovery/deleteRecordings.ts';
 
 /** Takes the sound and the videos of a user off the device. */
 export const deleteRecordingsOf = (userId: number): Promise<unknown> =>

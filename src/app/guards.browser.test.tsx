@@ -8,7 +8,7 @@ import {
   beginLocalCommit,
   endLocalCommit,
   linkLocalCommitToRecovery,
-} from '#features/recorder/localCommits.ts';
+} from '#features/recorderState/localCommits.ts';
 import { navigateThrough } from '#routing/navigation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

@@ -8,8 +8,7 @@ import { approachPlace, readScrollPosition, type ScrollPosition } from '#ui/list
 import { scrollRegions } from '#ui/page/scrollRegions.ts';
 
 const mostEntries = 50;
-/** In milliseconds. */
-const restsAfter = 150;
+const restsAfterMs = 150;
 const patience = 60_000;
 
 /** By entry of the history and by region. */
@@ -88,7 +87,7 @@ export function useScrollRestoration(): void {
     }
     function keepSoon(): void {
       clearTimeout(timer);
-      timer = setTimeout(keepNow, restsAfter);
+      timer = setTimeout(keepNow, restsAfterMs);
     }
     function note({ target }: Event): void {
       if (!(target instanceof Element) || !target.matches(scrollRegions)) return;

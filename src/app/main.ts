@@ -13,7 +13,7 @@ import { keepEscapeOfWords } from '#ui/environment/keepEscapeOfWords.ts';
 import { undoAtOnce } from '#ui/environment/undoAtOnce.ts';
 import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
@@ -72,14 +72,15 @@ registerAppCallbacks({
   // They send what lies on the device, and leave the way free for the page that is opening.
   async loadRecordingRecoveries() {
     await untilIdle();
-    return import('#features/upload/left/unsentRecordings.ts');
+    return import('#features/upload/recovery/unsentRecordings.ts');
   },
   async deleteRecordingsOf(userId) {
     const { deleteRecordingsOf } = await import('./deleteRecordings.ts');
     await deleteRecordingsOf(userId);
   },
   async recoverNativeRecordings(userId) {
-    const { recoverNativeRecordings } = await import('#features/upload/left/nativeRecordings.ts');
+    const { recoverNativeRecordings } =
+      await import('#features/upload/recovery/nativeRecordings.ts');
     await recoverNativeRecordings(userId);
   },
 });

@@ -6,7 +6,7 @@ import {
   beginLocalCommit,
   endLocalCommit,
   linkLocalCommitToRecovery,
-} from '#features/recorder/localCommits.ts';
+} from '#features/recorderState/localCommits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import './router.ts';
 import { signOutToLogin } from './refusedSession.ts';

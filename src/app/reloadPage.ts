@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { Leave } from '#transport/appCallbacks.ts';
-import { hasRestorableSession, readStoredRefreshToken } from '#transport/session/tokens.ts';
+import { readStoredRefreshToken } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { pageAt } from '#routing/pages.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -17,18 +17,18 @@ function isPublicPage(path: string): boolean {
 
 /** The end of the session may have stopped a recording, of which the last seconds are still being written. */
 async function areRecordingsKept(): Promise<boolean> {
-  const { areRecordingsSafe } = await import('#features/recorder/localCommits.ts');
+  const { areRecordingsSafe } = await import('#features/recorderState/localCommits.ts');
   return areRecordingsSafe();
 }
 
-/** In milliseconds. A device that never answers keeps nobody from the sign-in page. */
-const longestWait = 30_000;
+/** A device that never answers keeps nobody from the sign-in page. */
+const longestWaitMs = 30_000;
 
-/** In milliseconds, until a site that could not be reached is looked for again. */
-const nextLook = 3000;
+/** Until a site that could not be reached is looked for again. */
+const nextLookMs = 3000;
 
-/** In milliseconds. A page that is still there by then does not load anew. */
-const reloadTime = 10_000;
+/** A page that is still there by then does not load anew. */
+const reloadTimeMs = 10_000;
 
 /**
  * Loads the page anew with nothing of the former account in memory: for whoever has signed in since, or as the sign-in
@@ -38,13 +38,13 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
   const { pathname, search, hash } = location;
   // Late calls of the last session end here again, and know no reason.
   if (useAuthStore.getState().leaving) return;
-  if (isPublicPage(pathname) && !hasRestorableSession()) return;
+  if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
   const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
   // The guards would show a sign-in page that goes while it is being filled in.
   useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {
-    await withSoftTimeout(Promise.resolve(until), longestWait);
+    await withSoftTimeout(Promise.resolve(until), longestWaitMs);
     const isKept = await areRecordingsKept().catch(() => true);
     if (useAuthStore.getState().authed) return;
     // A full disk has left the sound to the memory of this page, where it waits for its user.
@@ -57,10 +57,10 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
     // The browser would put a page of its own in the place of this one. The mobile shell carries the client.
     while (!isShellBuild && !(await isSiteReachable())) {
       if (!readStoredRefreshToken()) useAuthStore.setState({ leaving: 'onceOnline' });
-      await abortableDelay(nextLook);
+      await abortableDelay(nextLookMs);
     }
     location.reload();
     // Whoever has unsaved words is asked by the browser first, and may stay.
-    setTimeout(() => useAuthStore.setState({ leaving: undefined }), reloadTime);
+    setTimeout(() => useAuthStore.setState({ leaving: undefined }), reloadTimeMs);
   });
 }

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { connected } from '#features/continuity/device/continuityDatabase.ts';
 import { allReplayManifests } from '#features/organizer/replayUpload/stagedReplays.ts';
 import { readCheckpoint } from '#features/realtime/checkpoints/checkpointDatabase.ts';
-import { storedFiles } from '#features/upload/record/fileDatabase.ts';
-import { holdsPieces } from '#features/upload/record/piecesDatabase.ts';
+import { storedFiles } from '#features/upload/copies/fileDatabase.ts';
+import { holdsPieces } from '#features/upload/copies/piecesDatabase.ts';
 
 test('no window that still records is cut off from its sound by one of a newer version', async () => {
   await Promise.all([

@@ -1,8 +1,8 @@
 import { isDesktopHost } from '#hosts/facts.ts';
-import { markUserBlocking } from '#base/awaited.ts';
+import { markUserBlocking } from '#base/userBlocking.ts';
 import { pollWhileOnline } from '#base/pollWhileOnline.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { retryServiceSignOuts } from '#features/account/session/serviceSignOut.ts';
+import { retryServiceSignOuts } from '#features/account/session/pendingSignOuts.ts';
 import { forgetDeletedAccounts } from '#features/account/session/forgetAccount.ts';
 import { ApplicationFrame } from './ApplicationFrame.ts';
 import { openAppPath } from '#routing/navigation.ts';
@@ -10,8 +10,8 @@ import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
-/** In milliseconds. The service may be away while the network is there, and soon forgets to whom it owes an answer. */
-const farewellInterval = 60_000;
+/** The service may be away while the network is there, and soon forgets to whom it owes an answer. */
+const farewellIntervalMs = 60_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
@@ -49,7 +49,7 @@ export async function startSession(): Promise<void> {
   }
   // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
-  pollWhileOnline(retryServiceSignOuts, farewellInterval);
+  pollWhileOnline(retryServiceSignOuts, farewellIntervalMs);
   const signingIn = useAuthStore.getState().bootstrap();
   markUserBlocking(signingIn);
   await signingIn;

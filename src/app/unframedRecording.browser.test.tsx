@@ -3,7 +3,7 @@ import { RouterProvider } from 'react-router/dom';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';

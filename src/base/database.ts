@@ -49,8 +49,8 @@ export interface Database<Schema extends DBSchema> {
   ): Promise<void>;
 }
 
-/** In milliseconds, how long an opening may wait for its turn without a word. */
-const patience = 10_000;
+/** How long an opening may wait for its turn without a word. */
+const patienceMs = 10_000;
 /** WebKit forgets to answer now and then, and answers whoever asks again. */
 const patienceWithOne = 5000;
 
@@ -111,8 +111,8 @@ export const openUnblocked = <Schema extends DBSchema>(
       setTimeout(() => {
         giveUp();
         // Nor does it say when it has lost an opening: the next one who asks later finds out.
-        setTimeout(() => held.delete(name), patience);
-      }, patience),
+        setTimeout(() => held.delete(name), patienceMs);
+      }, patienceMs),
     );
     void ask();
   });

@@ -1,7 +1,7 @@
 import { isStillWanted } from './isStillWanted.ts';
 
-/** In milliseconds, how often it is noted that the device is awake. */
-const interval = 2000;
+/** How often it is noted that the device is awake. */
+const intervalMs = 2000;
 
 /**
  * Tells when the device has slept for so long that its user may be anywhere by now. Returns what ends the watch, with a
@@ -14,7 +14,7 @@ export function watchSleep(onWake: () => void): () => void {
     awakeAt = Date.now();
     if (hasSlept) onWake();
   }
-  const timer = setInterval(look, interval);
+  const timer = setInterval(look, intervalMs);
   return () => {
     clearInterval(timer);
     look();

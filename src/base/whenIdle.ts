@@ -1,4 +1,4 @@
-import { afterUserBlocking } from './awaited.ts';
+import { afterUserBlocking } from './userBlocking.ts';
 
 /** Runs the work once the page has nothing else to do, and the user waits for nothing. Returns the cancel function. */
 export function whenIdle(work: () => void): () => void {

@@ -6,7 +6,7 @@ const floors = 'base i18n hosts transport routing ui models features shell demo 
 /** The features in their order, a line for each kind: each imports only from those before it. */
 const features = [
   'summary account skins profile people updates growth feedback',
-  'microphone recorder speakers continuity realtime upload',
+  'microphone recorderState speakers continuity realtime upload',
   'schedules announcements personal sharing dictation projects knowledge moments',
   'recording broadcast live conference organizer assistant',
   'profilePage projectPages home sharePage site settings onboarding admin',

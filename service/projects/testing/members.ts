@@ -4,7 +4,7 @@ import type { SnapshotChange } from '#schema/vorlane/project/v1/snapshot_commit_
 import { SnapshotFileSource } from '#schema/vorlane/project/v1/snapshot_pb.ts';
 import { syncProjectSnapshot } from '#features/projects/device/snapshotSync.ts';
 import type { SnapshotSyncOptions } from '#features/projects/device/syncRun.ts';
-import { createWorkspaceBridge } from '#features/projects/device/workspaceBridge.ts';
+import { createDesktopFolderBridge } from '#features/projects/device/desktopFolderBridge.ts';
 import { mapSnapshotFile, mapSnapshotState } from '#features/projects/snapshotRecords.ts';
 import type { DesktopPlugins } from '#hosts/desktop/contract.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
@@ -124,7 +124,9 @@ export async function joinProject(
       },
     },
   });
-  const bridge = createWorkspaceBridge(plugins.Workspace as unknown as DesktopPlugins['Workspace']);
+  const bridge = createDesktopFolderBridge(
+    plugins.Workspace as unknown as DesktopPlugins['Workspace'],
+  );
   await bridge.bindFolder(projectId, []);
   const sync = (disturbed: Partial<SnapshotSyncOptions> = {}) =>
     syncProjectSnapshot(projectId, {

@@ -4,8 +4,8 @@ import type { GrowthHome } from '#features/growth/home.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** In milliseconds: about as long as the service would take. */
-const answerTime = 320;
+/** About as long as the service would take. */
+const answerTimeMs = 320;
 
 interface SampleGrowth {
   build: () => GrowthHome;
@@ -32,7 +32,7 @@ export function useSampleGrowth({ build, checkIn, xp }: SampleGrowth) {
   const [action, setAction] = useState<GrowthActionToken>();
   const timers = useRef<ReturnType<typeof setTimeout>[]>([]);
   useEffect(() => () => timers.current.forEach(clearTimeout), []);
-  const later = (work: () => void) => void timers.current.push(setTimeout(work, answerTime));
+  const later = (work: () => void) => void timers.current.push(setTimeout(work, answerTimeMs));
 
   function simulate(name: string, change: (home: GrowthHome) => GrowthHome, told: string) {
     setAction(name);

@@ -11,9 +11,9 @@ export function timeAwayFrom(session: ScheduledSession, now = Date.now()): numbe
   return Number.isNaN(start) ? Infinity : Math.max(start - now, now - sessionEnd(session), 0);
 }
 
-/** In milliseconds. However old it is what somebody reads, its organizers may correct it, or take it back. */
-const readingInterval = 60_000;
+/** However old it is what somebody reads, its organizers may correct it, or take it back. */
+const readingIntervalMs = 60_000;
 
 /** After how many milliseconds to look again at what is so far from now: quickly while something happens. */
-export const pollingPace = (quick: number, away: number, slow = readingInterval): number =>
+export const pollingPace = (quick: number, away: number, slow = readingIntervalMs): number =>
   away < nearness ? quick : slow;

@@ -12,8 +12,8 @@ import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { reachesPresent } from './schedule.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 
-/** In milliseconds, while a session takes place or is about to. */
-const refreshInterval = 5000;
+/** While a session takes place or is about to. */
+const refreshIntervalMs = 5000;
 
 const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
@@ -46,7 +46,7 @@ const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =
   );
 
 /** The programme, which stays true while sessions begin and end. */
-export function useConferenceSessions(slug: string, interval = refreshInterval) {
+export function useConferenceSessions(slug: string, interval = refreshIntervalMs) {
   const list = useLoadedList(
     slug,
     async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {

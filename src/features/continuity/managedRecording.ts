@@ -1,7 +1,7 @@
 import { backUpRecord, deleteBackup } from '#base/backups.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type {
   RecordingAudioCursor,
@@ -42,8 +42,8 @@ function soundOfWrite(): number {
   return document.hidden ? 1.5 : 0.6;
 }
 
-/** In milliseconds. The queue holds what is said meanwhile. */
-const storePatience = 5000;
+/** The queue holds what is said meanwhile. */
+const storePatienceMs = 5000;
 /** Frames of 200 ms: more than a live-only recording ever catches up on, should another page hold the store. */
 const framesInMemory = 64;
 
@@ -75,7 +75,7 @@ export async function orWithoutStore<Result>(
   if (managed.isStoreSilent) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
-  const answer = await withSoftTimeout(answered, storePatience).catch((failure: unknown) => {
+  const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
     if (isDiskFull(failure)) throw failure;
     reportUnexpectedError(failure);
   });

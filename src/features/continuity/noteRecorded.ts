@@ -1,7 +1,7 @@
 import type { ManagedRecording } from './managedRecording.ts';
 
-/** In milliseconds. A hidden page stores its live sound up to two seconds late. */
-const liveSoundLag = 3000;
+/** A hidden page stores its live sound up to two seconds late. */
+const liveSoundLagMs = 3000;
 
 /**
  * In milliseconds, how old the record of a running recording may be. The stored live sound tells the next page how far it
@@ -16,7 +16,7 @@ export function noteRecorded(managed: ManagedRecording, recordedMs: number): voi
   const { cursor, elapsedClockTime = 0 } = kept;
   Object.assign(kept, { recordedMs, recordedAt: Date.now() });
   const age = Math.abs(Date.now() - elapsedClockTime);
-  const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLag;
+  const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
   // Of what only the record tells, a killed browser has nothing but the backup.
   if (!isToldBySound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
   else if (age >= recordAge.withSound) managed.save();

@@ -69,8 +69,8 @@ const largestFrame = 1024 * 1024;
 const partialInterval = 80;
 /** After the speech, in milliseconds. A connection without a signal may take minutes to close. */
 const longestSilence = 10_000;
-/** In milliseconds. Who ends it sooner need not have said anything. */
-const shortestSpeech = 2000;
+/** Who ends it sooner need not have said anything. */
+const shortestSpeechMs = 2000;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
   (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
@@ -252,7 +252,7 @@ class DictationRun implements DictationSessionHandle {
 
   #complete(completed: DictationCompleted): void {
     const isHeard = completed.rawText || completed.refinedText;
-    if (!isHeard && completed.audioDurationMs > shortestSpeech)
+    if (!isHeard && completed.audioDurationMs > shortestSpeechMs)
       return this.fail(t('dictation.nothingHeard'));
     this.#options.onCompleted({
       session_id: this.sessionId,

@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom';
 import { loadWithChunkReload } from '#base/chunkReload.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 import { canDictate, loadDictationCapabilities } from './capabilities.ts';

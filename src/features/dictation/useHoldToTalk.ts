@@ -3,8 +3,8 @@ import type { FieldDictation } from './useDictation.ts';
 
 const modifiers = /^(Alt|Control|Meta|Shift)(Left|Right)$/;
 
-/** In milliseconds. Together with others, the same key writes signs such as "@". Pressed for a moment, it changes the script. */
-const longPress = 500;
+/** Together with others, the same key writes signs such as "@". Pressed for a moment, it changes the script. */
+const longPressMs = 500;
 
 /** Dictates for as long as a key is held: the right Alt key in the field, Space or Enter on the button. */
 export function useHoldToTalk(
@@ -33,7 +33,7 @@ export function useHoldToTalk(
   });
   useEffect(() => {
     if (!isAltAlone) return undefined;
-    const timer = setTimeout(() => heldLong(), longPress);
+    const timer = setTimeout(() => heldLong(), longPressMs);
     return () => clearTimeout(timer);
   }, [isAltAlone]);
 

@@ -86,7 +86,7 @@ export function FeedbackDialog({ open, onClose, personal = false }: FeedbackDial
         <TextArea
           label={t('feedback.content')}
           rows={5}
-          maxLength={2000}
+          data-limit={2000}
           placeholder={t(wording.contentPlaceholders[written.category])}
           data-autofocus
           error={refused && !content && <span role="alert">{t('feedback.emptyContent')}</span>}

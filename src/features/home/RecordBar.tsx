@@ -16,7 +16,7 @@ import { hasMoments } from '#features/moments/store/state.ts';
 import { RecordingSourcePicker } from '#features/recording/dock/RecordingSourcePicker.tsx';
 import { recordingSourceOptions } from '#features/recording/dock/recordingSources.ts';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { SavingNotice } from './SavingNotice.tsx';
 import type { RecordHomeModel } from './useRecordHome.ts';
@@ -139,8 +139,8 @@ const Badge = ({ children }: { children: ReactNode }) => (
   </span>
 );
 
-/** In milliseconds. So long a start may take without a word. */
-const quietStart = 5000;
+/** So long a start may take without a word. */
+const quietStartMs = 5000;
 
 /** Says of a long start that nothing is recorded before the device and the service are ready. */
 function StartNotice() {
@@ -148,7 +148,7 @@ function StartNotice() {
   const waits = useRecorderStore(
     ({ phase, resumeStage }) => phase === 'starting' && resumeStage !== undefined,
   );
-  const isLate = useLasting(waits, quietStart);
+  const isLate = useLasting(waits, quietStartMs);
   return (
     <output className="block text-sm text-muted">{isLate && t('record.notRecordingYet')}</output>
   );

@@ -11,7 +11,7 @@ import {
 } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { RecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import {
   hasMicrophoneAccess,

@@ -10,12 +10,12 @@ import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/lo
 import { SavedRecordingNotice } from '#features/recording/SavedRecordingNotice.tsx';
 import { ViewMomentButton } from '#features/recording/ViewMomentButton.tsx';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 async function storeAgain(): Promise<void> {
   retryPendingLocalFinalizations();
-  const { storeFilesAgain } = await import('#features/upload/record/keepFile.ts');
+  const { storeFilesAgain } = await import('#features/upload/copies/keepFile.ts');
   await storeFilesAgain();
 }
 

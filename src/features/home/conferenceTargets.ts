@@ -5,11 +5,11 @@ import type { TextKey } from '#i18n/keys.ts';
 import { t } from '#i18n/texts.ts';
 import { collectAllPages } from '#transport/calls/pages.ts';
 import { forgetEndedBroadcast } from '#features/organizer/broadcasts/forgetEndedBroadcast.ts';
-import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
+import { hasConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import {
   conferenceStartConflict,
   isConferenceSessionRecoverable,
-} from '#features/recorder/conference/startConflict.ts';
+} from '#features/recorderState/conference/startConflict.ts';
 import {
   buildConferenceRecordingTarget,
   type ConferenceRecordingTarget,

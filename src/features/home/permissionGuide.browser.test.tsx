@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
 import { RecordingPermissionGuideSheet } from './RecordingPermissionGuideSheet.tsx';
 

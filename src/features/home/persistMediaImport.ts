@@ -5,7 +5,7 @@ import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
-import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
+import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
 interface MediaImport {
   title: string;

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { rememberRecordingGuide } from '#features/recording/guide/guideSeen.ts';
 import { appRoutes } from '#routing/paths.ts';

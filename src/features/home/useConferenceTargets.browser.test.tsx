@@ -2,7 +2,7 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { service } from '#base/testing/service.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';

@@ -4,8 +4,8 @@ import { useNavigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { hasSound, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { hasSound, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { loadConferenceTargets, type RequestedSession } from './conferenceTargets.ts';
 
 /** What the address asks for; nothing without a conference and a session. */

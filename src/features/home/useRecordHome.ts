@@ -16,8 +16,8 @@ import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useRecordingGuide } from '#features/recording/guide/useRecordingGuide.ts';
-import { isRecorderBusy, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecorderBusy, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useConferenceTargets } from './useConferenceTargets.ts';
@@ -26,8 +26,8 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { startRecordingAskedAt } from '#routing/intents.ts';
 import { takeOnce } from '#routing/takeOnce.ts';
 
-/** In milliseconds. Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
-const quietStart = 300;
+/** Drawing the page at the click would hold up the microphone, so only a slow start is shown. */
+const quietStartMs = 300;
 
 /** Starts the recording that another page has sent the user here for, as soon as all is known for it. */
 function useStartOnArrival(projectId: string, isReady: boolean, beginRecording: () => void): void {
@@ -72,7 +72,7 @@ export function useRecordHome() {
   const recordingProject = useMeetingProject(projectId);
   const conference = useConferenceTargets(user?.id);
   // The recorder itself may have to be loaded first, which takes its time on a slow network.
-  const [isBeginning, begin] = useOneAtATime(quietStart);
+  const [isBeginning, begin] = useOneAtATime(quietStartMs);
   // Who is about to record here is not led away to another device.
   const isFree = isIdle && !isBeginning && !guide.open && !guide.busy;
   const remoteRecording = useRemoteRecordingSessions({

@@ -23,7 +23,7 @@ import type { ComposeMode } from '#features/moments/compose/composeModes.ts';
 import { fallbackMomentTitle } from '#features/moments/compose/fallbackMomentTitle.ts';
 import { withUnloadWarning } from '#base/warnBeforeUnload.ts';
 import { isHttpUrl } from '#base/isHttpUrl.ts';
-import { firstAttempt, forgetAttempt } from './noteAttempts.ts';
+import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
 /** Files that have arrived, for a submission that is tried again. */
 let uploaded = new WeakMap<File, MomentAsset>();

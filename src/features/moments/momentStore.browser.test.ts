@@ -8,9 +8,9 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isNotFoundError, isStaleEditError } from '#transport/failures/errors.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { updateMoment } from '#models/moments/momentChanges.ts';
-import { recordings } from '#features/upload/record/journal.ts';
-import { keepFile } from '#features/upload/record/keepFile.ts';
-import { beginPeriod } from '#features/upload/record/period.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
+import { beginPeriod } from '#features/upload/copies/period.ts';
 import { useMomentStore } from './momentStore.ts';
 import { transcriptsApi } from '#models/transcripts/api.ts';
 

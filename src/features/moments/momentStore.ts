@@ -4,7 +4,7 @@ import type { SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { onNewMoment } from '#models/moments/newMoments.ts';
 import { onMomentUpdate } from '#models/moments/momentChanges.ts';
-import { momentStoreAccess } from './store/access.ts';
+import { createStoreHandle } from './store/storeHandle.ts';
 import { momentLists } from './store/lists.ts';
 import { momentEdits } from './store/momentEdits.ts';
 import { openMoment } from './store/openMoment.ts';
@@ -15,7 +15,7 @@ import { takeNewDetail } from './store/applyMomentDetail.ts';
 import { summaryTranslations } from './store/translations.ts';
 
 const store = createSessionStore(firstMomentState, (write, read, session) => {
-  const access = momentStoreAccess(write, read, session);
+  const access = createStoreHandle(write, read, session);
   const { get, set } = access;
   const opening = openMoment(access);
 

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { isRecorderBusy } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecorderBusy } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { revalidateOnReturn } from '#ui/environment/revalidateOnReturn.ts';
 import { useMomentStore } from './momentStore.ts';
 

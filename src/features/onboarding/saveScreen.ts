@@ -1,5 +1,5 @@
 import { normalizeName } from '#base/normalizeName.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { isDisplayNameTooLong } from '#features/account/user/displayName.ts';
 import type { DeclaredProfile } from '#features/account/user/user.ts';

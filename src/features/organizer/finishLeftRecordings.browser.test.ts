@@ -5,7 +5,7 @@ import { TestDevice } from '#features/continuity/testDevice.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';

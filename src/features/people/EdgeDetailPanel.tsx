@@ -76,7 +76,7 @@ export function EdgeDetailPanel({
       <div className="grid gap-1">
         {sentence(target.name, source.name, roles)}
         {sentence(source.name, target.name, reciprocal_roles)}
-        {description && <p className="text-muted">{description}</p>}
+        {description && <p className="whitespace-pre-line text-muted">{description}</p>}
       </div>
       {!readOnly && etag && (
         <div className="flex flex-wrap gap-2">

@@ -83,7 +83,7 @@ export function PersonDetailPanel({
           </div>
         </div>
       </div>
-      {person.description && <p className="text-muted">{person.description}</p>}
+      {person.description && <p className="whitespace-pre-line text-muted">{person.description}</p>}
       {isEditable && (
         <div className="flex flex-wrap gap-2">
           <Button {...look} onClick={onEdit}>

@@ -36,7 +36,7 @@ export function NewProjectForm({ form, onClose }: NewProjectFormProps) {
         label={t('projects.form.description')}
         rows={4}
         value={description}
-        maxLength={projectLimits.description}
+        data-limit={projectLimits.description}
         placeholder={t('projects.form.descriptionPlaceholder')}
         onChange={({ target }) => setDescription(target.value)}
       />

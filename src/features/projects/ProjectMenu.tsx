@@ -1,7 +1,7 @@
 import { Link, useNavigate } from 'react-router';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';

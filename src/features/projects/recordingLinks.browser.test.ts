@@ -1,14 +1,14 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { randomUuid } from '#base/random.ts';
-import { prepareRecorder, registerRecorderActions } from '#features/recorder/actions.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { prepareRecorder, registerRecorderActions } from '#features/recorderState/actions.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { createRecordedMoment } from '#features/upload/sending/recordedMoment.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { projectApi } from './api.ts';
-import { fileRecordings } from './fileRecordings.ts';
+import { addRecordingsToProjects } from './addRecordingsToProjects.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 import { recordingProjects } from './recordingProjects.ts';
 import { startWorkspaceRecording } from './startWorkspaceRecording.ts';
@@ -26,7 +26,7 @@ const stored = () => JSON.parse(localStorage.getItem(waiting()[0]!) ?? '[]') as 
 let stop: () => void;
 function start() {
   mirrorWorkspaceRecording();
-  stop = fileRecordings(1);
+  stop = addRecordingsToProjects(1);
 }
 beforeAll(async () => storeTokens(await service.signIn()));
 afterEach(() => stop());

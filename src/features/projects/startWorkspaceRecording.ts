@@ -1,8 +1,8 @@
 import { useWorkspaceMeetingStore } from './workspaceMeetingStore.ts';
 import { mirrorWorkspaceRecording } from './workspaceRecording.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { preparedRecorder, prepareRecorder } from '#features/recorder/actions.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { preparedRecorder, prepareRecorder } from '#features/recorderState/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import type { ProjectReference } from './records.ts';
 

@@ -25,7 +25,7 @@ export function useNewProject() {
     if (!name) setNameError('required');
     if (!name) return undefined;
     let project: ProjectRecord | undefined;
-    const request = { name, description: truncate(description.trim(), projectLimits.description) };
+    const request = { name, description: description.trim() };
     const isAnswered = await save(
       async () => {
         try {

@@ -1,9 +1,9 @@
 import { randomUuid } from '#base/random.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import type { Phase, RecorderState } from '#features/recorder/state.ts';
+import type { Phase, RecorderState } from '#features/recorderState/state.ts';
 import { useWorkspaceMeetingStore, type WorkspaceRecording } from './workspaceMeetingStore.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 const noWords: LiveTranscriptSegment[] = [];
 

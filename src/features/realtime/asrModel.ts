@@ -1,4 +1,4 @@
-import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
+import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 
 /** A speech recognition model that the service keeps warm for the next recording of this account. */
 export interface AsrModelReservation {

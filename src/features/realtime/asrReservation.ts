@@ -1,8 +1,8 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { getSignedInUserId } from '#features/account/session/authStore.ts';
-import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
-import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
+import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
+import { realtimeTranscriptionOptions } from '#features/recorderState/transcriptionMode.ts';
 import { errorStatus } from '#transport/failures/errors.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import {

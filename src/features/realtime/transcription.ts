@@ -1,7 +1,7 @@
 import { storedKeys } from '#base/stored.ts';
-import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { resetAudioHealthMarks } from './audio/healthMarks.ts';
 import { startRealtimeCapture } from './audio/realtimeCapture.ts';
 import { closeSpareContext } from './audio/spareContext.ts';
@@ -20,31 +20,6 @@ import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint
 import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-
-/*
- * Live transcription, as a recording uses it. What it does by itself, above all when the connection is lost, is told in
- * the folders beside this file, and whoever only records need not know it.
- */
-
-export { awaitAsrModelReservation, logAsrModelChoice } from './asrReservation.ts';
-export { endLiveSound, sendBeforePause } from './audio/drain.ts';
-export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCapture.ts';
-export { reportRealtimeAudio } from './audio/report.ts';
-export { startSpareContext } from './audio/spareContext.ts';
-export { rememberCaptureIntent } from './channel/captureIntent.ts';
-export { goOnWithoutTranscription } from './channel/giveUp.ts';
-export { markAudioIncomplete } from './channel/incompleteAudio.ts';
-export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
-export type { LoadedConferenceCheckpoint } from './checkpoints/conferenceCheckpoint.ts';
-export { loadConferenceRealtimeCheckpoint } from './checkpoints/loadCheckpoint.ts';
-export { saveChannelCheckpoint } from './checkpoints/saveChannelCheckpoint.ts';
-export { beginRealtimeFinish } from './session/beginFinish.ts';
-export type { RealtimeFinishHandle } from './session/finishHandle.ts';
-export { placeAfterEarlierSound, recordedEarlierMs } from './session/earlierSound.ts';
-export { showEarlierWords } from './session/earlierWords.ts';
-export { openRealtimeSession } from './session/openSession.ts';
-export { untilServiceReady } from './session/serviceReady.ts';
-export { setTranscriptLanguage } from './session/transcriptLanguage.ts';
 
 /** The running recording as the service knows it. Nothing while it does without live transcription. */
 export const managedRecording = (): ManagedRecording | undefined => channel.managed;

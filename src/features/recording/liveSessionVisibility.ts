@@ -1,5 +1,5 @@
-import { hasSound } from '#features/recorder/phase.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
+import { hasSound } from '#features/recorderState/phase.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 
 /** The width of the recording home from which the chat stands beside it, in pixels. */
 export const HOME_SPLIT_MIN_WIDTH = 1040;

@@ -1,21 +1,20 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { onRecordingSafe } from '#features/upload/record/atHand.ts';
+import { onRecordingSafe } from '#features/upload/copies/copyCache.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
-import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
+import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
+import { untilRecorded } from './control/untilRecorded.ts';
 import { stopRecording } from './control/stop.ts';
-import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderActions } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { RecorderActions } from '#features/recorderState/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import {
-  retryRealtimeTranscription,
-  setTranscriptLanguage,
-} from '#features/realtime/transcription.ts';
+import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
+import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
 
 /** Everything that can happen to a recording. */
 export const recorderActions: RecorderActions = {

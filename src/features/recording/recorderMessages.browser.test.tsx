@@ -2,7 +2,7 @@ import { MemoryRouter } from 'react-router';
 import { expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';

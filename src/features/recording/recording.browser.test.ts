@@ -8,7 +8,7 @@ import { withContinuityDatabase } from '#features/continuity/device/continuityDa
 import { managedRecording } from '#features/realtime/transcription.ts';
 import { runSlowRecoveryNow } from '#features/realtime/channel/slowRecoveryPlan.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { create } from '#schema/runtime.ts';
 import {
   RecordingControlAction,
@@ -20,8 +20,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { t } from '#i18n/texts.ts';
 import { resetSession } from '#transport/session/generation.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from './recorderActions.ts';
 import { lookupResumableRecording } from './recovery/resumableRecording.ts';
 import { runningTake } from './take/take.ts';
@@ -34,7 +34,7 @@ const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
 beforeEach(async () => {

@@ -6,10 +6,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { missingSound } from '#features/recorder/recordingStatus.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { missingSound } from '#features/recorderState/recordingStatus.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { isOnRecoveryCard } from '#features/upload/ui/queueTotals.ts';
 import {
   scheduleNotificationPermission,

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingStatus } from '#features/recorder/recordingStatus.ts';
-import { isPaused, isRecording } from '#features/recorder/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { hearingStatus } from '#features/recorderState/recordingStatus.ts';
+import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 
 /** Shows whoever looks at another tab that the recording runs, or has paused, or lacks something. */
 export function useRecordingTitle(): void {

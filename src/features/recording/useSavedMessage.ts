@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { showSavedMoment, showSound } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { takeSavedRecording } from '#features/recorder/savedBeforeReload.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import { useRecordingUploadRecoveryNotices } from '#features/upload/record/notices.ts';
+import { showSavedMoment, showSound } from '#features/recorderState/changes.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { takeSavedRecording } from '#features/recorderState/savedBeforeReload.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import { useRecordingUploadRecoveryNotices } from '#features/upload/copies/notices.ts';
 import { concernsUser } from '#features/upload/ui/queueTotals.ts';
 import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';

@@ -54,8 +54,8 @@ declare global {
   }
 }
 
-/** In milliseconds. Nothing else ends the request of the boot page on a connection that has gone quiet. */
-const longestWait = 10_000;
+/** Nothing else ends the request of the boot page on a connection that has gone quiet. */
+const longestWaitMs = 10_000;
 
 /** The answer that the boot page has waited for, once. */
 async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
@@ -66,7 +66,7 @@ async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
     (data) => ({ status: 200, headers: {}, data }),
     () => undefined,
   );
-  return withSoftTimeout(answer, longestWait);
+  return withSoftTimeout(answer, longestWaitMs);
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame);

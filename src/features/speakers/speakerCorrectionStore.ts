@@ -27,8 +27,8 @@ import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 
-/** In milliseconds: how soon a running correction is asked about, and a failed call made again. */
-const pollDelay = 1500;
+/** How soon a running correction is asked about, and a failed call made again. */
+const pollDelayMs = 1500;
 const retryDelay = 5000;
 
 /** Reads and changes the speaker map of a run; the console of a broadcast brings its own. */
@@ -115,7 +115,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
       if (operation.voiceprint) void useVoiceprintStore.getState().load({ force: true });
       trackVoiceprintHistory(operation.voiceprint?.history_reconciliation);
       refreshMap(entry.run_id);
-      if (isSpeakerCorrectionRunning(operation)) schedule(key, pollDelay);
+      if (isSpeakerCorrectionRunning(operation)) schedule(key, pollDelayMs);
     }
 
     function takeFailure(key: string, entry: SpeakerCorrectionEntry, failure: unknown): void {

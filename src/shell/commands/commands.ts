@@ -1,6 +1,6 @@
 import { isDesktopHost } from '#hosts/facts.ts';
 import { threadsHome } from '#routing/threadRoute.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 import type { SearchWord, TextKey } from '#i18n/keys.ts';

@@ -1,13 +1,13 @@
-import { isRecording } from '#features/recorder/phase.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
 import { speakerOfLine } from '#features/live/transcript/speakerKeys.ts';
 import type { LiveSummaryModel } from '#models/liveSummary/model.ts';
 import {
   windowLiveSummaryBlocks,
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
-import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
-import { hearingStatus } from '#features/recorder/recordingStatus.ts';
-import type { RecorderState, TranscribeStatus } from '#features/recorder/state.ts';
+import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
+import { hearingStatus } from '#features/recorderState/recordingStatus.ts';
+import type { RecorderState, TranscribeStatus } from '#features/recorderState/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
 import { pickTextTranslation } from '#models/liveSummary/translations.ts';

@@ -1,6 +1,6 @@
 import { retryPendingLocalFinalizations } from '#features/recording/lifecycle/localFinalizations.ts';
-import { isRecorderBusy, isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecorderBusy, isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getLifecycleAdapter, setDesktopQuitGuard } from '#hosts/desktop/lifecycle.ts';
 
 /** Ends the recording, and waits until nothing of it can be lost. */

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import { service } from '#base/testing/service.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '#features/recording/recorderActions.ts';
 
 registerRecorderActions(async () => recorderActions);
 
 const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
 const { linkDesktopQuitGuard } = await import('./quitGuardLink.ts');
 
 const recorder = useRecorderStore.getState;

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { showDesktopTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';

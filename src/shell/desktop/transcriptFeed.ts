@@ -1,9 +1,9 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { isCapturing, isRecording } from '#features/recorder/phase.ts';
-import { hearingStatus, missingSound } from '#features/recorder/recordingStatus.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isCapturing, isRecording } from '#features/recorderState/phase.ts';
+import { hearingStatus, missingSound } from '#features/recorderState/recordingStatus.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
 import { provideTranscriptWindow } from '#hosts/desktop/showTranscriptWindow.ts';
 import type { TranscriptWindowAction } from '#hosts/desktop/transcriptActions.ts';

@@ -1,6 +1,6 @@
 import { appRoutes } from '#routing/paths.ts';
-import { isCapturing } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { getTrayAdapter } from '#hosts/desktop/tray.ts';
 
 /** While a recording still ends, no other can begin. From the tray nobody would see that. */

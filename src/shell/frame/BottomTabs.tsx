@@ -1,7 +1,7 @@
 import { createPortal } from 'react-dom';
 import { useTabNavigation } from './tabNavigation.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useIsMiniProgram } from '#hosts/miniProgram.ts';
 import { LiquidTabBar } from '#ui/glass/LiquidTabBar.tsx';
 import { preloadPage } from '#routing/pages.ts';

@@ -3,7 +3,7 @@ import { isConferenceBroadcastRoute } from '#features/conference/navigation.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { RecordingAnnouncer } from '#features/recording/dock/RecordingAnnouncer.tsx';
 import { RecordingDock } from '#features/recording/dock/RecordingDock.tsx';
-import { MomentActivityWatchers } from '#features/moments/speakers/MomentActivityWatchers.tsx';
+import { MomentActivityWatchers } from '#features/moments/speakerReview/MomentActivityWatchers.tsx';
 import { VoiceprintEnrollmentSheet } from '#features/speakers/voiceprints/VoiceprintEnrollmentSheet.tsx';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { returnToRecording } from '../commands/commands.ts';

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation } from './tabNavigation.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { styleCatalog } from '#features/skins/themes/styleCatalog.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';

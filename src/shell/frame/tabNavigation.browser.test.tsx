@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { createBrowserRouter } from 'react-router';
 import { RouterProvider } from 'react-router/dom';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { navigateThrough, useCurrentPath } from '#routing/navigation.ts';
 import { onTabNavigation, useTabNavigation, type TabChange } from './tabNavigation.ts';
 

@@ -1,8 +1,8 @@
 import { useCallback } from 'react';
 import { useNavigate, type To } from 'react-router';
 import { createListeners } from '#base/listeners.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 
 export interface TabChange {

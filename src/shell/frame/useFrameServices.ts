@@ -11,10 +11,10 @@ import { usePersonalizationStore } from '#features/personal/store/personalizatio
 import { startScheduleReminders } from '#features/schedules/reminders/reminderStore.ts';
 import { startDeviceChannel } from '#features/projects/device/deviceChannel.ts';
 import { usePendingSummaries } from '#features/moments/processing/usePendingSummaries.ts';
-import { fileRecordings } from '#features/projects/fileRecordings.ts';
+import { addRecordingsToProjects } from '#features/projects/addRecordingsToProjects.ts';
 import { mirrorWorkspaceRecording } from '#features/projects/workspaceRecording.ts';
 import { startReplayRecovery } from '#features/organizer/replayUpload/startReplayRecovery.ts';
-import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
+import { startBroadcastCompletionRetry } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { startRecordingContinuityRecovery } from '#features/recording/recovery/recoveryLoop.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { getLifecycleAdapter } from '#hosts/desktop/lifecycle.ts';
@@ -63,7 +63,7 @@ export function useFrameServices(userId?: number): void {
       startBroadcastCompletionRetry(userId),
       startReplayRecovery(userId),
       startAnnouncementPolling(),
-      fileRecordings(userId),
+      addRecordingsToProjects(userId),
       startDeviceChannel(),
     ];
     return () => stops.forEach((stop) => stop());

@@ -3,7 +3,7 @@ import { useCurrentPage } from '#routing/pages.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { isThreadRoute } from '#routing/threadRoute.ts';
 import { isLiveSessionVisible } from '#features/recording/liveSessionVisibility.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 

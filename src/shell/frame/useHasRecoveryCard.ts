@@ -1,6 +1,6 @@
 import { isConferencePath } from '#features/conference/navigation.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 
 /**

@@ -1,5 +1,5 @@
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { AudioLinesIcon, BriefcaseIcon } from '#ui/icons/icons.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useCurrentPath } from '#routing/navigation.ts';
 import {
   archivedThreads,

@@ -1,7 +1,7 @@
 import { useLocation } from 'react-router';
 import { useState } from 'react';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { returnToRecording } from '../commands/commands.ts';
 import { useCommandScope } from '../commands/commandScope.ts';

@@ -8,7 +8,7 @@ let host = installMobileShell();
 const { applyWebBundle, checkWebBundle, notifyWebBundleReady } =
   await import('#features/updates/webBundle.ts');
 const { BundleReadyPrompt } = await import('./BundleReadyPrompt.tsx');
-const { writeRecorder } = await import('#features/recorder/recorderStore.ts');
+const { writeRecorder } = await import('#features/recorderState/recorderStore.ts');
 
 const answer = (version: string, url: string) =>
   service.script('GET /app/releases/latest', { status: 200, body: { version, url } });

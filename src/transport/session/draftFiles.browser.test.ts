@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { forgetDraftFiles, keepDraftFiles, readDraftFiles } from './draftFiles.ts';
 import { accessTokenUserId, storeTokens } from './tokens.ts';
-import { hasUnsavedWords, longestAbsence } from './userStorage.ts';
+import { hasUnsavedWords, longestAbsenceMs } from './userStorage.ts';
 
 const words = async (draft: string) =>
   Promise.all((await readDraftFiles(draft)).map(async (file) => [file.name, await file.text()]));
@@ -80,7 +80,7 @@ test('a file stays for as long as its user comes back to the draft, whoever else
   storeTokens(sam);
   const [first, second] = ['a.txt', 'b.txt'].map((name) => new File([`in ${name}`], name));
   await keepDraftFiles('question', [first!]);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsenceMs + 1000 });
   onTestFinished(() => void vi.useRealTimers());
   storeTokens(await service.signIn('maud@example.com'));
   await keepDraftFiles('question', [new File(['in c.txt'], 'c.txt')]);

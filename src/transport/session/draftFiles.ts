@@ -6,7 +6,7 @@ import { createDatabase } from '#base/database.ts';
 import { randomUuid } from '#base/random.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { currentUserId, impersonatedUserId } from './currentUser.ts';
-import { longestAbsence, ownParts, userRecord } from './userStorage.ts';
+import { longestAbsenceMs, ownParts, userRecord } from './userStorage.ts';
 
 interface DraftFile {
   /** Begins with the id of its user and the time at which it was kept: nobody has to read a film to find its owner. */
@@ -40,7 +40,7 @@ const deleteFiles = (ids: readonly string[]): Promise<void> =>
 const ownerOf = (id: string): number => Number.parseInt(id, 10);
 
 const isExpired = (id: string): boolean =>
-  Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsence;
+  Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsenceMs;
 
 interface Shown {
   /** Only in the tab where they were attached, as far as that lasts until its user closes it. */

@@ -1,5 +1,5 @@
 import { openChannel } from '#base/openChannel.ts';
-import { guest, guestChannel } from './guest.ts';
+import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -7,10 +7,10 @@ import { windowToken } from './windowToken.ts';
 function noteUser(): void {
   const userId = windowToken.owner();
   if (userId === undefined) return;
-  const noted = guest.read();
+  const noted = windowUser.read();
   if (!windowToken.read()) {
-    if (noted) guest.remove();
-  } else if (noted !== String(userId)) guest.write(String(userId));
+    if (noted) windowUser.remove();
+  } else if (noted !== String(userId)) windowUser.write(String(userId));
   lastingToken.bringForward(userId);
 }
 
@@ -26,24 +26,24 @@ export function followUse(): () => void {
   for (const event of ['pointerdown', 'keydown'])
     window.addEventListener(event, noteUser, { capture: true, signal });
 
-  const windows = openChannel(guestChannel);
+  const windows = openChannel(windowSessionChannel);
   windows?.addEventListener('message', ({ data: { wanted, left } }) => {
     const [token, userId] = [windowToken.read(), windowToken.owner()];
     if (!token || userId === undefined) return;
     if (userId === wanted) windows.postMessage({ session: { token, userId } });
-    if (String(userId) === left) guest.write(left);
+    if (String(userId) === left) windowUser.write(left);
   });
   /** It may have been the last window of the guest, for whom the next start would wait. Another one notes them again. */
   function leave(): void {
     const left = String(windowToken.owner());
-    if (guest.read() !== left) return;
-    guest.remove();
+    if (windowUser.read() !== left) return;
+    windowUser.remove();
     windows?.postMessage({ left });
   }
   window.addEventListener('pagehide', leave, { signal });
   return () => {
     ended.abort();
     windows?.close();
-    guest.remove();
+    windowUser.remove();
   };
 }

@@ -39,8 +39,8 @@ export function lastingText(key: string): StoredText {
   };
 }
 
-/** In milliseconds. A browser may leave a database unanswered for ever, and every call waits for the renewal. */
-const patience = 2000;
+/** A browser may leave a database unanswered for ever, and every call waits for the renewal. */
+const patienceMs = 2000;
 
 async function readDisk() {
   return (await hasDatabase(sessionDatabase)) ? (await loadDisk()).readAll() : [];
@@ -52,7 +52,7 @@ async function readDisk() {
  */
 export async function restoreLostTexts(): Promise<boolean> {
   // A device that keeps nothing has lost nothing.
-  const onDisk = await withSoftTimeout(readDisk(), patience).catch(() => undefined);
+  const onDisk = await withSoftTimeout(readDisk(), patienceMs).catch(() => undefined);
   const known = newestTime();
   const lost = (onDisk ?? []).filter(({ at }) => at > known).toSorted((a, b) => a.at - b.at);
   for (const { key, text, at } of lost) {

@@ -4,7 +4,7 @@ import { recordFailure } from '#transport/failures/errorInfo.ts';
 import { errorBody, errorCode, errorStatus, isRefusedWith } from '#transport/failures/errors.ts';
 import { confirmDeletion } from './deletions.ts';
 import { sessionGuard } from './generation.ts';
-import { guest } from './guest.ts';
+import { windowUser } from './windowSession.ts';
 import { appCallbacks } from '#transport/appCallbacks.ts';
 import { createHttpClient } from '#transport/http/httpClient.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
@@ -13,7 +13,7 @@ import { sessionFlight } from './sessionFlight.ts';
 import { withCrossTabLock } from '#base/withCrossTabLock.ts';
 import {
   getRefreshToken,
-  guestToJoin,
+  windowUserToJoin,
   hasAccessToken,
   readStoredRefreshToken,
   restoreLostSessions,
@@ -67,7 +67,7 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
     if (windowToken.read() === refreshToken) {
       windowToken.remove();
       // Nobody is to join what has ended.
-      guest.remove();
+      windowUser.remove();
     }
     refusal = failure;
   });
@@ -94,7 +94,8 @@ async function renew(): Promise<string> {
   };
   // Every refresh token works once, and all windows share the stored one.
   return withCrossTabLock('refresh', async () => {
-    if (guestToJoin() !== undefined) await (await import('./joinGuest.ts')).joinGuest();
+    if (windowUserToJoin() !== undefined)
+      await (await import('./joinWindowSession.ts')).joinWindowSession();
     if (!hasAccessToken()) await restoreLostSessions();
     requireSameSession();
     const refreshToken = getRefreshToken();

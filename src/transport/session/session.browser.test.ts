@@ -7,9 +7,9 @@ import { resetSession } from './generation.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { currentUserId } from './currentUser.ts';
 import { followUse } from './followUse.ts';
-import { guest, guestChannel } from './guest.ts';
+import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { isImpersonating } from './impersonation.ts';
-import { joinGuest } from './joinGuest.ts';
+import { joinWindowSession } from './joinWindowSession.ts';
 import { clearImpersonation, storeImpersonation } from './storedImpersonation.ts';
 import { userText } from './userStorage.ts';
 import { refreshAccessToken } from './refresh.ts';
@@ -477,14 +477,14 @@ test.each([
   ['as the guest who opened it, whoever else is asked for', undefined, 'of-2'],
   ['as whoever has signed in there meanwhile', 3, undefined],
 ])('a new window goes on %s', async (_, signedIn, token) => {
-  guest.write('2');
-  const windows = new BroadcastChannel(guestChannel);
+  windowUser.write('2');
+  const windows = new BroadcastChannel(windowSessionChannel);
   onTestFinished(() => windows.close());
   windows.addEventListener('message', () => {
     for (const userId of [4, 2])
       windows.postMessage({ session: { token: `of-${userId}`, userId } });
   });
-  const joined = joinGuest();
+  const joined = joinWindowSession();
   windowToken.belongTo(signedIn);
   await joined;
   expect(windowToken.read()).toBe(token);
@@ -496,7 +496,7 @@ test.each([
 ])('a window of %s that closes leaves the next one to whom it belongs', (_, userId, noted) => {
   onTestFinished(followUse());
   windowToken.write({ token: 'own', userId });
-  guest.write('2');
+  windowUser.write('2');
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   expect(localStorage.getItem('vorlane.guest')).toBe(noted);
 });

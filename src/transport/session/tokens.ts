@@ -1,6 +1,6 @@
 import { isId } from '#base/isId.ts';
 import { dropDeletion } from './deletions.ts';
-import { guest } from './guest.ts';
+import { windowUser } from './windowSession.ts';
 import { sessionEnd } from './sessionEnd.ts';
 import { clearImpersonation } from './storedImpersonation.ts';
 import type { TokenSet } from './tokenSet.ts';
@@ -96,15 +96,15 @@ export const getRefreshToken = (): string | undefined =>
  * The guest whose open windows this one asks for their session when it starts: it is nobody's yet, or it is theirs, and they
  * may have renewed the token that it has.
  */
-export function guestToJoin(): number | undefined {
-  const noted = Number(guest.read()) || undefined;
+export function windowUserToJoin(): number | undefined {
+  const noted = Number(windowUser.read()) || undefined;
   const owner = windowToken.read() ? noted : undefined;
   return !hasAccessToken() && windowToken.owner() === owner ? noted : undefined;
 }
 
 /** Whether this page can take up an earlier session without asking the user. */
 export const hasRestorableSession = (): boolean =>
-  !hasAccessToken() && (readStoredRefreshToken() ?? guestToJoin()) !== undefined;
+  !hasAccessToken() && (readStoredRefreshToken() ?? windowUserToJoin()) !== undefined;
 
 /** When the clock has been set back since, nobody knows how old the token is: then it does. */
 export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {

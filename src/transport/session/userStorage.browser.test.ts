@@ -3,7 +3,7 @@ import { lastingToken } from './lastingToken.ts';
 import {
   forgetExpiredRecords,
   forgetOwnRecords,
-  longestAbsence,
+  longestAbsenceMs,
   userRecord,
 } from './userStorage.ts';
 
@@ -50,7 +50,7 @@ test('words wait for everybody who stays signed in, however long somebody else h
   }
   for (const userId of [1, 2]) lastingToken.begin({ token: `of-${userId}`, userId });
   forgetExpiredRecords();
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsence + 1000 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + longestAbsenceMs + 1000 });
   onTestFinished(() => void vi.useRealTimers());
   forgetExpiredRecords();
   const left = Object.keys(localStorage).filter((key) => /unsavedWords|chatDrafts/.test(key));

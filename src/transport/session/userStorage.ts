@@ -157,8 +157,8 @@ export function forgetOwnRecords(
   }
 }
 
-/** In milliseconds, how long the device keeps what its user has not sent and does not come back for. */
-export const longestAbsence = 30 * 24 * 60 * 60 * 1000;
+/** How long the device keeps what its user has not sent and does not come back for. */
+export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
 /** Since when nobody has come back for each of them, whoever's it is. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
@@ -180,7 +180,7 @@ export function forgetExpiredRecords(): void {
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))
     .map((key) => [key, isWanted(key) ? now : (known[key] ?? now)] as const);
-  const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsence;
+  const isExpired = ([, since]: (typeof waiting)[number]) => now - since > longestAbsenceMs;
   for (const [key] of waiting.filter(isExpired)) storedText(key).remove();
   seen.write(Object.fromEntries(waiting.filter((each) => !isExpired(each))));
 }

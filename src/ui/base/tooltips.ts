@@ -12,8 +12,8 @@ declare module 'react' {
   }
 }
 
-/** In milliseconds: so long the mouse rests on an element, unless it comes from another with a hint. */
-const delay = 350;
+/** So long the mouse rests on an element, unless it comes from another with a hint. */
+const delayMs = 350;
 
 const hintedAt = (target: EventTarget | null) =>
   (target as Element | null)?.closest<HTMLElement>('[data-tooltip]');
@@ -104,7 +104,7 @@ export function showTooltips(page: Document): void {
   on('pointerover', ({ pointerType, target, relatedTarget }) => {
     const next = hintedAt(target);
     if (!next || next === hintedAt(relatedTarget) || pointerType === 'touch') return;
-    show(next, performance.now() - lastHidden < delay ? 0 : delay);
+    show(next, performance.now() - lastHidden < delayMs ? 0 : delayMs);
   });
   on('pointerout', ({ target, relatedTarget }) => {
     if (anchor?.contains(target as Node) && !anchor.contains(relatedTarget as Node)) hide();

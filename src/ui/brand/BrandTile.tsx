@@ -1,11 +1,10 @@
-import { cn } from '#ui/base/cn.ts';
 import { markShape } from './markShape.ts';
 
 /** The product's mark on a tile, as on an application icon. */
-export function BrandTile({ size = 24, className }: { size?: number; className?: string }) {
+export function BrandTile({ size = 24 }: { size?: number }) {
   return (
     <svg
-      className={cn('vl-ui2-mark', className)}
+      className="vl-ui2-mark"
       width={size}
       height={size}
       viewBox="0 0 64 64"

@@ -1,5 +1,5 @@
-/** In milliseconds: so long after a key or a press somebody counts as in the middle of something. */
-const pause = 1500;
+/** So long after a key or a press somebody counts as in the middle of something. */
+const pauseMs = 1500;
 
 let lastTouch = -Infinity;
 /** What had the focus then. */
@@ -15,6 +15,6 @@ for (const type of ['keydown', 'pointerdown', 'click', 'input', 'compositionend'
   globalThis.document?.addEventListener(type, note, { capture: true });
 }
 
-export const hasJustActed = (): boolean => isMidWord || performance.now() - lastTouch < pause;
+export const hasJustActed = (): boolean => isMidWord || performance.now() - lastTouch < pauseMs;
 
 export const lastTouched = (): Element | null => touched;

@@ -2,8 +2,7 @@ import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { hasJustActed, lastTouched } from './lastTouch.ts';
 
-/** In milliseconds. */
-const lookAgainAfter = 300;
+const lookAgainAfterMs = 300;
 
 /** Whether somebody writes: in a text that has begun, a window that opens would swallow the rest of the sentence. */
 function isWriting(): boolean {
@@ -35,7 +34,7 @@ function giveTurn(): void {
   if (next) {
     next.hasTurn = true;
     next.open();
-  } else looking = setTimeout(giveTurn, lookAgainAfter);
+  } else looking = setTimeout(giveTurn, lookAgainAfterMs);
 }
 
 /**

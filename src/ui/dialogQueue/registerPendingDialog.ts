@@ -1,6 +1,6 @@
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
-import { comingWindows } from './comingWindows.ts';
+import { loadingDialogs } from './loadingDialogs.ts';
 import { hasJustActed } from './lastTouch.ts';
 
 /** Whoever has asked for a window goes on typing: these keys were pressed for it before it was there. */
@@ -20,7 +20,7 @@ function stopKeeping(): KeyboardEvent[] {
 function keepKey(event: KeyboardEvent): void {
   const { key, ctrlKey, altKey, metaKey, repeat } = event;
   const isShortcut = metaKey || (ctrlKey && !altKey);
-  const close = key === 'Escape' && [...comingWindows].at(-1);
+  const close = key === 'Escape' && [...loadingDialogs].at(-1);
   if (isShortcut || isComposing(event) || !(close || keptKeys.test(key))) return;
   event.preventDefault();
   event.stopImmediatePropagation();
@@ -68,7 +68,7 @@ const patience = 5000;
  * `takesKeys`, what is typed meanwhile is meant for it.
  */
 export function registerPendingDialog(close: () => void, takesKeys: boolean): () => void {
-  comingWindows.add(close);
+  loadingDialogs.add(close);
   clearTimeout(release);
   // Whoever turns to a menu has typed nothing for it, and no longer waits for the window before.
   if (!takesKeys) stopKeeping();
@@ -79,13 +79,13 @@ export function registerPendingDialog(close: () => void, takesKeys: boolean): ()
   }
   const end = () => {
     clearTimeout(waiting);
-    const isInTime = comingWindows.delete(close);
-    if (keys && comingWindows.size === 0) giveKeysOnceFocused(isInTime);
+    const isInTime = loadingDialogs.delete(close);
+    if (keys && loadingDialogs.size === 0) giveKeysOnceFocused(isInTime);
   };
   const asked = document.activeElement;
   const waiting = setTimeout(() => {
-    comingWindows.delete(close);
-    if (comingWindows.size > 0) return;
+    loadingDialogs.delete(close);
+    if (loadingDialogs.size > 0) return;
     stopListening();
     const focused = document.activeElement;
     // Whoever has gone to another field since was writing there. All else still waits for the window.

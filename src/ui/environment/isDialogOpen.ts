@@ -1,4 +1,4 @@
-import { comingWindows } from '#ui/dialogQueue/comingWindows.ts';
+import { loadingDialogs } from '#ui/dialogQueue/loadingDialogs.ts';
 
 const layers = ['dialog', 'alertdialog', 'menu', 'listbox'].map((role) => `[role="${role}"]`);
 const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
@@ -8,5 +8,5 @@ const closed = '[aria-hidden="true"], [hidden], [data-state="closed"]';
  * is closing.
  */
 export const isDialogOpen = (): boolean =>
-  comingWindows.size > 0 ||
+  loadingDialogs.size > 0 ||
   [...document.querySelectorAll(layers.join())].some((layer) => !layer.closest(closed));

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { onNewDay } from './newDay.ts';
-import { everyMinute } from '#base/beat.ts';
+import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const leastInterval = 30_000;

@@ -2,8 +2,8 @@ const controls =
   'a[href], button, summary, input, select, textarea, label, [role="option"], [role^="menuitem"]';
 const longTexts = 'textarea, [contenteditable]:not([contenteditable="false"])';
 
-/** In milliseconds: so soon after a press, nobody has read what it has brought. */
-const readingTime = 600;
+/** So soon after a press, nobody has read what it has brought. */
+const readingTimeMs = 600;
 /** In pixels. */
 const reach = 24;
 
@@ -39,7 +39,7 @@ export function isSecondPress({ target, timeStamp, clientX, clientY }: MouseEven
   if (!first) return false;
   const since = timeStamp - first.timeStamp;
   const distance = Math.hypot(clientX - first.clientX, clientY - first.clientY);
-  return since > 0 && since < readingTime && distance < reach;
+  return since > 0 && since < readingTimeMs && distance < reach;
 }
 
 function refuse(event: Event): void {

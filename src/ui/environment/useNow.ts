@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
-/** The time in milliseconds, looked up every second or so often. Without an interval it stands still. */
-export function useNow(interval: number | undefined = 1000): number {
+/** Returns the time in milliseconds, updated at this interval. Without an interval, it doesn't change. */
+export function useNow(interval: number | undefined): number {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     if (interval === undefined) return undefined;

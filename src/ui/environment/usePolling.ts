@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
-/** In milliseconds, how often the wanted interval is asked for: it changes as time goes by. */
-const beat = 500;
+/** How often the wanted interval is asked for: it changes as time goes by. */
+const beatMs = 500;
 
 /**
  * Looks again and again while somebody sees the page, and as soon as they come back to it. A failure is made good next
@@ -23,7 +23,7 @@ export function usePolling(intervalNow: () => number | undefined, look: () => Pr
     }
     const timer = setInterval(() => {
       if (Date.now() - lookedAt >= (interval() ?? Infinity)) void lookOnce();
-    }, beat);
+    }, beatMs);
     onFocusOrReconnect(() => {
       if (interval() !== undefined) void lookOnce();
     }, page.signal);

@@ -19,12 +19,21 @@ export interface ServerFieldError {
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'noValidate'> {
   refused?: ServerFieldError;
-  /** Called only when every field holds what its attributes ask for. Tells whether what was typed is saved. */
-  onSubmit: () => Promise<boolean>;
+  /**
+   * Called only when every field holds what its attributes ask for. `button` is `null` if the form was submitted without
+   * one. Tells whether what was typed is saved.
+   */
+  onSubmit: (button: HTMLElement | null) => Promise<boolean>;
 }
 
-const isField = (element: unknown): element is HTMLInputElement | HTMLTextAreaElement =>
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+const isField = (element: unknown): element is Field =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
+
+/** `data-limit` keeps the end of a pasted text, which the browser would cut off because of `maxlength`. */
+const isTooLong = ({ value, dataset }: Field): boolean =>
+  value.length > Number(dataset.limit ?? Infinity);
 
 /** A form that says at each field, in our own words, why its value is refused. */
 export function Form({ refused, onSubmit, children, ...attributes }: FormProps) {
@@ -33,7 +42,9 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
   const follow = useContext(FollowSubmission);
   const [reasons, setReasons] = useState<ReadonlyMap<string, string>>(new Map());
 
-  function reasonOf({ validity, minLength }: HTMLInputElement | HTMLTextAreaElement) {
+  function reasonOf(field: Field) {
+    const { validity, minLength, value, dataset } = field;
+    if (isTooLong(field)) return t('common.valueTooLong', { n: value.length, max: dataset.limit! });
     if (validity.valueMissing) return t('common.valueMissing');
     if (validity.tooShort) return t('common.valueTooShort', { min: minLength });
     return validity.valid ? undefined : t('common.valueWrong');
@@ -45,11 +56,11 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
     setReasons(new Map(reason ? [...others, [id, reason]] : others));
   }
 
-  function submit(): void {
+  function submit(button: HTMLElement | null): void {
     const wrong = [...form.current!.elements].filter(isField).filter(reasonOf);
     setReasons(new Map(wrong.map((field) => [field.id, reasonOf(field)!])));
     if (wrong[0]) wrong[0].focus();
-    else follow(onSubmit(), form.current!);
+    else follow(onSubmit(button), form.current!);
   }
 
   const tellRefused = useEffectEvent(({ name, reason }: ServerFieldError) => {
@@ -70,10 +81,11 @@ export function Form({ refused, onSubmit, children, ...attributes }: FormProps) 
       noValidate
       onSubmit={(event) => {
         event.preventDefault();
-        submit();
+        submit(event.nativeEvent.submitter);
       }}
       onInput={({ target }) => {
-        if (isField(target) && reasons.has(target.id)) tell(target.id, reasonOf(target));
+        if (isField(target) && (isTooLong(target) || reasons.has(target.id)))
+          tell(target.id, reasonOf(target));
       }}
       // A button that is being pressed must not move away under the finger.
       onBlur={({ target, relatedTarget }) => {

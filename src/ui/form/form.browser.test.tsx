@@ -89,3 +89,21 @@ test('a form says at the field what is wrong with a value, and keeps it to itsel
   await userEvent.keyboard('4');
   await expect.element(code).not.toHaveAttribute('aria-invalid');
 });
+
+test('a text that is too long stays whole, and is sent only once it is shorter', async () => {
+  await firstTexts;
+  const send = vi.fn();
+  renderElement(
+    <Form onSubmit={send}>
+      <TextField label="Note" data-limit={3} />
+    </Form>,
+  );
+  const note = page.getByLabelText('Note');
+  await note.fill('abcde');
+  await expect.element(note).toHaveAccessibleDescription('Too long: 5 of 3 characters');
+  await userEvent.keyboard('{Enter}');
+  expect(send).not.toHaveBeenCalled();
+  await userEvent.keyboard('{Backspace}{Backspace}{Enter}');
+  await expect.element(note).toHaveValue('abc');
+  expect(send).toHaveBeenCalledOnce();
+});

@@ -1,5 +1,5 @@
 import { useContext } from 'react';
-import { AllRowsContext } from './AllRows.tsx';
+import { AllRowsContext } from './copyWholeList.tsx';
 import { isLongList } from './listProps.ts';
 import { PlainList } from './PlainList.tsx';
 import { WindowedList, type WindowedListProps } from './WindowedList.tsx';

@@ -8,7 +8,7 @@ import {
   useImperativeHandle,
   useRef,
 } from 'react';
-import { AllRows } from './AllRows.tsx';
+import { AllRows } from './copyWholeList.tsx';
 import type { ListProps } from './listProps.ts';
 import { RowContent } from './RowContent.tsx';
 import { rowTops } from './scrollPosition.ts';

@@ -54,8 +54,7 @@ const mounted = () =>
   [...handle.current!.element()!.children].map((row) => Number((row as HTMLElement).dataset.index));
 const row = (index: number) => page.getByRole('button', { name: `Row ${index}`, exact: true });
 
-/** In milliseconds. */
-const patience = 20_000;
+const patienceMs = 20_000;
 
 /** The rows in view lie under one another without a gap or an overlap. */
 const expectRowsInOrder = (top: number, bottom: number) =>
@@ -66,7 +65,7 @@ const expectRowsInOrder = (top: number, bottom: number) =>
     expect(inView[0]!.top).toBeLessThanOrEqual(top);
     expect(inView.at(-1)!.bottom).toBeGreaterThanOrEqual(bottom);
     inView.slice(1).forEach((box, at) => expect(box.top).toBeCloseTo(inView[at]!.bottom, 0));
-  }, patience);
+  }, patienceMs);
 
 test('a panel holds the rows in its view, from the first frame on and wherever it is scrolled', async () => {
   show({ around: scroller, above: 300 });
@@ -294,7 +293,7 @@ test('what can be done for a row is done before it comes near the view', async (
   );
   // The last row of all is always there.
   const expectNextReady = () =>
-    vi.waitFor(() => expect(ready).toContain(rows[mounted().at(-2)! + 5]), patience);
+    vi.waitFor(() => expect(ready).toContain(rows[mounted().at(-2)! + 5]), patienceMs);
   await expectNextReady();
   page.getByTestId('around').element().scrollTop = 3000;
   await expectNextReady();

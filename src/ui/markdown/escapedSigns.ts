@@ -1,5 +1,11 @@
-/** What is to be read as it stands: a sign behind a backslash, one that multiplies, and all signs in code. */
-const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|(?:\\|(?<=\d)(?=\*\d))([!-/:-@[-`{-~])/g;
+/**
+ * Asterisks that are text: between digits, as in "30*40", and between Latin letters, as in "Kolleg*innen". In "*W*ork",
+ * the second one is a mark, because the asterisk before its part of the word is one.
+ */
+export const plainAsterisks =
+  /(?<=\d)\*(?=\d)|(?<=(?<!\p{sc=Latn}|(?<!\*)\*)\p{sc=Latn}+)\*(?=\p{sc=Latn}+(?!\p{sc=Latn}|\*(?!\*)))/gu;
+
+const codeOrEscaped = /(`+)([^`][\s\S]*?)\1|\\([!-/:-@[-`{-~])/g;
 const signs = /[!-/:-@[-`{-~]/g;
 
 /** Letters that no text has stand in for such signs: what takes Markdown out of a text passes them over. */
@@ -9,9 +15,11 @@ const standIns = /[\ue021-\ue07e]/g;
 const standIn = (sign: string): string => String.fromCharCode(firstStandIn + sign.charCodeAt(0));
 
 export const hideEscaped = (markdown: string): string =>
-  markdown.replace(codeOrEscaped, (_found, ticks: string, code: string, sign?: string) =>
-    sign ? standIn(sign) : ticks + code.replace(signs, standIn) + ticks,
-  );
+  markdown
+    .replace(plainAsterisks, standIn)
+    .replace(codeOrEscaped, (_found, ticks: string, code: string, sign?: string) =>
+      sign ? standIn(sign) : ticks + code.replace(signs, standIn) + ticks,
+    );
 
 export const showEscaped = (text: string): string =>
   text.replace(standIns, (letter) => String.fromCharCode(letter.charCodeAt(0) - firstStandIn));

@@ -24,6 +24,11 @@ test.each([
   ['bold around a Chinese colon', '**重要：**内容', '<p><strong>重要：</strong>内容</p>'],
   ['measures', '**30*40*50** cm', '<p><strong>30*40*50</strong> cm</p>'],
   ['sums', '3*4 = 12, **5*6 = 30**', '<p>3*4 = 12, <strong>5*6 = 30</strong></p>'],
+  [
+    'words with asterisks',
+    'Kolleg*innen sind **Mitarbeiter*innen**, *W*ork, so *ein*e',
+    '<p>Kolleg*innen sind <strong>Mitarbeiter*innen</strong>, <em>W</em>ork, so <em>ein</em>e</p>',
+  ],
   ['marked words beside figures', '2*x* 共*3*个', '<p>2<em>x</em> 共<em>3</em>个</p>'],
   ['one and two tildes', '~a~ ~~b~~', '<p>~a~ <del>b</del></p>'],
   [

@@ -3,9 +3,9 @@ import remarkCjkFriendly from 'remark-cjk-friendly';
 import remarkGfm from 'remark-gfm';
 import { bracketedNamesPlugin } from './bracketedNamesPlugin.ts';
 import { cjkBoldPlugin } from './cjkBoldPlugin.ts';
+import { plainAsterisksPlugin } from './plainAsterisksPlugin.ts';
 import { sectionsPlugin } from './sectionsPlugin.ts';
 import { numberedLinesPlugin } from './softBreaksPlugin.ts';
-import { timesSignPlugin } from './timesSignPlugin.ts';
 import { holdsBlocks, type TreeNode, replaceChildren } from './tree.ts';
 import { writtenNumbersPlugin } from './writtenNumbersPlugin.ts';
 
@@ -30,7 +30,7 @@ export const markdownPlugins: Plugins = [
   sectionsPlugin,
   remarkCjkFriendly,
   [remarkGfm, { singleTilde: false }],
-  timesSignPlugin,
+  plainAsterisksPlugin,
   cjkBoldPlugin,
   lineBreakPlugin,
   bracketedNamesPlugin,

@@ -117,6 +117,7 @@ test.each([
   ['2 * 3 * 4', '2 * 3 * 4'],
   ['Read notes.md tomorrow.It is at a.py:12, ', 'Read notes.md tomorrow.It is at a.py:12,'],
   ['see a.org/b or http://b.py now', 'see [a.org/b](https://a.org/b) or <http://b.py> now'],
+  ['at www.allegro.pl now', 'at [www.allegro.pl](https://www.allegro.pl) now'],
   ['[[ ] one{Enter}', '- [ ] one'],
 ])('typing %s gives %s', async (typed, markdown) => {
   open('');

@@ -101,7 +101,7 @@ const addressEnding = /^[^/?#:]+\.(?!(?:md|mov|pl|py|rs|sh|zip)\b)[a-z]{2,}(?:[/
 
 /** What looks like an address by chance would lead to strangers. */
 const shouldAutoLink = (text: string) =>
-  /^[a-z][a-z\d+.-]*:\/\/|@/i.test(text) || addressEnding.test(text);
+  /^(?:[a-z][a-z\d+.-]*:\/\/|www\.)|@/i.test(text) || addressEnding.test(text);
 
 const kit: Partial<StarterKitOptions> = {
   link: { openOnClick: false, autolink: true, shouldAutoLink, defaultProtocol: 'https' },

@@ -130,6 +130,17 @@ test.each([
   expectLines(lines);
 });
 
+test.each([
+  ['- Carl\n  - Dan', '- Anna\n  - Eve\n- Ben', '- Anna\n  - Eve\n- Ben\n- Carl\n  - Dan'],
+  ['3. Carl', '1. Anna\n2. Ben', '3. Anna\n4. Ben\n5. Carl'],
+  ['- [ ] Carl', '- [ ] Anna\n- [x] Ben', '- [ ] Anna\n- [x] Ben\n- [ ] Carl'],
+])('items pasted in front of the words of "%s": %s', (before, text, after) => {
+  open(before);
+  editor.commands.setTextSelection(3);
+  paste(text);
+  expect(editor.getMarkdown()).toBe(after);
+});
+
 test('items that are copied from the middle of a list keep their numbers', () => {
   open('6. Rent\n7. Pets\n8. Keys');
   editor.commands.setTextSelection({ from: 11, to: editor.state.doc.content.size });

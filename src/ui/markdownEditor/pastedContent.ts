@@ -131,8 +131,13 @@ export function besideWords(pasted: Slice, state: EditorState): Slice {
   const { $from, $to } = state.selection;
   if (!isBesideWords(state)) return pasted;
   const [first, last] = [content.firstChild, content.lastChild].map(isSeveralItems);
-  if (first && content.childCount === 1 && $from.parentOffset > 0 && isList($from.node(-2)))
-    return behindItem(pasted, $to);
+  if (first && content.childCount === 1 && isList($from.node(-2))) {
+    if ($from.parentOffset > 0) return behindItem(pasted, $to);
+    const list = content.firstChild!;
+    // The first item takes over the type of the item at the caret, and whether it is done.
+    if ($from.index(-1) === 0 && list.firstChild!.sameMarkup($from.node(-1)))
+      return new Slice(list.content, 2, 0);
+  }
   return new Slice(content, first ? 0 : openStart, last ? 0 : openEnd);
 }
 

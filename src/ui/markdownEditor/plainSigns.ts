@@ -20,11 +20,8 @@ function isAt(place: number, signs: RegExp, text: string): boolean {
   return signs.test(text);
 }
 
-/** A backslash behind a drive, or before a letter or a number, stands in a path, and so do all others of its line. */
-function isInPath(text: string, place: number): boolean {
-  const lineStart = text.lastIndexOf('\n', place - 1) + 1;
-  return /^.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)/iu.test(text.slice(lineStart));
-}
+/** A line without a path, which has a backslash behind a drive, or before a letter or a number. */
+const lineWithoutPath = /^(?!.*(?:\\[\p{L}\p{N}]|\b[a-z]:\\)).*$/gimu;
 
 /** How many signs at each end of a node mark nothing, though Markdown takes them for marks. */
 function plainSignsAround(node: Nodes, [start, end]: Range, text: string): number {
@@ -35,9 +32,9 @@ function plainSignsAround(node: Nodes, [start, end]: Range, text: string): numbe
   return isPlain ? length : 0;
 }
 
-/** Where signs stand that Markdown would take away, though they belong to what is written. */
-function* signsIn(node: Nodes, text: string): Generator<Range> {
-  if ('children' in node) for (const child of node.children) yield* signsIn(child, text);
+/** Finds signs that belong to the text, though Markdown would take them away. `paths` has only the lines with a path. */
+function* signsIn(node: Nodes, text: string, paths: string): Generator<Range> {
+  if ('children' in node) for (const child of node.children) yield* signsIn(child, text, paths);
   if (!node.position) return;
   const [start, end] = [node.position.start.offset!, node.position.end.offset!];
   const length = plainSignsAround(node, [start, end], text);
@@ -46,15 +43,16 @@ function* signsIn(node: Nodes, text: string): Generator<Range> {
     yield [end - length, end];
   }
   if (node.type !== 'text' && node.type !== 'break') return;
-  for (const { 0: signs, index } of text.slice(start, end).matchAll(/\\(?:[!-/:-@[-`{-~]|$)/gm))
-    if (isInPath(text, start + index)) yield [start + index, start + index + signs.length];
+  for (const { 0: signs, index } of paths.slice(start, end).matchAll(/\\(?:[!-/:-@[-`{-~]|$)/gm))
+    yield [start + index, start + index + signs.length];
 }
 
 /** Makes Markdown of a copied text that leaves its paths and sums, and signs within its words, as they are. */
 export function withPlainSigns(text: string, isStatement: boolean): string {
   // To read a long text takes a while.
   if (!/\\|[\p{L}\p{N}][*`]|<\S+@/u.test(text)) return text;
-  const signs = [...signsIn(parseMarkdown(text, isStatement), text)];
+  const paths = text.replaceAll(lineWithoutPath, (line) => ' '.repeat(line.length));
+  const signs = [...signsIn(parseMarkdown(text, isStatement), text, paths)];
   let done = 0;
   const pieces = signs
     .toSorted(([one], [other]) => one - other)

@@ -1,4 +1,4 @@
-import { copyWholeList } from '#ui/list/AllRows.tsx';
+import { copyWholeList } from '#ui/list/copyWholeList.tsx';
 import './summaryCopy.css';
 
 /** A copied canvas is blank. That of a tree is drawn anew. */

@@ -18,7 +18,7 @@ import {
 import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { stopUploadRecoveries } from './uploadRecoveries.ts';
 import type { AuthStoreHandle } from './authState.ts';
-import { signOutAtService } from './serviceSignOut.ts';
+import { signOutAtService } from './pendingSignOuts.ts';
 import type { User } from '../user/user.ts';
 
 /** The user leaves this device, in all of their windows. */
@@ -32,8 +32,8 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   else dropDeletion(userId);
 }
 
-/** In milliseconds. Nobody waits longer for a service that does not answer to a farewell. */
-const farewellTime = 2000;
+/** Nobody waits longer for a service that does not answer to a farewell. */
+const farewellTimeMs = 2000;
 
 /** Changing the signed-in account, and leaving it. */
 export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
@@ -96,7 +96,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       const stopped = stopUploadRecoveries();
       leaveDevice('signedOut', {
         returnTo,
-        until: Promise.all([stopped, withSoftTimeout(deleted, farewellTime)]),
+        until: Promise.all([stopped, withSoftTimeout(deleted, farewellTimeMs)]),
       });
       await Promise.all([ended, stopped]);
     },

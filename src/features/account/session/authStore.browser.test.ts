@@ -24,8 +24,9 @@ import { storedDraft } from '#ui/saving/storedDraft.ts';
 import { setLanguage } from '#i18n/languages.ts';
 import { signInApi } from '#features/account/api.ts';
 import { getSignedInUserId, useAuthStore } from './authStore.ts';
-import { retryServiceSignOuts } from './serviceSignOut.ts';
+import { retryServiceSignOuts } from './pendingSignOuts.ts';
 import { forgetDeletedAccounts } from './forgetAccount.ts';
+import { staySignedIn } from './staySignedIn.ts';
 
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
@@ -36,6 +37,12 @@ registerAppCallbacks({ signOutToLogin, startAnew });
 const auth = useAuthStore.getState;
 const asked = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
+
+/** Signs in a user whose session ends with this window. */
+function signInToWindow(credentials: typeof sam): Promise<void> {
+  staySignedIn.write(false);
+  return auth().signIn(credentials);
+}
 
 /** The state of a fresh page that finds a refresh token of an earlier visit. */
 async function comeBack(keep = lastingToken.begin): Promise<void> {
@@ -125,7 +132,7 @@ test('of two sign-ins only the later one counts', async () => {
   await service.script('POST /auth/login', { delayMs: 300 });
   const first = auth().signIn(sam);
   await expect.poll(() => asked('POST /auth/login')).toHaveLength(1);
-  await auth().signIn(newcomer, false);
+  await signInToWindow(newcomer);
   await first;
   expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
   expect(lastingToken.read()).toBeUndefined();
@@ -336,7 +343,7 @@ test('a code whose answer got lost still lets its visitor in, and nobody else', 
 });
 
 test('a new password keeps the user signed in, with new tokens', async () => {
-  await auth().signIn(sam, false);
+  await signInToWindow(sam);
   const before = readStoredRefreshToken();
   const { password: currentPassword } = sam;
   await auth().changePassword({ currentPassword, newPassword: 'another-pass-2' });
@@ -366,8 +373,9 @@ test.each([
   ['ends the session that it shares', true, 0, 1],
   ['ends the one that this window has for itself', false, 0, 1],
   ['leaves alone somebody else', true, 1, 0],
-])('signing out in another window %s', async (_, remember, others, ended) => {
-  await auth().signIn(newcomer, remember);
+])('signing out in another window %s', async (_, stays, others, ended) => {
+  staySignedIn.write(stays);
+  await auth().signIn(newcomer);
   await leaveElsewhere(accessTokenUserId()! + others);
   expect(startAnew).toHaveBeenCalledTimes(ended);
   expect(hasAccessToken()).toBe(ended === 0);
@@ -376,7 +384,7 @@ test.each([
 test('what a window has kept of an account that another one deletes goes at the next start', async () => {
   const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
-  await auth().signIn(newcomer, false);
+  await signInToWindow(newcomer);
   const userId = accessTokenUserId()!;
   await leaveElsewhere(userId, 'accountDeleted');
   deleteRecordingsOf.mockRejectedValueOnce(new Error('The page was closed'));
@@ -424,7 +432,7 @@ test.each([
 );
 
 test('a start leaves the session alone whose window still waits for the deletion', async () => {
-  await auth().signIn(newcomer, false);
+  await signInToWindow(newcomer);
   onTestFinished(followUse());
   const token = readStoredRefreshToken()!;
   noteDeletion(accessTokenUserId()!, { token });

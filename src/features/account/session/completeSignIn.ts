@@ -7,17 +7,10 @@ import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { clearTokens, forgetTokens, storeTokens } from '#transport/session/tokens.ts';
 import type { AuthStoreHandle } from './authState.ts';
 import { attemptGuard, beginSignIn } from './signInAttempt.ts';
+import { staySignedIn } from './staySignedIn.ts';
 import type { User } from '../user/user.ts';
 
-interface SignInSettings {
-  /** Whether the session outlasts the browser window. */
-  remember?: boolean;
-}
-
-export type CompleteSignIn = (
-  requestTokens: () => Promise<TokenSet>,
-  settings?: SignInSettings,
-) => Promise<void>;
+export type CompleteSignIn = (requestTokens: () => Promise<TokenSet>) => Promise<void>;
 
 /**
  * The step in which every way of signing in ends: the tokens that a request yields become a session with its user. It
@@ -29,7 +22,7 @@ export function signInCompletion(
   setUser: (user: User) => void,
   reloadUser: () => void,
 ): CompleteSignIn {
-  return async (requestTokens, { remember = true } = {}) => {
+  return async (requestTokens) => {
     forgetTokens();
     resetSession();
     const isNewest = beginSignIn();
@@ -40,7 +33,7 @@ export function signInCompletion(
     try {
       const tokens = await requestTokens();
       if (!isNewest()) return;
-      storeTokens(tokens, remember);
+      storeTokens(tokens, staySignedIn.read());
       hasTokens = true;
       const user = await accountApi.getMe();
       if (!isNewest()) return;

@@ -6,7 +6,7 @@ import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { endLeftSession } from './serviceSignOut.ts';
+import { endLeftSession } from './pendingSignOuts.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
@@ -37,8 +37,8 @@ async function forgetAccount(userId: number): Promise<void> {
 
 /** A window that still has the session learns by itself what has become of the account. */
 async function isLeft(userId: number): Promise<boolean> {
-  const { findGuestSession } = await import('#transport/session/joinGuest.ts');
-  return !(await findGuestSession(userId));
+  const { findWindowSession } = await import('#transport/session/joinWindowSession.ts');
+  return !(await findWindowSession(userId));
 }
 
 async function seeToDeletion(userId: number): Promise<void> {

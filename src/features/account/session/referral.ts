@@ -1,4 +1,5 @@
 import { storedRecord } from '#base/stored.ts';
+import { staySignedIn } from './staySignedIn.ts';
 
 /** Who brought a new user here: a referral code, or the token of a shared page. One of the two. */
 export interface ReferralAttribution {
@@ -27,5 +28,8 @@ export const rememberWechatReferral = (referral: ReferralAttribution): void =>
 
 export const readWechatReferral = (): ReferralAttribution | undefined => wechatReferral.read();
 
-/** Every sign-in page calls this once, after the sign-in and before it leads on: the referral has served. */
-export const afterSignInHandoff = (): void => wechatReferral.remove();
+/** Forgets what counts for one sign-in only. Every sign-in page calls this after the sign-in, before it navigates. */
+export function afterSignInHandoff(): void {
+  wechatReferral.remove();
+  staySignedIn.remove();
+}

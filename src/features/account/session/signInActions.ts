@@ -5,12 +5,12 @@ import type { CompleteSignIn } from './completeSignIn.ts';
 import type { LoginResult } from '../externalSignIn/loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
-/** Every way of signing in. `remember`: whether the session outlasts the browser window. */
+/** Every way of signing in. */
 export function signInActions(completeSignIn: CompleteSignIn) {
   const signInBy =
     <Input>(call: (input: Input) => Promise<TokenSet>) =>
-    (input: Input, remember?: boolean): Promise<void> =>
-      completeSignIn(() => call(input), { remember });
+    (input: Input): Promise<void> =>
+      completeSignIn(() => call(input));
 
   return {
     signIn: signInBy(signInApi.login),
@@ -32,15 +32,11 @@ export function signInActions(completeSignIn: CompleteSignIn) {
     },
 
     /** For all providers but WeChat. */
-    async loginWithOAuth(
-      provider: string,
-      credential: OAuthCredential,
-      remember?: boolean,
-    ): Promise<LoginResult> {
+    async loginWithOAuth(provider: string, credential: OAuthCredential): Promise<LoginResult> {
       const isCurrent = signInGuard();
       const result = await signInApi.oauthLogin(provider, credential);
       if (!isCurrent()) throw new Error('Authentication changed');
-      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens, { remember });
+      if (result.kind === 'tokens') await completeSignIn(async () => result.tokens);
       return result;
     },
 

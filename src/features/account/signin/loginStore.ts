@@ -28,7 +28,6 @@ export type LoginMode = 'sms' | 'account' | 'register' | 'reset';
 export interface LoginState extends LoginForms, Loading {
   mode: LoginMode;
   config?: AuthConfig;
-  rememberDevice: boolean;
   sendingCode: boolean;
   /** The way in that is being tried; there is only one at a time. */
   attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
@@ -67,7 +66,6 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     reset: { ...emptyContact, password: '' },
     newcomer: { ...emptyContact, inviteCode: '' },
     loading: true,
-    rememberDevice: true,
     sendingCode: false,
     attempts: 0,
     entering: false,

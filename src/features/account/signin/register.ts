@@ -6,7 +6,7 @@ import {
 } from '#features/account/user/displayName.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { refuse, reportSignInFailure, submit } from './attempt.ts';
+import { refuse, reportSignInFailure, submit } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
@@ -16,7 +16,7 @@ import { refusalBy, refusedCode } from './signInFailure.ts';
 
 export async function register(login: Login): Promise<void> {
   const { store, can, referral, showToast } = login;
-  const { register: form, rememberDevice } = store.getState();
+  const { register: form } = store.getState();
   const { username, password, code } = form;
   if (isDisplayNameTooLong(username)) {
     const reason = t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH });
@@ -41,11 +41,12 @@ export async function register(login: Login): Promise<void> {
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.register(
-            { ...registration, email: identifier, verification_id: form.verificationId },
-            rememberDevice,
-          )
-        : session.registerWithPhone({ ...registration, phone: identifier }, rememberDevice),
+        ? session.register({
+            ...registration,
+            email: identifier,
+            verification_id: form.verificationId,
+          })
+        : session.registerWithPhone({ ...registration, phone: identifier }),
     (failure) => {
       if (isEmailAddress(identifier) || errorCode(failure) !== 'AUTH_BINDING_CONFLICT') {
         reportSignInFailure(login, failure, refusedCode);

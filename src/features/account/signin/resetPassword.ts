@@ -1,13 +1,13 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './attempt.ts';
+import { reportSignInFailure, submit } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { refusedCode } from './signInFailure.ts';
 
 /** A new password signs in as well. */
 export function resetPassword(login: Login): Promise<void> {
-  const { reset, rememberDevice } = login.store.getState();
+  const { reset } = login.store.getState();
   const { code, password: newPassword, verificationId, ...form } = reset;
   const identifier = plainIdentifier(form.identifier);
   const session = useAuthStore.getState();
@@ -15,11 +15,8 @@ export function resetPassword(login: Login): Promise<void> {
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.resetPassword(
-            { email: identifier, code, newPassword, verificationId },
-            rememberDevice,
-          )
-        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }, rememberDevice),
+        ? session.resetPassword({ email: identifier, code, newPassword, verificationId })
+        : session.resetPasswordWithPhone({ phone: identifier, code, newPassword }),
     (failure) => reportSignInFailure(login, failure, refusedCode),
   );
 }

@@ -1,7 +1,7 @@
 import { signInApi } from '#features/account/api.ts';
 import { t } from '#i18n/texts.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { refuse, reportSignInFailure } from './attempt.ts';
+import { refuse, reportSignInFailure } from './trySignIn.ts';
 import { canRegisterWith } from './capabilities.ts';
 import { missingConsent } from './consent.ts';
 import { isEmailAddress } from './identifier.ts';

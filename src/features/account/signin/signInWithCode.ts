@@ -1,6 +1,6 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './attempt.ts';
+import { reportSignInFailure, submit } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import { invitationOf } from './invitation.ts';
 import type { Login } from './login.ts';
@@ -8,7 +8,7 @@ import { isUnregistered, offerRegistration } from './offerRegistration.ts';
 import { refusedCode } from './signInFailure.ts';
 
 export function signInWithCode(login: Login): Promise<void> {
-  const { sms, newcomer, rememberDevice } = login.store.getState();
+  const { sms, newcomer } = login.store.getState();
   const { code, verificationId } = sms;
   const identifier = plainIdentifier(sms.identifier);
   const session = useAuthStore.getState();
@@ -16,11 +16,12 @@ export function signInWithCode(login: Login): Promise<void> {
     login,
     () =>
       isEmailAddress(identifier)
-        ? session.signInWithEmailCode({ email: identifier, code, verificationId }, rememberDevice)
-        : session.signInWithSMS(
-            { phone: identifier, code, ...invitationOf(newcomer.inviteCode, login.referral) },
-            rememberDevice,
-          ),
+        ? session.signInWithEmailCode({ email: identifier, code, verificationId })
+        : session.signInWithSMS({
+            phone: identifier,
+            code,
+            ...invitationOf(newcomer.inviteCode, login.referral),
+          }),
     (failure) => {
       if (isUnregistered(failure)) offerRegistration(login, identifier);
       else reportSignInFailure(login, failure, refusedCode);

@@ -1,12 +1,12 @@
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { plainIdentifier } from '#models/accounts/plainIdentifier.ts';
-import { reportSignInFailure, submit } from './attempt.ts';
+import { reportSignInFailure, submit } from './trySignIn.ts';
 import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { isUnregistered, offerRegistration } from './offerRegistration.ts';
 
 export function signInWithPassword(login: Login): Promise<void> {
-  const { account, rememberDevice } = login.store.getState();
+  const { account } = login.store.getState();
   const identifier = plainIdentifier(account.identifier);
   const { password } = account;
   const credentials = isEmailAddress(identifier)
@@ -14,7 +14,7 @@ export function signInWithPassword(login: Login): Promise<void> {
     : { phone: identifier, password };
   return submit(
     login,
-    () => useAuthStore.getState().signIn(credentials, rememberDevice),
+    () => useAuthStore.getState().signIn(credentials),
     (failure) => {
       if (isUnregistered(failure)) offerRegistration(login, identifier);
       else reportSignInFailure(login, failure);

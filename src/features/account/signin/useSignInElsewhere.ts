@@ -1,12 +1,15 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { hasRestorableSession, restoreLostSessions } from '#transport/session/tokens.ts';
+import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/tokens.ts';
 
-/** Takes up the session that the visitor has begun before, or begins in another window, unless a way in is being tried here. */
+/**
+ * Takes up a session that the visitor begins in another window, unless a sign-in is running here. A session that ends with
+ * its window stays there: the next visitor may be somebody else.
+ */
 export function useSignInElsewhere(trying: boolean): void {
   const follow = useEffectEvent(() => {
     const { authed, bootstrapping, bootstrap } = useAuthStore.getState();
-    if (trying || authed || bootstrapping || !hasRestorableSession()) return;
+    if (trying || authed || bootstrapping || !readStoredRefreshToken()) return;
     useAuthStore.setState({ bootstrapping: true });
     void bootstrap();
   });

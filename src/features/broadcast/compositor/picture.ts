@@ -16,7 +16,7 @@ export interface Picture extends Size {
   image: CanvasImageSource;
 }
 
-/** In milliseconds, as measured. Sound is mixed twice on its way into a programme, and the picture waits for it. */
+/** As measured. Sound is mixed twice on its way into a programme, and the picture waits for it. */
 export const soundBehindMs = 120;
 
 /** Where one of several pictures is painted. */

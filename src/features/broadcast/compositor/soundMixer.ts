@@ -3,8 +3,8 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
-/** In milliseconds. What is silent for so long, as a microphone that is turned off, has nothing to miss. */
-const soundPatience = 2000;
+/** What is silent for so long, as a microphone that is turned off, has nothing to miss. */
+const soundPatienceMs = 2000;
 
 /** Mixes the sound of several tracks into one. */
 export class SoundMixer {
@@ -57,7 +57,7 @@ export class SoundMixer {
     for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);
     const samples = new Float32Array(analyser.fftSize);
     const askedAt = Date.now();
-    while (samples.every((sample) => sample === 0) && Date.now() - askedAt < soundPatience) {
+    while (samples.every((sample) => sample === 0) && Date.now() - askedAt < soundPatienceMs) {
       await abortableDelay(20);
       analyser.getFloatTimeDomainData(samples);
     }

@@ -2,7 +2,7 @@ import type { Room } from 'livekit-client';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { loudness, playingStream } from '#features/microphone/sources/testSound.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAccess.ts';
 import { MicrophoneCaptureError, PushUnsupportedError } from '../mediaErrors.ts';
 import { loadPushLibrary } from '../push/loadPushLibrary.ts';

@@ -3,9 +3,9 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import { untilOnline } from '#base/untilSeen.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 import type { ConferenceCdnLiveRecord } from '#models/conferences/mediaAccess.ts';
-import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { ConferenceProgram } from '../compositor/program.ts';
 import type { ProgramPictures } from '../compositor/programCompositor.ts';
 import {
@@ -14,7 +14,7 @@ import {
   recordingAudioUnavailable,
 } from '../mediaErrors.ts';
 import { shareAgain } from '../openScreen.ts';
-import { programDelayMs } from '../programBehind.ts';
+import { programDelayMs } from '../programDelay.ts';
 import { ConferencePushPublisher } from '../push/pushPublisher.ts';
 import { liveRetryDelay } from '../viewer/liveSource.ts';
 import { joinRoom, leaveRoom } from './joinRoom.ts';

@@ -1,8 +1,8 @@
 import { useShallow } from 'zustand/react/shallow';
-import { isRecording } from '#features/recorder/phase.ts';
-import { isSilent } from '#features/recorder/recordingStatus.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { canTurnMicrophone, turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { isSilent } from '#features/recorderState/recordingStatus.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { canTurnMicrophone, turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import {

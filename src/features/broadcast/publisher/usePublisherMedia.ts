@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
-import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { findShownBroadcast } from '#features/recorderState/conference/shownBroadcast.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';

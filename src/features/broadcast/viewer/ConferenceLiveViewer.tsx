@@ -5,7 +5,7 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
-import { playableEndpoints } from '../connection/mediaConnection.ts';
+import { playableEndpoints } from '../connection/viewerConnection.ts';
 import type { ConferenceMediaState } from '../connection/mediaState.ts';
 import { useConferenceMediaConnection } from '../connection/useConferenceMediaConnection.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';

@@ -22,8 +22,8 @@ interface LivePlayback {
   report: (status: LivePlayerStatus) => void;
 }
 
-/** In milliseconds, how long a stream may stand still. A player follows one that was begun anew only from its start. */
-const longestStall = 4000;
+/** How long a stream may stand still. A player follows one that was begun anew only from its start. */
+const longestStallMs = 4000;
 
 /** A new address is asked for after each third failure. */
 const renewalPeriod = 3;
@@ -67,7 +67,7 @@ export function keepPlaying(
       () => {
         endStall();
         // What has not begun yet may just be slow.
-        if (hasPlayed) stall = setTimeout(onFailure, longestStall);
+        if (hasPlayed) stall = setTimeout(onFailure, longestStallMs);
       },
       listening,
     );

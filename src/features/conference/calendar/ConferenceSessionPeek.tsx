@@ -48,7 +48,7 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
       </p>
       {names && <p>{names}</p>}
       {place && <p>{place}</p>}
-      {description && <p className="text-ink wrap-anywhere">{description}</p>}
+      {description && <p className="wrap-anywhere whitespace-pre-line text-ink">{description}</p>}
       <Button asChild size="sm" className="mt-1 justify-self-start">
         <Link {...linkTo(appRoutes.conferenceSession(slug, session_id))} onClick={onClose}>
           {t('conference.openSession')}

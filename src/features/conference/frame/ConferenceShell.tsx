@@ -20,7 +20,7 @@ import { isSubPage, parentPage } from './parentPage.ts';
 import { useOpenBesideConsole } from './useOpenBesideConsole.ts';
 
 /** The way back from a session leads to its conference; from other pages, to where the user came from. */
-function ConferenceBackButton({ className }: { className?: string }) {
+function ConferenceBackButton() {
   const { t } = useTranslation();
   const { state } = useLocation();
   const navigate = useNavigate();
@@ -38,7 +38,6 @@ function ConferenceBackButton({ className }: { className?: string }) {
     <BackButton
       label={t((target && page!.parentLabel) || 'common.back')}
       showLabel
-      className={className}
       onClick={goBack}
     />
   );

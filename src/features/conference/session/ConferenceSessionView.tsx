@@ -68,8 +68,7 @@ function LostWords({ session: { streaming, broadcast } }: { session: LoadedSessi
   return <ErrorNotice message={message} onRetry={retry} />;
 }
 
-/** In milliseconds. */
-const wordsPatience = 1000;
+const wordsPatienceMs = 1000;
 
 /** Whether the words that the reader came for are there, or will take a while. Everything else waits for them. */
 function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
@@ -79,7 +78,7 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   const [isReadable, setReadable] = useState(false);
   useEffect(() => {
     if (!isAnswered) return undefined;
-    const timer = setTimeout(() => setReadable(true), wordsPatience);
+    const timer = setTimeout(() => setReadable(true), wordsPatienceMs);
     return () => clearTimeout(timer);
   }, [isAnswered]);
   // What stands beside the words stays when another broadcast begins, with all that the reader has written there.

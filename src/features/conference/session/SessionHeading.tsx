@@ -58,7 +58,7 @@ export const SessionHeading = memo(function SessionHeading({
         title={title}
         description={
           <>
-            {description}
+            <span className="whitespace-pre-line">{description}</span>
             <span className="mt-1.5 flex flex-wrap items-center gap-x-4 gap-y-1 text-sm wrap-anywhere text-muted">
               <time dateTime={starts_at} className="flex items-center gap-1.5">
                 <ClockIcon size={14} />

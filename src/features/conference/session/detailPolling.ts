@@ -28,8 +28,8 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
-/** In milliseconds, for a session that is also in the programme, which is read more often and shows most changes. */
-const listedInterval = 10 * 60_000;
+/** For a session that is also in the programme, which is read more often and shows most changes. */
+const listedIntervalMs = 10 * 60_000;
 
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
@@ -50,7 +50,7 @@ export function detailPollingInterval(
   if (!detail) return undefined;
   const quick = !streaming && !timedOut && isProcessing(detail) ? 3000 : 10_000;
   if (streaming || hasEnded) return quick;
-  const slow = listed && listedInterval;
+  const slow = listed && listedIntervalMs;
   if (isSettled(detail)) return pollingPace(quick, Infinity, slow);
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
   const endedAt = detail.broadcast?.ended_at;

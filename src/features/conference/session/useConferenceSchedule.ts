@@ -4,12 +4,12 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useConferenceSessions } from '../useConferenceSessions.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
-/** In milliseconds. Whoever follows a session looks at the others now and then. */
-const refreshInterval = 60_000;
+/** Whoever follows a session looks at the others now and then. */
+const refreshIntervalMs = 60_000;
 
 /** The programme beside a session, part by part. It stays the very same until something changes in it. */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
-  const programme = useConferenceSessions(slug, refreshInterval);
+  const programme = useConferenceSessions(slug, refreshIntervalMs);
   const latest = useLatest(programme);
   const { value, more, isGone } = programme;
   const failure = more.error ?? programme.error;

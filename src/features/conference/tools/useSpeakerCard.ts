@@ -1,7 +1,7 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
-/** In milliseconds: how long a pointer rests before it opens the card, and may be away before it closes it. */
-const restTime = 200;
+/** How long a pointer rests before it opens the card, and may be away before it closes it. */
+const restTimeMs = 200;
 const leaveTime = 180;
 
 /** A card that shows while the pointer is over it, and stays once it has been pressed open. */
@@ -19,7 +19,7 @@ export function useSpeakerCard() {
   }
   const enter = ({ pointerType }: PointerEvent) => {
     if (pointerType === 'touch') return;
-    later(restTime, () => setOpenedBy((before) => before ?? 'hover'));
+    later(restTimeMs, () => setOpenedBy((before) => before ?? 'hover'));
   };
   const leave = ({ pointerType }: PointerEvent) => {
     if (pointerType === 'touch') return;

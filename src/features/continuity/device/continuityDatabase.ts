@@ -75,8 +75,8 @@ function openContinuityDatabase(): Promise<ContinuityDatabase> {
   });
 }
 
-/** In milliseconds. Frames come five times a second, and to open a database costs more than to write them. */
-const idleLimit = 3000;
+/** Frames come five times a second, and to open a database costs more than to write them. */
+const idleLimitMs = 3000;
 
 let shared: { opening: Promise<ContinuityDatabase>; users: number } | undefined;
 let closing: ReturnType<typeof setTimeout> | undefined;
@@ -104,7 +104,7 @@ export async function connected<Result>(
   } finally {
     connection.users -= 1;
     if (shared === connection && connection.users === 0)
-      closing = setTimeout(disconnect, idleLimit);
+      closing = setTimeout(disconnect, idleLimitMs);
   }
 }
 

@@ -6,7 +6,7 @@ import {
   type ConferenceRecordingTarget,
   sameConferenceSession,
 } from '#models/conferences/target.ts';
-import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { ConferenceRecordingContinuityError } from './failures.ts';
 

@@ -6,8 +6,7 @@ import { managedRecordingApi } from '../api.ts';
 let asked: Promise<RealtimeRecordingCapabilities> | undefined;
 
 const attempts = 3;
-/** In milliseconds. */
-const breath = 1000;
+const breathMs = 1000;
 
 /** A start that began anew for one failure would ask its user to share the screen again. */
 const ask = () =>
@@ -15,7 +14,7 @@ const ask = () =>
     () => managedRecordingApi.getRealtimeRecordingCapabilities(true),
     (failure, attempt) => {
       const mayPass = navigator.onLine && !isAbortError(failure) && isRetryableError(failure);
-      return mayPass && attempt + 1 < attempts ? breath : undefined;
+      return mayPass && attempt + 1 < attempts ? breathMs : undefined;
     },
   );
 

@@ -10,13 +10,13 @@ const declinedAt = (userId: number) =>
 /** The next recording is a new one. What was lost stays here, and can still be continued or finished. */
 export const declineLostRecordings = (userId: number): void => declinedAt(userId).write(Date.now());
 
-/** In milliseconds since the epoch. The record may be some seconds old, and the last frame tells more. */
-export const lastHeardAt = ({ kept, capturedUntilMs }: ManagedRecording): number =>
+/** Since the epoch. The record may be some seconds old, and the last frame tells more. */
+export const lastHeardAtMs = ({ kept, capturedUntilMs }: ManagedRecording): number =>
   Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
 
 /** Whether a recording ran until a moment ago, so that whoever presses "Record" now means the same. */
 export function wasLostRecently(userId: number, managed: ManagedRecording): boolean {
-  const heardAt = lastHeardAt(managed);
+  const heardAt = lastHeardAtMs(managed);
   return (
     isStillWanted('goOn', heardAt) &&
     heardAt >= declinedAt(userId).read() &&

@@ -174,8 +174,8 @@ async function open(
   }
 }
 
-/** In milliseconds. A page that was closed a moment ago may still hold its recording, and write what it knows of it. */
-const closingWaits = [100, 200, 400, 800];
+/** A page that was closed a moment ago may still hold its recording, and write what it knows of it. */
+const closingWaitsMs = [100, 200, 400, 800];
 
 /**
  * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
@@ -188,6 +188,6 @@ export const openPersonalRecordingContinuity = (
     () => open(...start),
     (failure, attempt) => {
       const { code } = failure as PersonalRecordingContinuityError;
-      return code === 'owned_elsewhere' ? closingWaits[attempt] : undefined;
+      return code === 'owned_elsewhere' ? closingWaitsMs[attempt] : undefined;
     },
   );

@@ -1,5 +1,5 @@
 import { restoreLostRecords } from '#base/backups.ts';
-import { recordingPointerKey } from '#features/recorder/conference/recoveryPointer.ts';
+import { recordingPointerKey } from '#features/recorderState/conference/recoveryPointer.ts';
 import type { KeptRecording } from '../device/keptRecording.ts';
 import { keptRecordingPrefix } from '../device/storedRecording.ts';
 import { associationPrefix } from './associations.ts';

@@ -15,8 +15,7 @@ const GrowthFeedbackToast = lazyPart(
   async () => (await import('./GrowthFeedbackToast.tsx')).GrowthFeedbackToast,
 );
 
-/** In milliseconds. */
-const shortPulse = 18;
+const shortPulseMs = 18;
 
 /** The account shows the level, too, and an open page of the programme all that has changed. */
 async function tellGrowth(): Promise<void> {
@@ -69,7 +68,7 @@ export function GrowthFeedbackHost({ userId, busy }: GrowthFeedbackHostProps) {
   }
   useEffect(() => {
     // Missing on many devices, and refused with a complaint before the first touch.
-    if (isVisible && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulse);
+    if (isVisible && navigator.userActivation?.hasBeenActive) navigator.vibrate?.(shortPulseMs);
   }, [isVisible]);
 
   return isVisible && feedback && <GrowthFeedbackToast feedback={feedback} onClose={close} />;

@@ -1,7 +1,6 @@
 import type { GrowthFeedbackRecord } from './records.ts';
 
-/** In milliseconds. */
-const firstLookAfter = 1500;
+const firstLookAfterMs = 1500;
 const usualInterval = 15_000;
 const longestInterval = 60_000;
 
@@ -17,7 +16,7 @@ interface Polling {
 export function pollFeedback({ fetchUnread, mayShow, take }: Polling): () => void {
   let failures = 0;
   let stopped = false;
-  let next = setTimeout(look, firstLookAfter);
+  let next = setTimeout(look, firstLookAfterMs);
 
   async function lookOnce(): Promise<void> {
     if (!mayShow()) return;

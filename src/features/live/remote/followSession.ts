@@ -6,7 +6,7 @@ import type { RunEnd } from '../events/recordingEvents.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { followMoment } from '#features/moments/processing/followMoment.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import type { KnownEvents, ObservedRecording } from './observedRecording.ts';

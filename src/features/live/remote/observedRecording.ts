@@ -1,7 +1,7 @@
 import type { RunEnd } from '../events/recordingEvents.ts';
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 
 /** A recording of another device, as it is watched here. */

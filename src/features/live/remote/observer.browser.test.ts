@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';

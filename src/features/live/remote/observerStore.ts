@@ -1,12 +1,11 @@
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { retry } from '#base/retry.ts';
 import { isHttpError, isNotFoundError, isRetryableError } from '#transport/failures/errors.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { type KnownEvents, nothingObserved } from './observedRecording.ts';
 
-/** In milliseconds. */
-const tryAgainAfter = 5000;
+const tryAgainAfterMs = 5000;
 
 /** Stops what is being followed: one recording at a time. */
 let follow = new AbortController();
@@ -45,7 +44,7 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
           (failure) => {
             if (!isHttpError(failure) || !isRetryableError(failure)) return undefined;
             set({ failed: true });
-            return tryAgainAfter;
+            return tryAgainAfterMs;
           },
           signal,
         );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { offeredSession } from './offeredSession.ts';
 
 const session = (id: number, status = 'running') =>

@@ -1,4 +1,4 @@
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 
 interface Offers {
   /** Everything that runs on the user's devices, this one included. Absent until the service has told. */

@@ -1,4 +1,4 @@
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';

@@ -2,16 +2,16 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 import { useEffect, useState } from 'react';
 import { retry } from '#base/retry.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import { markUnsentRecordings } from '#features/recording/lifecycle/localMarks.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
-/** In milliseconds. Of a device that was closed in the middle, only the list tells. */
-const lookAgainAfter = 15_000;
+/** Of a device that was closed in the middle, only the list tells. */
+const lookAgainAfterMs = 15_000;
 
 /**
  * Lists until it is stopped: anew whenever the user comes back to the page, and while something runs, again and again. A
@@ -52,7 +52,7 @@ function watchActiveSessions(
       if (signal.aborted) return;
       isRefused = !isRetryableError(failure);
     }
-    if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfter);
+    if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfterMs);
   }
   const loadAgain = () => void load();
   // A hidden page looks when it is seen again.

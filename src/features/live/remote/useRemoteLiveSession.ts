@@ -3,7 +3,7 @@ import { EMPTY_CONFERENCE_LIVE_STATE } from '../events/liveState.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { ActiveRecordingSession } from '#features/recorder/activeRecordings/records.ts';
+import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import { useRemoteRecordingObserverStore } from './observerStore.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';

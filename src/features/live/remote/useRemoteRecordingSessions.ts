@@ -49,8 +49,8 @@ function useLocalMoments(
   return all;
 }
 
-/** In milliseconds. A device may have lost its network for a moment. */
-const patience = 15_000;
+/** A device may have lost its network for a moment. */
+const patienceMs = 15_000;
 
 /** Whether the recording that is watched has stopped, and only its summary is awaited. */
 const isEnding = ({ finishing, recording }: ObservedRecording): boolean =>
@@ -93,7 +93,7 @@ export function useRemoteRecordingSessions({
 
   // Whoever has closed the device that records wants to go on here: it is offered again as soon as it is heard of.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
-  const isLost = useLasting(producerMissing && !awaitsSummary, patience);
+  const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
   if (isLost && held.session) setHeld({ userId, session: undefined });
 
   // Its view comes and goes by itself, but never under the hands of somebody who writes.

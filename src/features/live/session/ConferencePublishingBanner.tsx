@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { conferenceAudienceLink } from '#features/sharing/conferenceAudienceLink.ts';
 import { ConferenceAudienceQr } from '#features/sharing/ConferenceAudienceQr.tsx';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,20 +1,20 @@
 import type { ReactNode } from 'react';
 import { useShallow } from 'zustand/react/shallow';
-import { showRecordingPause } from '#features/recorder/pauseReasons.ts';
+import { showRecordingPause } from '#features/recorderState/pauseReasons.ts';
 import { RecordingClock } from '#features/recording/dock/RecordingClock.tsx';
 import { RecordingControls } from '#features/recording/dock/RecordingControls.tsx';
-import { followWaveform } from '#features/recorder/followWaveform.ts';
+import { followWaveform } from '#features/recorderState/followWaveform.ts';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
 import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.tsx';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import {
   hearingStatus,
   type RecordingStatus,
   recordingStatus,
-} from '#features/recorder/recordingStatus.ts';
+} from '#features/recorderState/recordingStatus.ts';
 
 /** Ticks by itself, so that nothing around it is drawn every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {

@@ -1,7 +1,7 @@
 import { useDeferredValue } from 'react';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
 /** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */

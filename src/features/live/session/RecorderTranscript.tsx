@@ -1,13 +1,13 @@
 import { type Ref, useRef } from 'react';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
-import { hearsEverything } from '#features/recorder/recordingStatus.ts';
-import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
+import { hearsEverything } from '#features/recorderState/recordingStatus.ts';
+import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { LiveEmptyState } from '../panes/LiveEmptyState.tsx';

@@ -1,8 +1,8 @@
 import { type Ref, useRef, useState } from 'react';
 import { useConferencePanes } from '../conference/useConferencePanes.tsx';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';

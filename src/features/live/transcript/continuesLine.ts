@@ -1,7 +1,7 @@
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
-/** In milliseconds: after a minute the reader is told again who speaks. */
-const longestTurn = 60_000;
+/** After a minute the reader is told again who speaks. */
+const longestTurnMs = 60_000;
 
 const speakerOf = (line: LiveTranscriptSegment): string | undefined =>
   line.speaker_key || line.speaker?.trim() || line.speaker_id;
@@ -14,5 +14,5 @@ export function continuesLine(
   const speaker = speakerOf(line);
   if (!previous || !speaker || speaker !== speakerOf(previous)) return false;
   if (line.start_ms === undefined || previous.start_ms === undefined) return true;
-  return line.start_ms - previous.start_ms < longestTurn;
+  return line.start_ms - previous.start_ms < longestTurnMs;
 }

@@ -1,8 +1,8 @@
 const bitRate = 64;
 /** The samples of one MP3 frame. */
 const blockLength = 1152;
-/** In milliseconds: another recording may be running while this one is converted. */
-const longestTask = 12;
+/** Another recording may be running while this one is converted. */
+const longestTaskMs = 12;
 const sampleRates = [8000, 11_025, 12_000, 16_000, 22_050, 24_000, 32_000, 44_100, 48_000];
 
 /** The lower one of two that are equally near. */
@@ -25,14 +25,14 @@ export async function encodePcmMp3(
   const keep = (bytes: Uint8Array) => {
     if (bytes.length > 0) parts.push(Uint8Array.from(bytes));
   };
-  let taskEnd = performance.now() + longestTask;
+  let taskEnd = performance.now() + longestTaskMs;
   for await (const stretch of samples)
     for (let start = 0; start < stretch.length; start += blockLength) {
       signal?.throwIfAborted();
       keep(encoder.encodeBuffer(stretch.subarray(start, start + blockLength)));
       if (performance.now() < taskEnd) continue;
       await nextTurn();
-      taskEnd = performance.now() + longestTask;
+      taskEnd = performance.now() + longestTaskMs;
     }
   keep(encoder.flush());
   if (parts.length === 0) throw new Error('MP3 encoder produced no audio');

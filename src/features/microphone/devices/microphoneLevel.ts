@@ -3,8 +3,7 @@ import { stopStreamTracks } from './devices.ts';
 import { ensureMicrophoneAccess } from './guard.ts';
 import { openMicrophoneStream } from './openStream.ts';
 
-/** In milliseconds. */
-const sampleInterval = 80;
+const sampleIntervalMs = 80;
 
 function levelOf(samples: Float32Array): number {
   const squares = samples.reduce((sum, sample) => sum + sample * sample, 0);
@@ -31,11 +30,11 @@ export async function followMicrophoneLevel(
   void context.resume();
 
   const samples = new Float32Array(analyser.fftSize);
-  let sampledAt = -sampleInterval;
+  let sampledAt = -sampleIntervalMs;
   const sample = (time: number) => {
     if (signal.aborted) return;
     requestAnimationFrame(sample);
-    if (time - sampledAt < sampleInterval) return;
+    if (time - sampledAt < sampleIntervalMs) return;
     sampledAt = time;
     analyser.getFloatTimeDomainData(samples);
     onLevel(levelOf(samples));

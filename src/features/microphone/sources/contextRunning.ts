@@ -22,8 +22,8 @@ export function keepContextRunning(
   resume();
 }
 
-/** In milliseconds. The system may want a hidden page to be still for a moment. */
-const patience = 4000;
+/** The system may want a hidden page to be still for a moment. */
+const patienceMs = 4000;
 
 /**
  * Tells when the browser stops what is being recorded, and when it goes on. It is woken up though nobody sees the page,
@@ -42,7 +42,7 @@ export function watchStandstill(
   const follow = () => {
     clearInterval(waking);
     const standsStill = context.state !== 'running' && context.state !== 'closed';
-    if (standsStill) waking = setInterval(wake, patience);
+    if (standsStill) waking = setInterval(wake, patienceMs);
     onChange(standsStill);
   };
   context.addEventListener('statechange', follow, { signal });

@@ -1,5 +1,5 @@
 import { type DragEvent, useEffect, useState } from 'react';
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 import { readDraftFiles } from '#transport/session/draftFiles.ts';
 import {
   hasNoteDraft,

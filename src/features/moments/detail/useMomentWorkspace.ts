@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { isId } from '#base/isId.ts';
 import { useAssistantCapabilities } from '#features/account/capabilities/assistantCapabilities.ts';
-import { isCapturing } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isUnderWay } from '#models/moments/moment.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import { useNativeBackAction } from '#routing/nativeBack.ts';
@@ -25,7 +25,8 @@ import { useFreshMoment } from './useFreshMoment.ts';
 import { useMobileActions } from './header/useMobileActions.ts';
 import { useSummaryCapabilities } from './summary/useSummaryCapabilities.ts';
 import { useSummaryWriting } from './summary/useSummaryWriting.ts';
-import { type MomentPageProps, useTableOfContents } from './summary/useTableOfContents.ts';
+import type { MomentPageProps } from './momentPageProps.ts';
+import { useTableOfContents } from './summary/useTableOfContents.ts';
 import { usePrintedMoment } from './usePrintedMoment.ts';
 
 const noSegments: [] = [];

@@ -1,5 +1,5 @@
-import { isCapturing } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useMomentStore } from '../momentStore.ts';
 import type { Moment } from '#models/moments/moment.ts';

@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';

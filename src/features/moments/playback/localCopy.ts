@@ -14,7 +14,7 @@ interface KeptFile {
 }
 
 async function findKeptFile(userId: number, momentId: number): Promise<KeptFile | undefined> {
-  const { findSoundOfMoment } = await import('#features/upload/record/soundOfMoment.ts');
+  const { findSoundOfMoment } = await import('#features/upload/copies/soundOfMoment.ts');
   return findSoundOfMoment(userId, momentId);
 }
 

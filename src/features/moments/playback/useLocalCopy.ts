@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { abortableDelay } from '#base/abortable.ts';
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { delayOfLook } from '../processing/delayOfLook.ts';
 import { findLocalCopy, type PlaybackSource, releaseLocalCopy } from './localCopy.ts';

@@ -46,12 +46,12 @@ async function jump(): Promise<HTMLElement> {
 }
 
 const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-/** In milliseconds. Long enough for the lines around to be measured, which moves those below. */
-const settles = 500;
+/** Long enough for the lines around to be measured, which moves those below. */
+const settlesMs = 500;
 
 test('a source at the end of a long transcript shows its line whole', async () => {
   const line = await jump();
-  await after(settles);
+  await after(settlesMs);
   const view = page.getByTestId('around').element().getBoundingClientRect();
   await expect.poll(() => line.getBoundingClientRect().bottom).toBeLessThan(view.bottom + 1);
   expect(line.getBoundingClientRect().top).toBeGreaterThan(view.top - 1);
@@ -63,6 +63,6 @@ test('whoever scrolls on during a jump is not taken back', async () => {
   around.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));
   await after(100);
   around.scrollTop = 0;
-  await after(settles);
+  await after(settlesMs);
   expect(around.scrollTop).toBe(0);
 });

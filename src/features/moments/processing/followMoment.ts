@@ -13,8 +13,8 @@ import type { SummaryJobProgress } from './jobProgress.ts';
 import { type MissingPart, missingPart } from './missingPart.ts';
 import { streamMomentProgress } from './momentStream.ts';
 
-/** In milliseconds. Where the service tells its progress by itself, there is less to look for. */
-const lookEvery = { alone: 2000, besideStream: 5000 };
+/** Where the service tells its progress by itself, there is less to look for. */
+const lookEveryMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
 /** A run that cannot be read for so long says nothing any more, and the moment alone counts. */
 const triesOfRun = 5;
@@ -70,7 +70,7 @@ export async function* followMoment(
       read,
       (failure, attempt) =>
         mayPass(failure) && attempt + 1 < tries
-          ? Math.min(longestPause, lookEvery.alone * 2 ** attempt)
+          ? Math.min(longestPause, lookEveryMs.alone * 2 ** attempt)
           : undefined,
       signal,
     );
@@ -82,7 +82,7 @@ export async function* followMoment(
 
   let changedAt = performance.now();
   function pause(): Promise<void> {
-    const shortest = isTold ? lookEvery.besideStream : lookEvery.alone;
+    const shortest = isTold ? lookEveryMs.besideStream : lookEveryMs.alone;
     // What nobody sees is looked at when they come back.
     const delay = abortableDelay(delayOfLook(changedAt, shortest), signal);
     const nextLook = delay.then(() => untilSeen(signal));

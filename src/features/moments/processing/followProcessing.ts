@@ -1,7 +1,7 @@
 import { isSameReview, type SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 import { isSettled } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentStoreHandle } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { openDetail } from '../store/state.ts';
 import { applyMomentDetail } from '../store/applyMomentDetail.ts';
 import { followMoment, type MomentNews } from './followMoment.ts';

@@ -9,7 +9,7 @@ import {
   projectSpeakerReview,
   type SpeakerReviewPrompt,
 } from '#features/speakers/review/prompt.ts';
-import { speakerReviewEvents } from '../speakers/reviewEvents.ts';
+import { speakerReviewEvents } from '../speakerReview/reviewEvents.ts';
 import { progressViewFromProcessProgress } from '#models/summary/progressView.ts';
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { followStream } from '#transport/streams/resumableStream.ts';

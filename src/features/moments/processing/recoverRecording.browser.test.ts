@@ -4,9 +4,9 @@ import { firstTexts } from '#i18n/languages.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { recordings } from '#features/upload/record/journal.ts';
-import { keepFile } from '#features/upload/record/keepFile.ts';
-import { beginPeriod } from '#features/upload/record/period.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
+import { beginPeriod } from '#features/upload/copies/period.ts';
 import { useMomentStore } from '../momentStore.ts';
 
 const store = () => useMomentStore.getState();

@@ -1,6 +1,6 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
-import type { MomentStoreHandle } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { takeNewDetail } from '../store/applyMomentDetail.ts';
 import { showProcessingFailure } from './failureDiagnostics.ts';

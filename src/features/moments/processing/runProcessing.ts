@@ -7,7 +7,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isPlaceholderTitle } from '#models/moments/momentTitle.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { readDetail } from '../store/readDetail.ts';
 import { knownMoment } from '../store/state.ts';
 import { applyMomentDetail } from '../store/applyMomentDetail.ts';

@@ -5,8 +5,8 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastContext } from '#ui/toast/useToast.ts';
-import { keepFile } from '#features/upload/record/keepFile.ts';
-import { beginPeriod } from '#features/upload/record/period.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
+import { beginPeriod } from '#features/upload/copies/period.ts';
 import { useProcessingToast } from './useProcessingToast.ts';
 
 function Retry() {

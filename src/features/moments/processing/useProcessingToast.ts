@@ -18,7 +18,7 @@ export function useProcessingToast() {
           notify();
           return true;
         }
-        const { findRecordingOfMoment } = await import('#features/upload/record/atHand.ts');
+        const { findRecordingOfMoment } = await import('#features/upload/copies/copyCache.ts');
         if (findRecordingOfMoment(momentId) !== undefined)
           show(t('recordingRecovery.resuming'), 'info');
         return false;

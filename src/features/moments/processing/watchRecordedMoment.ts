@@ -1,6 +1,6 @@
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import type { MomentStoreHandle } from '../store/access.ts';
+import type { MomentStoreHandle } from '../store/storeHandle.ts';
 import { withoutMoment } from '../store/state.ts';
 import { takeNewDetail } from '../store/applyMomentDetail.ts';
 import { followProcessing } from './followProcessing.ts';

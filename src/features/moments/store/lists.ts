@@ -1,10 +1,10 @@
 import { loadInto } from '#base/loading.ts';
 import { singleFlight } from '#base/singleFlight.ts';
-import { activeRecordingsApi } from '#features/recorder/activeRecordings/api.ts';
+import { activeRecordingsApi } from '#features/recorderState/activeRecordings/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentList } from '#models/moments/calls.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 import { aiTitles } from './aiTitles.ts';
 import { keepPreview } from './applyMomentDetail.ts';
 

@@ -8,7 +8,7 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './applyMomentDetail.ts';
 

@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts';
 import { isSettled, isUnderWay } from '#models/moments/moment.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { linesAwaited } from '../detail/rules/content.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';

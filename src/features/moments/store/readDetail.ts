@@ -1,5 +1,5 @@
 import { abortableDelay } from '#base/abortable.ts';
-import { markUserBlocking } from '#base/awaited.ts';
+import { markUserBlocking } from '#base/userBlocking.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
@@ -65,8 +65,8 @@ export interface FirstSight {
   showBeginning: (transcript: EditableTranscript) => void;
 }
 
-/** In milliseconds. What a user does first with an opened moment comes before the rest of a long transcript. */
-const restAfter = 500;
+/** What a user does first with an opened moment comes before the rest of a long transcript. */
+const restAfterMs = 500;
 
 /** Reads a moment for a user who waits. */
 export async function readDetailInSteps(
@@ -86,7 +86,7 @@ export async function readDetailInSteps(
     async tellBeginning(beginning) {
       await reading;
       showBeginning(beginning);
-      await abortableDelay(restAfter, signal);
+      await abortableDelay(restAfterMs, signal);
     },
   });
   const detail = await reading;

@@ -1,6 +1,6 @@
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 
 /** A moment with a newer version of its summary, or of one of its translations. */
 export function withNewerSummary(detail: MomentDetail, newer: SummaryDocument): MomentDetail {

@@ -2,7 +2,7 @@ import type { SummaryDocument } from '#models/summary/records.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import type { MomentStoreHandle } from './access.ts';
+import type { MomentStoreHandle } from './storeHandle.ts';
 import { openDetail } from './state.ts';
 
 async function readTranslations(

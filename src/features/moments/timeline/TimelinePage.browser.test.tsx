@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { replaceQueryParam } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';

@@ -1,5 +1,5 @@
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /** The moment that the recorder holds. It must not be deleted. */
 export const recordingMomentId = (recorder = useRecorderStore.getState()): number | undefined =>

@@ -6,11 +6,11 @@ import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import {
   completeRetainedBroadcast,
   retryRetainedBroadcastCompletions,
-} from '#features/recorder/conference/broadcastCompletion.ts';
-import { removeStopMarker } from '#features/recorder/conference/broadcastMarkers.ts';
-import { saveConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/conference/broadcastCompletion.ts';
+import { removeStopMarker } from '#features/recorderState/conference/broadcastMarkers.ts';
+import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { beginNewBroadcast } from '#features/recording/beginNewBroadcast.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';

@@ -1,7 +1,7 @@
 import { SoundMixer } from '#features/broadcast/compositor/soundMixer.ts';
 import { keepContextRunning } from '#features/microphone/sources/contextRunning.ts';
-import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /** What the recorder hears of a broadcast. */
 interface BroadcastSound {

@@ -7,19 +7,19 @@ import { keepSources, readSources } from '#features/broadcast/publisher/keptSour
 import type { ConferencePublisherHandle } from '#features/broadcast/publisher/publisherHandle.ts';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
-import { showConferenceLoss } from '#features/recorder/changes.ts';
-import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
-import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import { showConferenceLoss } from '#features/recorderState/changes.ts';
+import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { recordingStatus } from '#features/recorder/recordingStatus.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { recordingStatus } from '#features/recorderState/recordingStatus.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { recorderActions } from '#features/recording/recorderActions.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { t } from '#i18n/texts.ts';

@@ -7,16 +7,16 @@ import { readConferenceTranslationLanguages } from '#features/conference/transla
 import { closeMicrophoneAhead } from '#features/microphone/devices/openAhead.ts';
 import { captureErrorMessage } from '#features/microphone/errorMessage.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
-import { showConferenceLoss } from '#features/recorder/changes.ts';
+import { showConferenceLoss } from '#features/recorderState/changes.ts';
 import {
   completeRetainedBroadcast,
   onBroadcastCompleted,
-} from '#features/recorder/conference/broadcastCompletion.ts';
-import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
-import { clearConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { readConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/conference/broadcastCompletion.ts';
+import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
+import { clearConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { readConferenceTranscriptionMode } from '#features/recorderState/conference/transcriptionMode.ts';
+import { isPaused, isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';

@@ -1,4 +1,4 @@
-import { readStoppedBroadcasts } from '#features/recorder/conference/broadcastMarkers.ts';
+import { readStoppedBroadcasts } from '#features/recorderState/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { t } from '#i18n/texts.ts';
 import { isRefusal } from '#transport/failures/errors.ts';

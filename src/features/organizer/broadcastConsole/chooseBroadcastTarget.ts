@@ -1,4 +1,4 @@
-import { conferenceStartConflict } from '#features/recorder/conference/startConflict.ts';
+import { conferenceStartConflict } from '#features/recorderState/conference/startConflict.ts';
 import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';

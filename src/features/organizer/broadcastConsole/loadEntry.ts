@@ -1,8 +1,8 @@
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
-import { retryRetainedBroadcastCompletions } from '#features/recorder/conference/broadcastCompletion.ts';
-import { hasConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { retryRetainedBroadcastCompletions } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { hasConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 import {
   type ConferenceRecordingTarget,

@@ -6,8 +6,8 @@ import { t } from '#i18n/texts.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
 
-/** In milliseconds. Whoever takes over has ended the broadcast of the other device, and nobody sends the talk. */
-const retryDelays = [500, 1500, 3000];
+/** Whoever takes over has ended the broadcast of the other device, and nobody sends the talk. */
+const retryDelaysMs = [500, 1500, 3000];
 
 /**
  * It may have been opened although no answer came: that one is asked for again under the same key, and another one under
@@ -21,7 +21,7 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
     start.write({ conference_id, session_id, broadcast_sequence, key, askedAtMs: Date.now() });
     const opened = await retry(
       () => organizerBroadcastApi.prepareConferenceBroadcast(conference_id, session_id, key),
-      (failure, attempt) => (isRefusal(failure) ? undefined : retryDelays[attempt]),
+      (failure, attempt) => (isRefusal(failure) ? undefined : retryDelaysMs[attempt]),
     );
     start.remove();
     return opened.broadcast_id;

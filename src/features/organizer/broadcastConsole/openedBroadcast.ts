@@ -1,4 +1,4 @@
-import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /** A broadcast that the service knows. */

@@ -2,8 +2,8 @@ import { associatedRecordingId } from '#features/continuity/opening/associations
 import {
   type BroadcastIds,
   readStoppedBroadcasts,
-} from '#features/recorder/conference/broadcastMarkers.ts';
-import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
+} from '#features/recorderState/conference/broadcastMarkers.ts';
+import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isOpenBroadcast } from '../broadcasts/isOpenBroadcast.ts';
 import {

@@ -12,8 +12,8 @@ import {
 } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
-/** In milliseconds. What the service has not opened by then it never will. */
-const longestOpening = 60_000;
+/** What the service has not opened by then it never will. */
+const longestOpeningMs = 60_000;
 
 /** Tells whether nothing is left of it. */
 async function takeBack(
@@ -24,7 +24,7 @@ async function takeBack(
   const broadcasts = await readOrganizerBroadcasts(session);
   // To ask for it would open it.
   if (!broadcasts.some(({ broadcast }) => isOpenBroadcast(broadcast)))
-    return Date.now() - askedAtMs > longestOpening;
+    return Date.now() - askedAtMs > longestOpeningMs;
   const { broadcast_id } = await organizerBroadcastApi.prepareConferenceBroadcast(
     conference_id,
     session_id,

@@ -7,10 +7,10 @@ import { usePolling } from '#ui/environment/usePolling.ts';
 import { useConferenceSessionTab } from '#features/conference/useConferenceSessionTab.ts';
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import { useTranscriptJump } from '#features/live/session/useTranscriptJump.ts';
-import { startBroadcastCompletionRetry } from '#features/recorder/conference/broadcastCompletion.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { startBroadcastCompletionRetry } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { useAsrModelPreparation } from '#features/recording/useAsrModelPreparation.ts';
 import { useSavedMessage } from '#features/recording/useSavedMessage.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
@@ -35,8 +35,8 @@ export interface ConsoleAddress {
   sessionId: string;
 }
 
-/** In milliseconds, how often a console looks what colleagues have done. */
-const interval = 10_000;
+/** How often a console looks what colleagues have done. */
+const intervalMs = 10_000;
 
 /** Finds out what is to be broadcast, also once others have changed that. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
@@ -61,7 +61,7 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
     }
   });
   const isKnown = entry.value !== undefined;
-  usePolling(() => (isKnown && steps.isIdle() ? interval : undefined), entry.refresh);
+  usePolling(() => (isKnown && steps.isIdle() ? intervalMs : undefined), entry.refresh);
   return entry;
 }
 

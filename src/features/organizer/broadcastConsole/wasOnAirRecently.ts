@@ -1,7 +1,7 @@
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 import { associatedRecordingId } from '#features/continuity/opening/associations.ts';
 import { wasLostRecently } from '#features/continuity/opening/lostRecently.ts';
-import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
+import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /** Whether this device sent the broadcast until a moment ago, and nobody has paused it. */

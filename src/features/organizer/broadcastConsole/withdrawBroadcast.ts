@@ -1,8 +1,8 @@
-import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
+import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import {
   type BroadcastIds,
   markBroadcastStopped,
-} from '#features/recorder/conference/broadcastMarkers.ts';
+} from '#features/recorderState/conference/broadcastMarkers.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 
 /** Takes back a broadcast that never reached its audience, which would wait for nothing. */

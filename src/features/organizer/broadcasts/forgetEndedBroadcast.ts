@@ -1,21 +1,20 @@
 import { retry } from '#base/retry.ts';
-import type { BroadcastIds } from '#features/recorder/conference/broadcastMarkers.ts';
+import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import {
   clearConferenceRecordingPointer,
   readConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 
-/** In milliseconds. */
-const secondLook = 2000;
+const secondLookMs = 2000;
 
 /** Whether somebody has ended the broadcast, deleted it, or shut its sender out. One refusal may be a mistake. */
 export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
   const broadcasts = await retry(
     () => readOrganizerBroadcasts(asked),
-    (failure, attempt) => (isShutOut(failure) && attempt === 0 ? secondLook : undefined),
+    (failure, attempt) => (isShutOut(failure) && attempt === 0 ? secondLookMs : undefined),
   ).catch((failure: unknown) => {
     if (!isShutOut(failure)) throw failure;
     return [];

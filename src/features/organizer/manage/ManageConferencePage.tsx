@@ -38,7 +38,7 @@ const interval = 10_000;
 const sharedDialogs: (string | null)[] = ['conference', 'venue'];
 
 /** Others prepare the same conference, and its broadcasts begin and end. No change that somebody makes is disturbed. */
-function useKeptTrue(
+function useAutoRefresh(
   { items }: ManagedConference,
   refresh: () => Promise<void>,
   isChanged: boolean,
@@ -69,7 +69,7 @@ function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const { pending, change } = useChanges(list.reload);
   const actions = useManageActions({ conference, change, dialogs });
   const dialog = dialogs.query.get('dialog');
-  useKeptTrue(managed, list.refresh, pending !== '', dialog);
+  useAutoRefresh(managed, list.refresh, pending !== '', dialog);
 
   const target = dialogs.query.get('target') ?? '';
   const attached =

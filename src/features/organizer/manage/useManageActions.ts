@@ -6,9 +6,9 @@ import { useConferenceLink } from '#features/conference/useConferenceLink.ts';
 import {
   clearConferenceRecordingPointer,
   hasConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
-import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import {
   conferenceEditingApi,
   organizerBroadcastApi,

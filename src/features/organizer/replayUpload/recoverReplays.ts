@@ -1,5 +1,5 @@
 import { ifFree } from '#base/locks.ts';
-import { conferenceRecordingPointerBroadcastId } from '#features/recorder/conference/recoveryPointer.ts';
+import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
 import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
@@ -24,15 +24,15 @@ import {
 
 const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatus;
 
-/** In milliseconds, how long an organizer may take to come back to a broadcast. */
-const returnTime = 45_000;
-/** In milliseconds, after which nobody completes an upload any more. */
-const longestWait = 30 * 24 * 60 * 60 * 1000;
+/** How long an organizer may take to come back to a broadcast. */
+const returnTimeMs = 45_000;
+/** After which nobody completes an upload any more. */
+const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
 /** Whether the broadcast goes on in a moment, which tells how long its video has to be. */
 function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
   const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
-  return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTime;
+  return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
 }
 
 /**
@@ -58,7 +58,7 @@ async function keepRefused(kept: Manifest): Promise<void> {
   const { size } = await readReplayRest(replayUploadId);
   if (size >= leastVideo) {
     await putReplayManifest({ ...kept, isRefused: true });
-  } else if (Date.now() - startedAtMs > longestWait) {
+  } else if (Date.now() - startedAtMs > longestWaitMs) {
     // Until then the service may have all of it, and wait for its end.
     await deleteReplayUploadRecords(replayUploadId);
   }

@@ -4,7 +4,7 @@ import { holdLock } from '#base/locks.ts';
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { nameReplay } from './nameReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
@@ -24,10 +24,10 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-/** In milliseconds, the most that is lost when the device dies. */
-const pieceLength = 2000;
-/** In milliseconds. If the next piece takes longer, the device has slept. */
-const longestDelay = 10_000;
+/** The most that is lost when the device dies. */
+const pieceLengthMs = 2000;
+/** If the next piece takes longer, the device has slept. */
+const longestDelayMs = 10_000;
 
 /**
  * Records the programme of a broadcast for those who missed it. Each piece is on this device before it is sent, so that
@@ -66,7 +66,7 @@ export class ConferenceReplayArchive {
       };
     });
     // Nobody waits for the service: the video would begin later than the lines that lead into it.
-    recorder.start(pieceLength);
+    recorder.start(pieceLengthMs);
     this.opened = this.#open();
   }
 
@@ -126,7 +126,7 @@ export class ConferenceReplayArchive {
   get durationMs(): number {
     const now = Date.now();
     const latestMs = now - (this.#countedAt ?? now);
-    return Math.max(1, this.#filmedMs + (latestMs > longestDelay ? pieceLength : latestMs));
+    return Math.max(1, this.#filmedMs + (latestMs > longestDelayMs ? pieceLengthMs : latestMs));
   }
 
   #count(now?: number): void {

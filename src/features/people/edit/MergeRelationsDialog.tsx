@@ -79,7 +79,7 @@ function MergeSteps({
   onClose,
 }: MergeStepsProps) {
   const { t } = useTranslation();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const [chosen, setChosen] = useState<readonly string[]>([]);
   const [query, setQuery] = useState('');
   const others = relations.filter(({ relation_id }) => relation_id !== target.relation_id);
@@ -102,7 +102,7 @@ function MergeSteps({
         onSubmit={async (person) => {
           const { mergeRelations } = useProfileStore.getState();
           const merging = mergeRelations(target.relation_id, ids, person);
-          const isMerged = await told(merging, t('common.saveFailed'));
+          const isMerged = await withErrorToast(merging, t('common.saveFailed'));
           const known = useProfileStore.getState().profile?.relations ?? [];
           // Others have deleted all who were chosen.
           if (!isMerged && !known.some(({ relation_id }) => ids.includes(relation_id)))

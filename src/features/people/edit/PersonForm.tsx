@@ -129,7 +129,7 @@ export function PersonForm({
             label={t('profile.personNote')}
             placeholder={t('profile.relationDescPlaceholder')}
             rows={3}
-            maxLength={limits.note}
+            data-limit={limits.note}
             value={draft.note}
             onChange={(event) => change({ note: event.target.value })}
           />

@@ -17,7 +17,7 @@ const nobody = { person_name: '', roles: [] };
 /** Makes or changes a person around the user. One who was deleted elsewhere meanwhile is made anew. */
 export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
   const { t } = useTranslation();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const saving = useProfileStore((state) => state.savingResource);
   const relations = useProfileStore((state) => state.profile?.relations) ?? [];
   const current = relations.find(({ relation_id }) => relation_id === relation?.relation_id);
@@ -39,7 +39,7 @@ export function RelationSheet({ relation, open, onClose }: RelationSheetProps) {
         const change = current
           ? updateRelation(current.relation_id, person)
           : createRelation(person, form);
-        return told(change, t('common.saveFailed'));
+        return withErrorToast(change, t('common.saveFailed'));
       }}
     />
   );

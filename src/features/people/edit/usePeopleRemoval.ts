@@ -13,7 +13,7 @@ export function usePeopleRemoval(
 ) {
   const { t } = useTranslation();
   const [confirm, confirmDialog] = useConfirm();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const deletion = { confirmLabel: t('common.delete'), danger: true };
   return {
     confirmDialog,
@@ -37,7 +37,7 @@ export function usePeopleRemoval(
       };
       if (!(await confirm(question))) return;
       const { deleteRelation } = useProfileStore.getState();
-      await told(deleteRelation(relation_id), t('common.deleteFailed'));
+      await withErrorToast(deleteRelation(relation_id), t('common.deleteFailed'));
     },
   };
 }

@@ -24,8 +24,6 @@ interface PeopleGraphCardProps {
   userName: string;
   /** There are more people than these. */
   hasMore?: boolean;
-  /** For another one nobody is selected. */
-  subject?: string;
   /** Who is selected at first. */
   defaultSelected?: string;
   onAdd?: () => void;
@@ -49,7 +47,6 @@ export function PeopleGraphCard({
   edges,
   userName,
   hasMore = false,
-  subject,
   defaultSelected,
   onAdd,
   renderPerson,
@@ -66,7 +63,6 @@ export function PeopleGraphCard({
   const { selection, person, edge, ways, clear, toggle } = useGraphSelection({
     people,
     edges,
-    subject,
     defaultSelected,
     busy,
     onSelectionChange,

@@ -10,8 +10,6 @@ export interface GraphWays {
 interface SelectionOptions {
   people: readonly GraphPerson[];
   edges: readonly GraphEdge[];
-  /** For another one nobody is selected. */
-  subject?: string;
   /** Who is selected at first. */
   defaultSelected?: string;
   busy: boolean;
@@ -22,7 +20,6 @@ interface SelectionOptions {
 export function useGraphSelection({
   people,
   edges,
-  subject,
   defaultSelected,
   busy,
   onSelectionChange,
@@ -30,11 +27,6 @@ export function useGraphSelection({
   const [selection, setSelection] = useState<GraphSelection | undefined>(
     defaultSelected ? { kind: 'person', id: defaultSelected } : undefined,
   );
-  const [known, setKnown] = useState(subject);
-  if (subject !== known) {
-    setKnown(subject);
-    setSelection(undefined);
-  }
   const person =
     selection?.kind === 'person' ? people.find(({ id }) => id === selection.id) : undefined;
   const edge =

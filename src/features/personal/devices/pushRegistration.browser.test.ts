@@ -4,7 +4,7 @@ import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
 const phone = installMobileShell({ platform: 'ios' });
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
-const { retryServiceSignOuts } = await import('#features/account/session/serviceSignOut.ts');
+const { retryServiceSignOuts } = await import('#features/account/session/pendingSignOuts.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 const { clearImpersonation, storeImpersonation } =
   await import('#transport/session/storedImpersonation.ts');

@@ -3,7 +3,7 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { deleteAtSignOut, keepAfterAll } from '#features/account/session/serviceSignOut.ts';
+import { deleteAtSignOut, keepAfterAll } from '#features/account/session/pendingSignOuts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';

@@ -39,7 +39,7 @@ export function PersonReviewSheet({
   onAccept,
 }: PersonReviewSheetProps) {
   const { t } = useTranslation();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const [isAdding, run] = useOneAtATime();
   const relations = useProfileStore((store) => store.profile?.relations);
   const existingNames = useMemo(
@@ -65,7 +65,10 @@ export function PersonReviewSheet({
     // It may have accepted them, too: then the form says that they are there, and asks again.
     const isNews = known.some(({ person_name }) => isNamesake(person_name));
     if (isNews && !existingNames.some(isNamesake)) return false;
-    return told(useProfileStore.getState().createRelation(relation, form), t('common.saveFailed'));
+    return withErrorToast(
+      useProfileStore.getState().createRelation(relation, form),
+      t('common.saveFailed'),
+    );
   }
 
   async function accept(chosen: Suggestion, relation: ProfileRelationInput): Promise<boolean> {

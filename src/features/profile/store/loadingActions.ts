@@ -7,8 +7,8 @@ import { createListReader } from './listReader.ts';
 import type { ProfileLists } from './profileLists.ts';
 import type { ProfileScope } from './state.ts';
 
-/** In milliseconds. The service takes its time to learn from what was said. */
-const waitsForNews = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
+/** The service takes its time to learn from what was said. */
+const waitsForNewsMs = [2000, 4000, 8000, 16_000, ...Array.from({ length: 18 }, () => 30_000)];
 
 /** Reading the profile, and those of its goals and people that it does not hold itself. */
 export function loadingActions(
@@ -89,7 +89,7 @@ export function loadingActions(
       newestWait = mine;
       const isWanted = () =>
         !signal.aborted && newestWait === mine && etag && get().profile?.profile_etag === etag;
-      for (const wait of waitsForNews) {
+      for (const wait of waitsForNewsMs) {
         if (!isWanted()) return;
         await abortableDelay(wait, signal).catch(() => {});
         if (!isWanted()) return;

@@ -41,7 +41,7 @@ export function GoalList({
   onEdit,
 }: GoalListProps) {
   const { t } = useTranslation();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const { updatingGoalIds, goalsCursor, loadingMoreGoals, loadMoreGoals, deleteGoal } =
     useProfileStore();
   const found = goals.filter((goal) =>
@@ -81,7 +81,9 @@ export function GoalList({
               onUpdate={(patch) => void changeState(goal.goal_id, patch)}
               onReschedule={() => onReschedule(goal)}
               onEdit={() => onEdit(goal)}
-              onDelete={() => void told(deleteGoal(goal.goal_id), t('common.deleteFailed'))}
+              onDelete={() =>
+                void withErrorToast(deleteGoal(goal.goal_id), t('common.deleteFailed'))
+              }
             />
           ))}
         </ul>

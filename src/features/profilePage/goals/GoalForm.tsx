@@ -47,7 +47,7 @@ interface GoalFormProps {
 
 export function GoalForm({ goal, onClose }: GoalFormProps) {
   const { t } = useTranslation();
-  const told = useChangeWithErrorToast();
+  const withErrorToast = useChangeWithErrorToast();
   const { profile, savingResource, createGoal, updateGoal } = useProfileStore();
   /** Absent once another device has deleted it: then it is made anew. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
@@ -67,7 +67,7 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
     };
     if (!wanted.title) return false;
     const saved = known ? updateGoal(known.goal_id, wanted) : createGoal(wanted, formId);
-    const isSaved = await told(saved, t('common.saveFailed'));
+    const isSaved = await withErrorToast(saved, t('common.saveFailed'));
     if (isSaved) onClose();
     return isSaved;
   }

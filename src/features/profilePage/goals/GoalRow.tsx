@@ -73,7 +73,9 @@ export function GoalRow({
             </span>
           )}
         </p>
-        {description && <p className="text-sm wrap-anywhere text-muted">{description}</p>}
+        {description && (
+          <p className="text-sm wrap-anywhere whitespace-pre-line text-muted">{description}</p>
+        )}
         {due_at && (
           <p className="flex items-center gap-1.5 text-xs text-muted">
             <CalendarIcon size={13} aria-hidden />

@@ -60,7 +60,7 @@ export function SettingsForm({ project }: { project: ProjectRecord }) {
           label={t('projects.settings.description')}
           rows={4}
           value={texts.description}
-          maxLength={projectLimits.description}
+          data-limit={projectLimits.description}
           placeholder={canEdit ? t('projects.form.descriptionPlaceholder') : undefined}
           onChange={({ target }) => write({ description: target.value })}
         />

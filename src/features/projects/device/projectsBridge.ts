@@ -3,11 +3,11 @@ import { getDesktopPlugin, getOlderDesktopHost } from '#hosts/desktop/host.ts';
 import { onePerSource } from '#hosts/desktop/onePerSource.ts';
 import type { ProjectsBridge } from './folderContract.ts';
 import { createOlderSync } from './olderSync.ts';
-import { createWorkspaceBridge } from './workspaceBridge.ts';
+import { createDesktopFolderBridge } from './desktopFolderBridge.ts';
 
 /** Built anew only where the host hands out another plugin. */
 const bridgeOver = onePerSource((workspace: DesktopPlugins['Workspace']) =>
-  createWorkspaceBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
+  createDesktopFolderBridge(workspace, getDesktopPlugin('TextExtract', ['fromWorkspace'])),
 );
 
 const olderBridge = onePerSource((projects: ProjectsBridge) => {

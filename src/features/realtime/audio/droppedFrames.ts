@@ -1,4 +1,4 @@
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
 /** Counts what live transcription will not hear, and tells the user once. The recording itself keeps it. */

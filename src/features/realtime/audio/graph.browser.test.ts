@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
-import { testTake } from '#features/recorder/testTake.ts';
+import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';

@@ -1,6 +1,6 @@
 import { waitForAudioContextRunning } from '#features/microphone/audio/context.ts';
 import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
-import { currentTake, recordingGuard } from '#features/recorder/currentTake.ts';
+import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
 import { t } from '#i18n/texts.ts';
 import { type CaptureContext, channel } from '../channel/channel.ts';
 import { admitFrame } from './admitFrame.ts';
@@ -10,8 +10,8 @@ import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { audioLevelFromSamples } from '#features/microphone/audio/levels.ts';
 import { floatToPcm16 } from '#features/microphone/audio/pcm16.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportRealtimeAudio } from './report.ts';
 import { takeTranscriptionContext } from './spareContext.ts';
 import { teardownRealtimeAudioGraph } from './teardown.ts';

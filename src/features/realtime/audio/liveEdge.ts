@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { showConnectingAgain } from '#features/recorder/changes.ts';
-import { currentMediaEndMs } from '#features/recorder/currentTake.ts';
+import { showConnectingAgain } from '#features/recorderState/changes.ts';
+import { currentMediaEndMs } from '#features/recorderState/currentTake.ts';
 import { channel, channelGuard } from '../channel/channel.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { liveBacklogLimitMs } from '#features/continuity/limits.ts';

@@ -1,6 +1,6 @@
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { channel } from '../channel/channel.ts';
 import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';

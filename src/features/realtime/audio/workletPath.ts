@@ -1,8 +1,8 @@
 import { audioLevelFromRms } from '#features/microphone/audio/levels.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { isWatched } from '#features/recorder/seenRecorder.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isWatched } from '#features/recorderState/seenRecorder.ts';
 import { channel } from '../channel/channel.ts';
 import type { CapturePath, TakeFrame } from './capturePath.ts';
 import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorklet.ts';
@@ -10,8 +10,7 @@ import type { CaptureAnswer, CaptureFrame, CaptureRequest } from './captureWorkl
 import workletUrl from './captureWorklet.ts?worker&url';
 
 const flushLimit = 1000;
-/** In milliseconds. */
-const frameLength = 200;
+const frameLengthMs = 200;
 
 /**
  * A managed recording stores several frames at a time: where nobody watches, the page wakes up once a second, for them and
@@ -19,7 +18,7 @@ const frameLength = 200;
  */
 function framesAtOnce(): number {
   if (!channel.managed || isWatched()) return 1;
-  return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLength) / frameLength);
+  return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLengthMs) / frameLengthMs);
 }
 
 /** In milliseconds. There is another way to cut sound, and somebody waits to speak. */
@@ -81,8 +80,8 @@ export async function openWorkletPath(
     node,
     waitingMs() {
       if (deliveredUntil === undefined) return 0;
-      const frames = Math.floor(((context.currentTime - deliveredUntil) * 1000) / frameLength);
-      return Math.min(frames, gathered - 1) * frameLength;
+      const frames = Math.floor(((context.currentTime - deliveredUntil) * 1000) / frameLengthMs);
+      return Math.min(frames, gathered - 1) * frameLengthMs;
     },
     reset() {
       answerFlush?.(false);

@@ -6,7 +6,7 @@ import {
   showLiveError,
   showTranscribeStatus,
   showConnectingAgain,
-} from '#features/recorder/changes.ts';
+} from '#features/recorderState/changes.ts';
 import { channel } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';

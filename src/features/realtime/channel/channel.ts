@@ -1,5 +1,5 @@
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
-import { type IsCurrent, recordingGuard } from '#features/recorder/currentTake.ts';
+import { type IsCurrent, recordingGuard } from '#features/recorderState/currentTake.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { RealtimeAudioProgress } from '../events/audioProgress.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';

@@ -1,5 +1,5 @@
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isSocketCongested } from '../audio/socketReadiness.ts';
@@ -9,7 +9,7 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { decodeRealtimeMessage } from '#features/continuity/messages.ts';
 import { beginOnSocket } from './beginOnSocket.ts';
 import { channel, channelGuard } from './channel.ts';
-import { endRealtimeTranscription } from './giveUp.ts';
+import { endRealtimeTranscription } from './transcriptionLoss.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';

@@ -1,5 +1,5 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { runSlowRecovery } from './slowRecovery.ts';

@@ -1,6 +1,6 @@
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { missingMs } from '#features/continuity/device/captureFrame.ts';
 import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
@@ -12,7 +12,7 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
-import { showTranscribeBehind, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showTranscribeBehind, showTranscribeStatus } from '#features/recorderState/changes.ts';
 
 /** What a check may do to the audio that it looks after. */
 export interface HealthRemedies {

@@ -1,6 +1,6 @@
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { resetAudioHealthMarks } from '../audio/healthMarks.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { reportRealtimeAudio } from '../audio/report.ts';

@@ -1,4 +1,4 @@
-import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';

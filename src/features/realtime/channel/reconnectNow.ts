@@ -1,11 +1,11 @@
-import { showConnectingAgain } from '#features/recorder/changes.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { isPaused } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showConnectingAgain } from '#features/recorderState/changes.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel, channelGuard } from './channel.ts';
-import { failRealtimeTransport } from './giveUp.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { startRealtimeHealthMonitor } from './healthMonitor.ts';
 import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';

@@ -1,10 +1,10 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { isRetryableCloseCode, streamRetryDelay } from '#transport/streams/streamRetry.ts';
 import { channel, channelGuard } from './channel.ts';
-import { failRealtimeTransport } from './giveUp.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
 
 /** Close code of a connection that broke without a word. */

@@ -3,7 +3,7 @@ import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { channel, leaveChannel } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
-import { showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 
 /** Nothing reconnects or restarts any more; what was captured is still sent. */
 export function beginRealtimeDrain(): void {

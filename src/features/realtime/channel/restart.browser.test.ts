@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
 import { channel } from './channel.ts';

@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
-import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { countDroppedFrames } from '../audio/droppedFrames.ts';
 import {
   pcmFramesDurationMs,
@@ -11,7 +11,7 @@ import { saveChannelCheckpoint } from '../checkpoints/saveChannelCheckpoint.ts';
 import { changeContent } from '../events/runningContent.ts';
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import { channel, nextAudioSequence } from './channel.ts';
-import { failRealtimeTransport } from './giveUp.ts';
+import { failRealtimeTransport } from './transcriptionLoss.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket } from './socket.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';

@@ -1,6 +1,6 @@
 import { backoffDelay } from '#base/backoffDelay.ts';
-import { isPaused, isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { isPaused, isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel, type SlowRecovery } from './channel.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
 

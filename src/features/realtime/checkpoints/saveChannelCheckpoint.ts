@@ -1,4 +1,4 @@
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 import { runningContent } from '../events/runningContent.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';

@@ -5,8 +5,8 @@ import { RealtimeTranscribeServerMessageSchema } from '#schema/vorlane/recording
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { emptyRecording } from '#features/recorder/emptyRecorder.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { emptyRecording } from '#features/recorderState/emptyRecorder.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';

@@ -1,7 +1,10 @@
 import { isId } from '#base/isId.ts';
-import { attachConferenceMoment, followedBy } from '#features/recorder/conference/attachMoment.ts';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import {
+  attachConferenceMoment,
+  followedBy,
+} from '#features/recorderState/conference/attachMoment.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { rememberMomentRequestTrace } from '#models/moments/requestTraces.ts';
 import { channel } from '../channel/channel.ts';
 

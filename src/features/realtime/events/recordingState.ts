@@ -10,17 +10,21 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { withSpeakers } from '#models/live/liveContent.ts';
-import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { showError, showPauseReason, showTranscribeStatus } from '#features/recorder/changes.ts';
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
+import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
+import {
+  showError,
+  showPauseReason,
+  showTranscribeStatus,
+} from '#features/recorderState/changes.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { goOnWithoutTranscription } from '../channel/giveUp.ts';
+import { goOnWithoutTranscription } from '../channel/transcriptionLoss.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';

@@ -1,6 +1,6 @@
-import { showLiveContent } from '#features/recorder/changes.ts';
+import { showLiveContent } from '#features/recorderState/changes.ts';
 import { type LiveContent, withSpoken } from '#models/live/liveContent.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
 /** What the recorder shows of the running session. */

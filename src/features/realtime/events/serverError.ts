@@ -1,11 +1,11 @@
 import type { ErrorDetail } from '#schema/common/v1/error_pb.ts';
 import { isNoSpeechCode } from '#models/moments/noSpeech.ts';
-import { showLiveError, showTranscribeStatus } from '#features/recorder/changes.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { errorBodyOf } from '#transport/failures/errorDetail.ts';
 import { isRetryableError, ReportedFailure } from '#transport/failures/errors.ts';
 import { channel } from '../channel/channel.ts';
-import { endRealtimeTranscription, endSilentTranscription } from '../channel/giveUp.ts';
+import { endRealtimeTranscription, endSilentTranscription } from '../channel/transcriptionLoss.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 

@@ -5,7 +5,7 @@ import type {
 import { withBrokenOff, withSpoken } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
-import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 import { changeContent, dropPartial, runningContent } from './runningContent.ts';
@@ -51,13 +51,13 @@ function takePartial(
   changeContent((live) => withSpoken(live, line));
 }
 
-/** In milliseconds. By so much may the ends of a line in progress and of the finished line differ. */
-const tolerance = 1000;
+/** By so much may the ends of a line in progress and of the finished line differ. */
+const toleranceMs = 1000;
 
 /** Whether a finished line says what the line in progress said. */
 const coversPartial = (finalEndMs: number): boolean => {
   const { partialEndMs } = channel.counters;
-  return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + tolerance >= partialEndMs;
+  return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
 };
 
 function takeFinished(event: TranscribeEvent): void {

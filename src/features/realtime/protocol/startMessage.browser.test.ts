@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
-import { currentTake } from '#features/recorder/currentTake.ts';
-import { realtimeTranscriptionOptions } from '#features/recorder/transcriptionMode.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { currentTake } from '#features/recorderState/currentTake.ts';
+import { realtimeTranscriptionOptions } from '#features/recorderState/transcriptionMode.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { create } from '#schema/runtime.ts';
 import {
   type RealtimeTranscribeClientMessage,
@@ -11,7 +11,7 @@ import {
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { channel } from '../channel/channel.ts';
 import type { RealtimeClientMessage } from '#features/continuity/messages.ts';
-import { realtimeOutputLanguages } from '#features/recorder/outputLanguages.ts';
+import { realtimeOutputLanguages } from '#features/recorderState/outputLanguages.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summary/detailLevel.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';

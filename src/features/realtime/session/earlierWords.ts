@@ -2,7 +2,7 @@ import { channel } from '../channel/channel.ts';
 import { changeContent } from '../events/runningContent.ts';
 import { finalLine } from '../events/transcriptLine.ts';
 import { withEarlier } from '#models/live/liveContent.ts';
-import { recordingGuard } from '#features/recorder/currentTake.ts';
+import { recordingGuard } from '#features/recorderState/currentTake.ts';
 import { parseSpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 

@@ -3,11 +3,15 @@ import { newTraceId } from '#base/traceId.ts';
 import { emptyLiveSummary } from '#models/liveSummary/model.ts';
 import { interruptLiveSummary } from '#models/liveSummary/transports.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-import { showLiveContent, showManagedRecording, showSession } from '#features/recorder/changes.ts';
+import {
+  showLiveContent,
+  showManagedRecording,
+  showSession,
+} from '#features/recorderState/changes.ts';
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import { createRealtimeAudioGraph } from '../audio/graph.ts';
 import { channel } from '../channel/channel.ts';
-import { degradeRealtimeTranscription } from '../channel/giveUp.ts';
+import { degradeRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { resetRealtimeSession } from '../channel/reset.ts';

@@ -1,12 +1,12 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { t } from '#i18n/texts.ts';
-import { showResumeStage } from '#features/recorder/changes.ts';
+import { showResumeStage } from '#features/recorderState/changes.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { wakeAudioPacer } from '../audio/pacing.ts';
 import { rememberCaptureIntent } from '../channel/captureIntent.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
-import { startFailure } from '../channel/giveUp.ts';
+import { startFailure } from '../channel/transcriptionLoss.ts';
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import {
   ConferenceRecordingContinuityError,

@@ -1,15 +1,15 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
-import { leaveFormerRecording } from '#features/recorder/currentTake.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { startRealtimeCapture } from '../audio/realtimeCapture.ts';
 import { closeRealtimeAudio } from '../audio/drain.ts';
 import { channel } from '../channel/channel.ts';
 import { connectRealtime } from '../channel/connect.ts';
-import { endRealtimeTranscription } from '../channel/giveUp.ts';
+import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
 import { beginRealtimeDrain, resetRealtimeSession } from '../channel/reset.ts';
 import { conferenceCheckpointKey, readCheckpoint } from '../checkpoints/checkpointDatabase.ts';
 import { loadConferenceRealtimeCheckpoint } from '../checkpoints/loadCheckpoint.ts';

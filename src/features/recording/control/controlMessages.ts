@@ -1,8 +1,8 @@
 import { RecordingControlWaitTimeout } from '#features/continuity/errors.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
-import { endError, showError, showPauseReason } from '#features/recorder/changes.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { endError, showError, showPauseReason } from '#features/recorderState/changes.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { Take } from '../take/take.ts';

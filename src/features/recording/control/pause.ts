@@ -1,17 +1,17 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
+import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import {
-  finishRealtimeCapture,
-  goOnWithoutTranscription,
   managedRecording,
   resumeRealtimeCapture,
   retryRealtimeTranscription,
 } from '#features/realtime/transcription.ts';
-import { showError } from '#features/recorder/changes.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { showError } from '#features/recorderState/changes.ts';
+import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';

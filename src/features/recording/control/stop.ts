@@ -1,15 +1,12 @@
-import {
-  beginRealtimeDrain,
-  endLiveSound,
-  forgetConferenceRecording,
-  managedRecording,
-  markAudioIncomplete,
-} from '#features/realtime/transcription.ts';
-import { showError } from '#features/recorder/changes.ts';
-import { completeRetainedBroadcast } from '#features/recorder/conference/broadcastCompletion.ts';
-import { markBroadcastStopped } from '#features/recorder/conference/broadcastMarkers.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { StopCause } from '#features/recorder/actions.ts';
+import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
+import { endLiveSound } from '#features/realtime/audio/drain.ts';
+import { forgetConferenceRecording, managedRecording } from '#features/realtime/transcription.ts';
+import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
+import { showError } from '#features/recorderState/changes.ts';
+import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
+import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { StopCause } from '#features/recorderState/actions.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';

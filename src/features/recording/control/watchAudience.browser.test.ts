@@ -2,12 +2,12 @@ import { service } from '#base/testing/service.ts';
 import { skipWaits } from '#base/testing/skipWaits.ts';
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { channel } from '#features/realtime/channel/channel.ts';
-import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
+import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
 import {
   readConferenceRecordingPointer,
   saveConferenceRecordingPointer,
-} from '#features/recorder/conference/recoveryPointer.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/conference/recoveryPointer.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { Take } from '../take/take.ts';

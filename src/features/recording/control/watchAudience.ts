@@ -1,16 +1,16 @@
 import { abortable, abortableDelay } from '#base/abortable.ts';
 import { forgetAssociation } from '#features/continuity/opening/associations.ts';
 import { forgetConferenceRecording } from '#features/realtime/transcription.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { showConferenceLoss, showSessionPage } from '#features/recorder/changes.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
+import { showConferenceLoss, showSessionPage } from '#features/recorderState/changes.ts';
 import {
   type BroadcastIds,
   markBroadcastEnded,
-} from '#features/recorder/conference/broadcastMarkers.ts';
-import { mediaLosses } from '#features/recorder/conference/mediaLosses.ts';
-import { findShownBroadcast } from '#features/recorder/conference/shownBroadcast.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { ConferenceLoss, SessionPage } from '#features/recorder/state.ts';
+} from '#features/recorderState/conference/broadcastMarkers.ts';
+import { mediaLosses } from '#features/recorderState/conference/mediaLosses.ts';
+import { findShownBroadcast } from '#features/recorderState/conference/shownBroadcast.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { ConferenceLoss, SessionPage } from '#features/recorderState/state.ts';
 import { conferenceApi } from '#models/conferences/api.ts';
 import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadcasts.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
@@ -18,18 +18,17 @@ import { isNotFoundError, isShutOut } from '#transport/failures/errors.ts';
 import type { Take } from '../take/take.ts';
 import { stopRecording } from './stop.ts';
 
-/** In milliseconds. */
-const interval = 10_000;
+const intervalMs = 10_000;
 
-/** In milliseconds. Whoever takes over ends the broadcast before they open their own, and may have to try that again. */
-const takeOverPatience = 300_000;
+/** Whoever takes over ends the broadcast before they open their own, and may have to try that again. */
+const takeOverPatienceMs = 300_000;
 
 /** Where the way to the audience breaks, somebody may just have ended the broadcast. */
 const untilNextLook = (signal: AbortSignal): Promise<void> =>
   abortable(
     signal,
     (stop) => mediaLosses.add(() => stop(new Error('The way to the audience is lost'))),
-    (waiting) => abortableDelay(interval, waiting),
+    (waiting) => abortableDelay(intervalMs, waiting),
   ).catch(() => signal.throwIfAborted());
 
 interface Look {
@@ -120,7 +119,7 @@ export async function watchAudience(take: Take): Promise<void> {
       endedAt = Date.now();
       showConferenceLoss(loss);
       if (isOfConsole) forget(ownerId, broadcast!);
-    } else if (known === 'ended' && isOfConsole && Date.now() - endedAt > takeOverPatience) {
+    } else if (known === 'ended' && isOfConsole && Date.now() - endedAt > takeOverPatienceMs) {
       stopRecording('console');
     }
   }

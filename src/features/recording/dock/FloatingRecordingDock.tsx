@@ -4,9 +4,9 @@ import { cn } from '#ui/base/cn.ts';
 import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingStatus, isHeardByAudience } from '#features/recorder/recordingStatus.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { hearingStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
 

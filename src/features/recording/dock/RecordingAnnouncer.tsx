@@ -1,7 +1,7 @@
-import { isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { hearingStatus, recordingStatus } from '#features/recorder/recordingStatus.ts';
-import { useConnectionLoss } from '#features/recorder/useConnectionLoss.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { hearingStatus, recordingStatus } from '#features/recorderState/recordingStatus.ts';
+import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 /**

@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { isLiveSessionVisible } from '../liveSessionVisibility.ts';
-import { hasSound, isRecording } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { hasSound, isRecording } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { FloatingRecordingDockProps } from './FloatingRecordingDock.tsx';
 import { useExitTransition } from './useExitTransition.ts';
 

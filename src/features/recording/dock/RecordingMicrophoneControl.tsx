@@ -1,9 +1,9 @@
 import { ActiveMicrophoneControl } from '#features/microphone/choice/ActiveMicrophoneControl.tsx';
 import { MicrophoneSettingsButton } from '#features/microphone/choice/MicrophoneSettingsButton.tsx';
-import { pauseReasonMessageKeys } from '#features/recorder/pauseReasons.ts';
-import { isPaused, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { isSilent } from '#features/recorder/recordingStatus.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
+import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { isSilent } from '#features/recorderState/recordingStatus.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 /** The microphone of the recording: to choose before it begins, and from then on to see, with the reason for a pause. */

@@ -3,7 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { RecordingDock } from './RecordingDock.tsx';
 import { RecordingImportButton } from './RecordingImportButton.tsx';

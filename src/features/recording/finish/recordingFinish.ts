@@ -1,20 +1,20 @@
-import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
   endLocalCommit,
   linkLocalCommitToRecovery,
   type LocalCommit,
-} from '#features/recorder/localCommits.ts';
+} from '#features/recorderState/localCommits.ts';
 import { recordingDurationSeconds } from '#features/microphone/audio/duration.ts';
-import { keepFile, type KeptFile } from '#features/upload/record/keepFile.ts';
+import { keepFile, type KeptFile } from '#features/upload/copies/keepFile.ts';
 import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 // A recording may end without a network, which could not bring this any more.
 import '#features/moments/processing/watchRecordedMoment.ts';
-import { attachConferenceMoment } from '#features/recorder/conference/attachMoment.ts';
-import { showSavedMoment } from '#features/recorder/changes.ts';
+import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
+import { showSavedMoment } from '#features/recorderState/changes.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
 /** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */

@@ -3,11 +3,11 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
-import { recordings } from '#features/upload/record/journal.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
 import { recorderActions } from '../recorderActions.ts';
 
 registerRecorderActions(async () => recorderActions);

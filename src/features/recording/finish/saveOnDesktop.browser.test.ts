@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 
@@ -11,7 +11,7 @@ const desktop = installDesktopShell();
 const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { getLocalRecordingStore } = await import('#hosts/desktop/recordingStore.ts');
-const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
+const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
 const { useRecordingUploadJobStore } = await import('#features/upload/desktop/uploadJobStore.ts');
 const { storeTokens } = await import('#transport/session/tokens.ts');
 

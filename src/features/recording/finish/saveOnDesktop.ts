@@ -6,15 +6,15 @@ import {
 import { isMomentGone } from '#models/moments/isMomentGone.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
-import { endLocalCommit } from '#features/recorder/localCommits.ts';
+import { endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
-import { showFinishError, showSound } from '#features/recorder/changes.ts';
+import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
-/** In milliseconds. Without an answer the recording counts as saved. */
-const patience = 3000;
+/** Without an answer the recording counts as saved. */
+const patienceMs = 3000;
 
 /** What the shell says in its own words is no help to the user. */
 function showFailure(failure: unknown, signal: AbortSignal): void {
@@ -53,7 +53,7 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
   // It was deleted elsewhere: its sound waits here until the user says what becomes of it.
-  if (await withSoftTimeout(isMomentGone(momentId), patience))
+  if (await withSoftTimeout(isMomentGone(momentId), patienceMs))
     throw new UserFacingError(t('recordingRecovery.attachmentUnavailable'));
   markRecordingSaved(momentId, finish);
   // A file in the user's folder is safe.

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { installHarmonyHost } from '#hosts/doubles/harmony.ts';
-import type { RecorderPauseReason } from '#features/recorder/pauseReasons.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import type { RecorderPauseReason } from '#features/recorderState/pauseReasons.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { setRecordingKeepAlive } from './keepAlive.ts';
 

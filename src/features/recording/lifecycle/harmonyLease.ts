@@ -1,7 +1,7 @@
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 /** What a host must know to let the page run on in the background. */
 export interface Lease {

@@ -22,7 +22,7 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
 
 /** A browser that is killed loses the marks of its last minute, but no sound, which knows its moment. */
 export async function markUnsentRecordings(userId: number): Promise<void> {
-  const { recordingsOf } = await import('#features/upload/record/soundOfMoment.ts');
+  const { recordingsOf } = await import('#features/upload/copies/soundOfMoment.ts');
   const momentIds = (await recordingsOf(userId)).map(({ target }) => target?.momentId);
   markLocalRecordingOwnership(userId, momentIds.filter(isId));
 }

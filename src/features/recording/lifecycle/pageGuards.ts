@@ -2,11 +2,11 @@ import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import {
   installPhoneAudioSession,
   type ObservedRecorder,
-} from '#features/recorder/phoneAudioSession.ts';
+} from '#features/recorderState/phoneAudioSession.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorder/phase.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorderState/phase.ts';
 
 /** What the page asks of the recorder when it goes away. */
 export interface RecorderBridge extends ObservedRecorder {

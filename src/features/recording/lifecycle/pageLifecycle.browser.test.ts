@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { installMiniProgram } from '#hosts/doubles/miniProgram.ts';
-import type { Phase } from '#features/recorder/state.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import type { Copy } from '#features/upload/record/copy.ts';
-import { recordings } from '#features/upload/record/journal.ts';
+import type { Phase } from '#features/recorderState/state.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import type { Copy } from '#features/upload/copies/copy.ts';
+import { recordings } from '#features/upload/copies/copyStore.ts';
 import {
   locallyRecordedMomentIds,
   markLocalRecordingOwnership,

@@ -12,7 +12,7 @@ import {
 } from '#features/microphone/devices/guard.ts';
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 
 /** While system audio is lost, the way to have it back stays on the screen; after the recording, that it lacks some. */
 function useLostSystemAudioToast(): void {

@@ -6,7 +6,7 @@ import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/sta
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/soundOfMoment.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
 import {
   detachSegmentedRecordingFromMissingContinuity,
   retargetSegmentedRecordingFromDeletedMoment,

@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { firstTexts } from '#i18n/languages.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { RecordingPermissionPrompt } from './RecordingPermissionPrompt.tsx';
 

@@ -3,8 +3,8 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import type { PersistedPcmFrame } from '#features/continuity/device/continuityDatabase.ts';
 import { readPcmFrames } from '#features/continuity/device/pcmStore.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
-import { orphanedPcmPrefix } from '#features/upload/record/copy.ts';
-import { keepFile } from '#features/upload/record/keepFile.ts';
+import { orphanedPcmPrefix } from '#features/upload/copies/copy.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
 /** What the header of a WAV file can say. */

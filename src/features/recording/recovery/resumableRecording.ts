@@ -5,7 +5,7 @@ import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/re
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import { lastHeardAt } from '#features/continuity/opening/lostRecently.ts';
+import { lastHeardAtMs } from '#features/continuity/opening/lostRecently.ts';
 import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
@@ -14,8 +14,8 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { tellLocalMoments } from '../lifecycle/localMarks.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
@@ -62,7 +62,7 @@ async function checkWithService(
     momentId: managed.kept.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
-    heardAt: lastHeardAt(managed),
+    heardAt: lastHeardAtMs(managed),
     paused: isPausedByUser(managed),
     start,
   };

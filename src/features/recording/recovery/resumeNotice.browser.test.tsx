@@ -9,9 +9,9 @@ import { shareApi } from '#models/shares/api.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { InterruptedRecordingResumeNotice } from './InterruptedRecordingResumeNotice.tsx';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
@@ -20,7 +20,7 @@ registerRecorderActions(async () => recorderActions);
 const recorder = useRecorderStore.getState;
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
 test('a lost recording goes on as its own, whichever session was chosen before, and says who reads along', async () => {

@@ -1,7 +1,7 @@
 import { attachConferenceContinuityMoment } from '#features/continuity/opening/associations.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
-import { activateRecordingUploadRecoveries } from '#features/upload/left/unsentRecordings.ts';
+import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';

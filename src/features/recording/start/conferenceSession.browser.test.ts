@@ -3,16 +3,14 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
-import {
-  loadConferenceRealtimeCheckpoint,
-  resetRealtimeSession,
-} from '#features/realtime/transcription.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
-import { readConferenceRecordingPointer } from '#features/recorder/conference/recoveryPointer.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { readConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import { recorderActions } from '../recorderActions.ts';
 import { runningTake } from '../take/take.ts';
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { Take } from '../take/take.ts';
 import { watchTracks } from './interruptions.ts';

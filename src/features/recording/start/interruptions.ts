@@ -1,18 +1,15 @@
-import {
-  managedRecording,
-  reportRealtimeAudio,
-  wakeRealtimeAudio,
-} from '#features/realtime/transcription.ts';
-import { interruptCaptureInput } from '#features/recorder/phoneAudioSession.ts';
+import { managedRecording, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
+import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
+import { interruptCaptureInput } from '#features/recorderState/phoneAudioSession.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { isGivenUp } from '#features/microphone/sources/failures.ts';
 import type { CaptureOptions } from '#features/microphone/sources/systemAudioCapture.ts';
-import { offerSystemAudio, showError } from '#features/recorder/changes.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { watchFallbackLevels } from '#features/recorder/fallbackLevels.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+import { offerSystemAudio, showError } from '#features/recorderState/changes.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { watchFallbackLevels } from '#features/recorderState/fallbackLevels.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from '../control/pause.ts';
 import { runningTake, type Take } from '../take/take.ts';
 
@@ -62,8 +59,8 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
-/** In milliseconds. Most often the sound is back by then. */
-const standstillPatience = 8000;
+/** Most often the sound is back by then. */
+const standstillPatienceMs = 8000;
 
 /** While the browser has stopped the sound, nothing is recorded, and the time does not count. */
 function standstillOf(take: Take): (standsStill: boolean) => void {
@@ -76,7 +73,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
     clearTimeout(telling);
     if (standsStill) {
       take.clock.stand();
-      telling = setTimeout(show, standstillPatience);
+      telling = setTimeout(show, standstillPatienceMs);
       return;
     }
     take.clock.goOn();

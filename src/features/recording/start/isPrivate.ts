@@ -5,8 +5,8 @@ import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { openShares } from '#features/sharing/sheet/findShare.ts';
 
-/** In milliseconds. Somebody waits to be recorded. */
-const patience = 5000;
+/** Somebody waits to be recorded. */
+const patienceMs = 5000;
 
 /** It may have been filed on another device, of which this one has seen nothing yet. */
 async function isInNoProject(momentId: number): Promise<boolean> {
@@ -30,5 +30,5 @@ export async function isPrivate(
     (all) => all.every(Boolean),
     () => false,
   );
-  return (await withSoftTimeout(answers, patience)) === true;
+  return (await withSoftTimeout(answers, patienceMs)) === true;
 }

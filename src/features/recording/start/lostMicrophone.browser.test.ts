@@ -3,14 +3,14 @@ import { expect, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { recorderActions } from '../recorderActions.ts';
 
 registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

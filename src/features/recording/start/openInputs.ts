@@ -1,14 +1,12 @@
-import {
-  type LoadedConferenceCheckpoint,
-  startSpareContext,
-} from '#features/realtime/transcription.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { roomSound } from '#features/microphone/devices/openStream.ts';
 import { openRecordingCapture } from '#features/microphone/sources/openCapture.ts';
 import type { RecordingCapture } from '#features/microphone/captureShapes.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { turnMicrophone } from '#features/recorder/turnMicrophone.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { turnMicrophone } from '#features/recorderState/turnMicrophone.ts';
 import {
   type NativeRecorderCapture,
   createNativeRecorderCapture,

@@ -1,8 +1,8 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { t } from '#i18n/texts.ts';
 import { recorderActions } from '../recorderActions.ts';
 

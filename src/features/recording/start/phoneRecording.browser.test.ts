@@ -7,15 +7,15 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { momentsApi } = await import('#models/moments/api.ts');
 const { t } = await import('#i18n/texts.ts');
 const { registerAppCallbacks } = await import('#transport/appCallbacks.ts');
-const { storedFiles } = await import('#features/upload/record/fileDatabase.ts');
-const { useRecorderStore } = await import('#features/recorder/recorderStore.ts');
-const { registerRecorderActions } = await import('#features/recorder/actions.ts');
+const { storedFiles } = await import('#features/upload/copies/fileDatabase.ts');
+const { useRecorderStore } = await import('#features/recorderState/recorderStore.ts');
+const { registerRecorderActions } = await import('#features/recorderState/actions.ts');
 const { recorderActions } = await import('../recorderActions.ts');
 
 registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

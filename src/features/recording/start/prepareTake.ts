@@ -1,21 +1,20 @@
 import {
   askAhead,
-  awaitAsrModelReservation,
-  loadConferenceRealtimeCheckpoint,
-  type LoadedConferenceCheckpoint,
-  logAsrModelChoice,
   managedRecording,
-  openRealtimeSession,
-  showEarlierWords,
   transcribedMomentId,
-  untilServiceReady,
 } from '#features/realtime/transcription.ts';
-import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/record/soundOfMoment.ts';
+import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { openRealtimeSession } from '#features/realtime/session/openSession.ts';
+import { showEarlierWords } from '#features/realtime/session/earlierWords.ts';
+import { untilServiceReady } from '#features/realtime/session/serviceReady.ts';
+import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
 import {
   cachedSummaryCapabilities,
   loadSummaryCapabilities,
 } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/record/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '#features/upload/copies/limits.ts';
 import { randomUuid } from '#base/random.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -28,7 +27,7 @@ import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorder/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';
@@ -37,9 +36,9 @@ import {
   offerSystemAudio,
   showError,
   showResumeStage,
-} from '#features/recorder/changes.ts';
-import type { TakeSound } from '#features/recorder/currentTake.ts';
-import { useRecorderStore, writeRecorder } from '#features/recorder/recorderStore.ts';
+} from '#features/recorderState/changes.ts';
+import type { TakeSound } from '#features/recorderState/currentTake.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { interruptRecording } from '../control/pause.ts';
 import { startCapture } from './startCapture.ts';
 import { endResumableLookups } from '../recovery/resumableRecording.ts';
@@ -136,8 +135,7 @@ async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConfere
   return { identity, startedAt, isRestored, isTranscribed: session !== undefined };
 }
 
-/** In milliseconds. */
-const lookupPatience = 3000;
+const lookupPatienceMs = 3000;
 
 function stopForStorage(take: Take, error: string): void {
   if (!take.isCurrent()) return;
@@ -167,7 +165,7 @@ export async function prepareTake(take: Take): Promise<void> {
   stages.enter('options');
   showResumeStage('preparing');
   // Who still asks whether an earlier recording can go on holds it. A database that does not answer holds up nobody.
-  const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatience);
+  const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatienceMs);
   await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
 

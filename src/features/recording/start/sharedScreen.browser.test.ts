@@ -2,9 +2,9 @@ import { service } from '#base/testing/service.ts';
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
-import { registerRecorderActions } from '#features/recorder/actions.ts';
+import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { t } from '#i18n/texts.ts';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
@@ -13,7 +13,7 @@ import { recorderActions } from '../recorderActions.ts';
 registerRecorderActions(async () => recorderActions);
 
 registerAppCallbacks({
-  loadRecordingRecoveries: () => import('#features/upload/left/unsentRecordings.ts'),
+  loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
 const recorder = useRecorderStore.getState;

@@ -2,11 +2,8 @@ import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
-import {
-  closeAhead,
-  managedRecording,
-  resetRealtimeSession,
-} from '#features/realtime/transcription.ts';
+import { closeAhead, managedRecording } from '#features/realtime/transcription.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   errorCode,
@@ -19,20 +16,20 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingPermissionError, isGivenUp } from '#features/microphone/sources/failures.ts';
-import { recorderErrorMessage } from '#features/recorder/recorderErrorMessage.ts';
-import { forgetTake } from '#features/recorder/currentTake.ts';
+import { recorderErrorMessage } from '#features/recorderState/recorderErrorMessage.ts';
+import { forgetTake } from '#features/recorderState/currentTake.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
-import { isRecordingUnderWay } from '#features/recorder/phase.ts';
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import {
   offerSystemAudio,
   showError,
   showPhase,
   showResumeStage,
-} from '#features/recorder/changes.ts';
-import { forgottenAtStart } from '#features/recorder/emptyRecorder.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import type { StartRequest } from '#features/recorder/actions.ts';
+} from '#features/recorderState/changes.ts';
+import { forgottenAtStart } from '#features/recorderState/emptyRecorder.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import type { StartRequest } from '#features/recorderState/actions.ts';
 import {
   closeMicrophoneAhead,
   openMicrophoneAhead,
@@ -56,10 +53,10 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 }
 
 const attempts = 3;
-/** In milliseconds. Attempts in quick succession would all meet the same gap in the network. */
-const breath = 1000;
-/** In milliseconds. Nobody notices that the page answers a click so much later. */
-const headStart = 60;
+/** Attempts in quick succession would all meet the same gap in the network. */
+const breathMs = 1000;
+/** Nobody notices that the page answers a click so much later. */
+const headStartMs = 60;
 
 function reportContinuityFailure(failure: unknown): void {
   if (!(failure instanceof PersonalRecordingContinuityError)) return;
@@ -135,7 +132,7 @@ let isOpening = false;
 /** Drawing the page would hold up a microphone that opens at once. */
 async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void> {
   isOpening = true;
-  await withSoftTimeout(openMicrophoneAhead(sound), headStart).finally(() => {
+  await withSoftTimeout(openMicrophoneAhead(sound), headStartMs).finally(() => {
     isOpening = false;
   });
 }
@@ -175,7 +172,7 @@ export async function startRecording({
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
     const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
-      if (attempt > 1) await abortableDelay(breath, take.signal);
+      if (attempt > 1) await abortableDelay(breathMs, take.signal);
       take.assertGoesOn();
       await prepareTake(take);
       return;

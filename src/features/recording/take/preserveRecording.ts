@@ -1,7 +1,10 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { beginLocalCommit, linkLocalCommitToRecovery } from '#features/recorder/localCommits.ts';
-import { keepFile } from '#features/upload/record/keepFile.ts';
+import {
+  beginLocalCommit,
+  linkLocalCommitToRecovery,
+} from '#features/recorderState/localCommits.ts';
+import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.ts';
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';

@@ -1,8 +1,8 @@
 import { hearAlone } from '#base/hearAlone.ts';
 import type { CaptureRecorder, RecordingSource } from '#features/microphone/captureShapes.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
-import { showPhase } from '#features/recorder/changes.ts';
-import { RecordingClock } from '#features/recorder/clock.ts';
+import { showPhase } from '#features/recorderState/changes.ts';
+import { RecordingClock } from '#features/recorderState/clock.ts';
 import {
   type CurrentTake,
   currentTake,
@@ -10,9 +10,9 @@ import {
   leaveFormerRecording,
   type SessionOptions,
   type TakeSound,
-} from '#features/recorder/currentTake.ts';
-import type { RecorderState, TakePhase } from '#features/recorder/state.ts';
-import type { StartRequest } from '#features/recorder/actions.ts';
+} from '#features/recorderState/currentTake.ts';
+import type { RecorderState, TakePhase } from '#features/recorderState/state.ts';
+import type { StartRequest } from '#features/recorderState/actions.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { t } from '#i18n/texts.ts';
 import { abortableDelay } from '#base/abortable.ts';

@@ -2,7 +2,7 @@ import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
-import { everyMinute } from '#base/beat.ts';
+import { everyMinute } from '#base/everyMinute.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { schedulesApi } from '../api.ts';
 import type { ScheduleReminder } from '../schedule.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { HotwordSection } from '#features/personal/hotwords/HotwordSection.tsx';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';

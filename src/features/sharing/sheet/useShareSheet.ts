@@ -43,7 +43,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const show = useToast();
   const report = useErrorToast();
   const user = useAuthStore((session) => session.user);
-  const now = useNow();
+  const now = useNow(1000);
   const { saving, save } = useSaving();
   const [copiedToken, setCopiedToken] = useState<string>();
   /** Nobody may be sent a link that shows something else than its owner believes. */

@@ -6,8 +6,8 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 
-/** In milliseconds: an address that ends sooner is not played from again. */
-const shortestValidity = 30_000;
+/** An address that ends sooner is not played from again. */
+const shortestValidityMs = 30_000;
 
 interface PlayedSample {
   sampleId: string;
@@ -64,7 +64,7 @@ export function useSamplePreview() {
     const isHeard = played?.sampleId === sampleId && played.featureId === featureId;
     if (isHeard && audio.src) {
       if (!audio.paused) return audio.pause();
-      if (expiry.current - Date.now() > shortestValidity) return play();
+      if (expiry.current - Date.now() > shortestValidityMs) return play();
     }
 
     stop();

@@ -15,7 +15,7 @@ import { sectionAnchorId } from './sectionAnchorId.ts';
 import { withoutKnowledgeGraph } from './shownSections.ts';
 import { SummarySectionView } from './SummarySectionView.tsx';
 import './summaryCard.css';
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 
 /** How many columns fit into the element that is handed to the first result. None until it is measured. */
 function useColumnCount(): [

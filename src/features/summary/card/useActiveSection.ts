@@ -5,8 +5,8 @@ import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { flashElement } from '../tree/flashElement.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 
-/** In milliseconds without a scroll event: the scrolling has ended. */
-const scrollEnd = 120;
+/** Without a scroll event: the scrolling has ended. */
+const scrollEndMs = 120;
 /** On a busy device more time than that passes between two steps, which a browser that tells the end makes up for. */
 const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
 
@@ -55,7 +55,7 @@ export function useActiveSection(
     const onScroll = ({ type }: Event) => {
       if (!isOnTheWay.current) return read();
       clearTimeout(arrival);
-      if (type === lastScrollEvent) arrival = setTimeout(arrive, scrollEnd);
+      if (type === lastScrollEvent) arrival = setTimeout(arrive, scrollEndMs);
     };
     read();
     document.addEventListener('scroll', onScroll, true);

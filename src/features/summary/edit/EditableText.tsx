@@ -73,7 +73,7 @@ export function EditableText({
     <output className="vl-u2-sedit__status" data-state="refused">
       {refusal === 'empty'
         ? t('ui2.sourceEdit.empty')
-        : t('ui2.summaryEdit.tooLong', { n: [...edited!.trim()].length, max: descriptor.limit })}
+        : t('common.valueTooLong', { n: [...edited!.trim()].length, max: descriptor.limit })}
     </output>
   );
   if (!selected)

@@ -11,7 +11,7 @@ import { textEditKey } from './textEdits.ts';
 import { createTextSession } from './textSession.ts';
 import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
 import { useFinishing } from './useFinishing.ts';
-import { useHeld } from './useHeld.ts';
+import { useFrozen } from './useFrozen.ts';
 
 interface StructuredSummaryEditorProps {
   editing: SummaryEditing;
@@ -53,7 +53,7 @@ export function StructuredSummaryEditor({
   const selection = editing.selection?.sectionId === section.id ? editing.selection : undefined;
   const active = selection !== undefined;
   // A document that is read anew must not move the text under the caret.
-  const content = useHeld(selection?.sectionId, children);
+  const content = useFrozen(selection?.sectionId, children);
   const { finishing, finish, isClosed, loadLatest } = useFinishing({
     editing,
     autosave,

@@ -52,7 +52,8 @@ export function SummarySectionEditHost({
   const formSection = useMemo(() => {
     if (!isFormOpen) return undefined;
     const sections = editableSummarySections(edited);
-    return sections.find(({ id }) => id === formSectionId) ?? section ?? sections[0];
+    if (formSectionId === undefined) return section ?? sections[0];
+    return sections.find(({ id }) => id === formSectionId);
   }, [isFormOpen, edited, formSectionId, section]);
 
   const editing = useMemo(

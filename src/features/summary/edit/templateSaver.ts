@@ -14,8 +14,11 @@ import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 
 type Template = SummarySection['template_json'];
 
-/** Makes the section to send out of the one that the editing began with, and of what was written since. */
-export type ProjectTemplate = (template: Template, value: string) => Template;
+/**
+ * Makes the section to send out of the one that the editing began with, and of what was written since. `null` deletes
+ * the section.
+ */
+export type ProjectTemplate = (template: Template, value: string) => Template | null;
 
 export type SaveTemplate = (
   update: Parameters<typeof summaryDocumentsApi.updateDocumentTemplate>[0],
@@ -50,15 +53,10 @@ interface Version {
 interface SectionText {
   textOf: (template: Template) => string;
   templateFor: ProjectTemplate;
-  /** Whether nothing is left of what the section said. */
-  isEmptied?: (template: Template) => boolean;
 }
 
 /** Saves a text into a section of a summary while others may write there, too. */
-function createSectionSaver(
-  written: WrittenSection,
-  { textOf, templateFor, isEmptied = () => false }: SectionText,
-) {
+function createSectionSaver(written: WrittenSection, { textOf, templateFor }: SectionText) {
   const { document, section, language = '', onNewer = () => {} } = written;
   const { document_id } = document;
   const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
@@ -80,14 +78,13 @@ function createSectionSaver(
     if (revision === newest.revision) learn({ ...newest, revision: revision + 1, sections });
     return { revision: revision + 1 };
   }
-  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template>({
+  const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template | null>({
     opened: { revision: document.revision, template: section.template_json },
     textOf: ({ template }) => template && textOf(template),
     revisionOf: ({ revision }) => revision,
     changeFor: ({ template = section.template_json }, text) => templateFor(template, text),
     async send(template, { revision }, key) {
-      // A translation that says nothing takes no other language with it.
-      if (!language && !written.save && isEmptied(template)) return remove(revision, key);
+      if (!template) return remove(revision, key);
       const { template: saved, document_revision: next = revision + 1 } = await saveTemplate({
         document_id,
         template_id: section.id,
@@ -141,7 +138,7 @@ const mergeSections: MergeTexts = (...texts) => {
   }
 };
 
-export interface WrittenTemplate extends WrittenSection, Pick<SectionText, 'isEmptied'> {
+export interface WrittenTemplate extends WrittenSection {
   project: ProjectTemplate;
 }
 
@@ -149,19 +146,12 @@ export interface WrittenTemplate extends WrittenSection, Pick<SectionText, 'isEm
  * Saves a section whole. What others change in it is not shown to its writer, who goes on with the section as it was
  * opened: `project` puts into that what was written since.
  */
-export function createTemplateSaver({
-  project,
-  isEmptied,
-  ...written
-}: WrittenTemplate): SaveValue {
+export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;
   const { onConflict, ...saver } = createSectionSaver(written, {
     textOf: (template) => JSON.stringify(template),
-    templateFor: ({ revision }, text) => ({
-      ...JSON.parse(text),
-      ...(revision ? { revision } : {}),
-    }),
-    isEmptied,
+    templateFor: ({ revision }, text) =>
+      text === 'null' ? null : { ...JSON.parse(text), ...(revision ? { revision } : {}) },
   });
   const save = saveBesideOthers(saver, mergeSections);
   return async (value) => {

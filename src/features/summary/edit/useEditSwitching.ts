@@ -3,7 +3,7 @@ import { withDocumentLock } from '#ui/saving/documentTurns.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
-import { useHeld } from './useHeld.ts';
+import { useFrozen } from './useFrozen.ts';
 import { type KeepWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 
 /** What the user wants to edit: a text where it stands, or a section in its form. */
@@ -96,7 +96,7 @@ export function useEditSwitching(options: EditSwitchingOptions) {
     if (!open) want({});
   }
   const selection = open ? wanted : undefined;
-  const revision = useHeld(selection?.sectionId, document?.revision ?? 0);
+  const revision = useFrozen(selection?.sectionId, document?.revision ?? 0);
 
   const keepWords = useUnsavedTextToast();
   const now = useRef<Current>(options);

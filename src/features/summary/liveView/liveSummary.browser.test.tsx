@@ -70,6 +70,12 @@ test.each([
   await expect.element(page.getByText('The live summary is running late')).toBeVisible();
 });
 
+test('a summary that is over leaves the clock alone', () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  renderElement(<LiveSummaryColumn live={false} summary={summaryOf(heading)} segments={[]} />);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
 const table = `| Topic | ${'Who looks after it | '.repeat(12)}\n|${'---|'.repeat(13)}\n| Roof | ${'Agnes Bell | '.repeat(12)}`;
 test.each([
   ['among blocks', summaryOf(block('a', table))],

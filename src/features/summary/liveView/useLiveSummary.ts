@@ -9,8 +9,8 @@ import { segmentFinder } from './segmentEvidence.ts';
 import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
-/** In milliseconds. A summary that falls behind tells so by silence, so somebody has to look at the clock. */
-const lookEvery = 5000;
+/** A summary that falls behind tells so by silence, so somebody has to look at the clock. */
+const lookEveryMs = 5000;
 
 export interface LiveSummaryInput {
   summary: LiveSummaryModel;
@@ -28,7 +28,7 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
     [summary, map, runId],
   );
   const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
-  const now = useNow(live && isReported ? lookEvery : undefined);
+  const now = useNow(live && isReported ? lookEveryMs : undefined);
   const presentation = liveSummaryPresentation(summary, live, now);
 
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);

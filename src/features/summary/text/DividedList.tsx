@@ -6,7 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 
 /** About as many as a window shows. */
 const drawnAtOnce = 4;

@@ -1,7 +1,7 @@
 import './flash.css';
 
-/** In milliseconds; the animation ends before. */
-const flashTime = 6000;
+/** The animation ends before. */
+const flashTimeMs = 6000;
 
 const ends = new WeakMap<Element, number>();
 
@@ -16,7 +16,7 @@ export function flashElement(element: HTMLElement): void {
   element.dataset.segFlash = '';
   ends.set(
     element,
-    window.setTimeout(() => end(element), flashTime),
+    window.setTimeout(() => end(element), flashTimeMs),
   );
 }
 

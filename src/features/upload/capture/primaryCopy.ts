@@ -1,6 +1,6 @@
-import { partSizeBytes } from '../record/limits.ts';
-import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../record/pieces.ts';
-import { chunkId, storedPieces } from '../record/piecesDatabase.ts';
+import { partSizeBytes } from '../copies/limits.ts';
+import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
+import { chunkId, storedPieces } from '../copies/piecesDatabase.ts';
 import type { CaptureClock } from './captureClock.ts';
 
 /** To join the hundreds of a part at once would hold up the page. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
-import type { SegmentedRecordingSegment } from '../record/pieces.ts';
+import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
 import { CaptureClock, type ManagedAudioSegment } from './captureClock.ts';
 import { SegmentEncoders } from './segmentEncoders.ts';
 

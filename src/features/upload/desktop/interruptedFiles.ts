@@ -3,7 +3,7 @@ import { storedTexts } from '#base/stored.ts';
 import type { LocalRecordingStore } from '#hosts/desktop/adapters.ts';
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { captureLock } from '../record/locks.ts';
+import { captureLock } from '../copies/locks.ts';
 
 /** Tells all windows that this one writes the file. Once the window is gone, the next one may finish it. */
 export const holdLocalRecording = async (id: string): Promise<void> =>

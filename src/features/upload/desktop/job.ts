@@ -1,6 +1,6 @@
 import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
-import { orphanedRecordingPrefix } from '../record/copy.ts';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { orphanedRecordingPrefix } from '../copies/copy.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
 /** A finished recording on its way into a moment. */

@@ -12,7 +12,7 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { t } from '#i18n/texts.ts';
-import { RECORDING_AUDIO_BITS_PER_SECOND } from '../record/limits.ts';
+import { RECORDING_AUDIO_BITS_PER_SECOND } from '../copies/limits.ts';
 import { recordingMultipartUploadConcurrency } from '../sending/multipart.ts';
 import {
   completeRecordingMultipartUpload,

@@ -4,9 +4,9 @@ import type { MomentAsset } from '#models/moments/moment.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
-import { currentPeriod } from '../record/period.ts';
-import { hasWholeFile, type Copy } from '../record/copy.ts';
-import { asWhole } from '../record/road.ts';
+import { currentPeriod } from '../copies/period.ts';
+import { hasWholeFile, type Copy } from '../copies/copy.ts';
+import { asWhole } from '../copies/uploadStrategy.ts';
 import { leaveDeletedMoment } from './lostMoment.ts';
 import {
   addRecordedAudio,

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { UploadLostError } from '#models/assets/uploadErrors.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
-import type { Copy } from '../record/copy.ts';
-import { stateOf } from '../record/state.ts';
+import type { Copy } from '../copies/copy.ts';
+import { stateOf } from '../copies/state.ts';
 import { afterFailure } from './afterFailure.ts';
 
 const file = {

@@ -1,15 +1,15 @@
 import { DatabaseInUseError } from '#base/database.ts';
 import { isDiskFull } from '#base/isDiskFull.ts';
 import { errorStatus, isNetworkFailure } from '#transport/failures/errors.ts';
-import { SilentDatabaseError } from '../record/failures.ts';
-import { hasWholeFile, isBeingCaptured, type Copy } from '../record/copy.ts';
-import { nextRetry, nextTry, noRetry } from '../record/retries.ts';
-import { fitsOneUpload, goesInPieces } from '../record/road.ts';
+import { SilentDatabaseError } from '../copies/failures.ts';
+import { hasWholeFile, isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { nextRetry, nextTry, noRetry } from '../copies/retries.ts';
+import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
 
-/** In milliseconds. Each try may send the whole file several times. */
-const firstPause = 30_000;
+/** Each try may send the whole file several times. */
+const firstPauseMs = 30_000;
 
 /** WebKit says so when its databases have broken off. */
 const isUnknown = (failure: unknown): boolean =>
@@ -56,7 +56,7 @@ export function afterFailure(
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);
   return {
     phase: 'FAILED',
-    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPause),
+    ...nextTry(phase === 'FAILED' ? copy : { ...copy, retryRound: 0 }, firstPauseMs),
     ...(!isWaiting && !mayPassLater(failure) && { nextRetryAt: undefined }),
     error: isWaiting ? undefined : error,
   };

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { Copy } from '../record/copy.ts';
+import type { Copy } from '../copies/copy.ts';
 
 vi.stubGlobal('appshell', { platform: 'android', plugins: { NativeHttp: { request() {} } } });
 vi.stubGlobal('vorlaneBuild', {

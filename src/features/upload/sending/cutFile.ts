@@ -1,9 +1,9 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
-import { recordings } from '../record/journal.ts';
-import { requireFile, storeFile } from '../record/keepFile.ts';
-import { holdsPieces } from '../record/piecesDatabase.ts';
-import type { Copy } from '../record/copy.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { requireFile, storeFile } from '../copies/keepFile.ts';
+import { holdsPieces } from '../copies/piecesDatabase.ts';
+import type { Copy } from '../copies/copy.ts';
 import { abortUploadIfThere } from './discard.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';

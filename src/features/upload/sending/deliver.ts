@@ -5,14 +5,14 @@ import { ifFree } from '#base/locks.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { busyRecordings, publishNotices, showProgress } from '../record/atHand.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { recordings } from '../record/journal.ts';
-import { syncLock } from '../record/locks.ts';
-import { currentPeriod } from '../record/period.ts';
-import { isBeingCaptured, type Copy } from '../record/copy.ts';
-import { asWhole, goesInPieces } from '../record/road.ts';
-import { stateOf } from '../record/state.ts';
+import { busyRecordings, publishNotices, showProgress } from '../copies/copyCache.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { syncLock } from '../copies/locks.ts';
+import { currentPeriod } from '../copies/period.ts';
+import { isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { asWhole, goesInPieces } from '../copies/uploadStrategy.ts';
+import { stateOf } from '../copies/state.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { addToMoment } from './addToMoment.ts';
 import { afterFailure } from './afterFailure.ts';
@@ -147,8 +147,8 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
   return rest(localId, 'LATER', await read(work), failure);
 }
 
-/** In milliseconds. A device that answers nothing may be busy for a while. */
-const busyDevicePause = 30_000;
+/** A device that answers nothing may be busy for a while. */
+const busyDevicePauseMs = 30_000;
 
 async function deliverAlone(localId: string): Promise<Delivery> {
   const work = new RecordingWork(localId);
@@ -159,7 +159,7 @@ async function deliverAlone(localId: string): Promise<Delivery> {
     delivered.tell(localId, delivery);
     return delivery;
   } catch (failure) {
-    if (work.isCurrent()) scheduleDelivery(localId, Date.now() + busyDevicePause);
+    if (work.isCurrent()) scheduleDelivery(localId, Date.now() + busyDevicePauseMs);
     throw failure;
   }
 }
@@ -200,13 +200,13 @@ export function deliverNow(localId: string): Promise<Delivery> {
   return deliver(localId);
 }
 
-/** In milliseconds, in all, and for the next try. */
-const patience = 180_000;
+/** In all, and for the next try. */
+const patienceMs = 180_000;
 const longestPause = 20_000;
 
 /** Waits until the recording is in its moment, or nobody can tell when. The sending goes on when the waiting ends. */
 export async function untilDelivered(localId: string, signal?: AbortSignal): Promise<Delivery> {
-  const deadline = Date.now() + patience;
+  const deadline = Date.now() + patienceMs;
   let delivery: Delivery = { outcome: 'LATER' };
   let next = deliverNow;
   while (Date.now() < deadline) {

@@ -1,8 +1,8 @@
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { momentAssetsApi } from '#models/assets/api.ts';
-import { recordings } from '../record/journal.ts';
-import { currentPeriod, periodGuard, retainedCaptures } from '../record/period.ts';
-import { nextRetry } from '../record/retries.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { currentPeriod, periodGuard, retainedCaptures } from '../copies/period.ts';
+import { nextRetry } from '../copies/retries.ts';
 import { abortRecordingUpload } from '../service/calls.ts';
 import { isUploadGone, mayPassLater } from '../service/retryable.ts';
 import { cancelDelivery, scheduleDelivery } from './schedule.ts';

@@ -1,6 +1,6 @@
 import { RecordingUploadStatus as Status } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import type { Copy } from '../record/copy.ts';
-import { asWhole } from '../record/road.ts';
+import type { Copy } from '../copies/copy.ts';
+import { asWhole } from '../copies/uploadStrategy.ts';
 import { findRecordingUpload } from '../service/calls.ts';
 import { abortUploadIfThere } from './discard.ts';
 import type { RecordingWork } from './recordingWork.ts';

@@ -5,14 +5,14 @@ import { forgetRetainedOf } from '#features/continuity/device/retained.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { busyRecordings, publishNotices } from '../record/atHand.ts';
-import { recordings } from '../record/journal.ts';
-import { syncLock } from '../record/locks.ts';
-import { isSentElsewhere } from '../record/notices.ts';
-import { currentPeriod } from '../record/period.ts';
-import { hasWholeFile, isBeingCaptured, orphanedPcmPrefix, type Copy } from '../record/copy.ts';
-import { recordingsOf } from '../record/soundOfMoment.ts';
-import { stateOf } from '../record/state.ts';
+import { busyRecordings, publishNotices } from '../copies/copyCache.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { syncLock } from '../copies/locks.ts';
+import { isWithService } from '../copies/notices.ts';
+import { currentPeriod } from '../copies/period.ts';
+import { hasWholeFile, isBeingCaptured, orphanedPcmPrefix, type Copy } from '../copies/copy.ts';
+import { recordingsOf } from '../copies/soundOfMoment.ts';
+import { stateOf } from '../copies/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
 /** The service has all that live sound could have added to the moment. */
@@ -53,7 +53,7 @@ async function deleteAlone(localId: string): Promise<void> {
   const copy = await recordings.get(localId);
   if (!copy) throw new Error(t('recordingRecovery.unavailable'));
   const isAllowed =
-    copy.ownerId === currentPeriod().ownerId && !isSentElsewhere({ state: stateOf(copy) });
+    copy.ownerId === currentPeriod().ownerId && !isWithService({ state: stateOf(copy) });
   if (!isAllowed) throw new Error(t('timeline.queue.deleteFailed'));
   busyRecordings.add(localId);
   try {
@@ -64,8 +64,8 @@ async function deleteAlone(localId: string): Promise<void> {
   }
 }
 
-/** In milliseconds. Whoever has just sent it in vain lets go of it a little after the user reads so. */
-const patience = 3000;
+/** Whoever has just sent it in vain lets go of it a little after the user reads so. */
+const patienceMs = 3000;
 
 /**
  * The user drops a recording that was never stored anywhere else. Fails while any window sends it: its sound may be on
@@ -74,7 +74,7 @@ const patience = 3000;
 export async function deleteRecording(localId: string): Promise<void> {
   const holding = holdLock(syncLock(localId));
   try {
-    if (!(await withSoftTimeout(holding, patience)))
+    if (!(await withSoftTimeout(holding, patienceMs)))
       throw new Error(t('timeline.queue.deleteFailed'));
     await deleteAlone(localId);
   } finally {

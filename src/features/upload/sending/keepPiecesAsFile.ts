@@ -1,7 +1,7 @@
-import { areWholeParts, fileOf } from '../record/assemble.ts';
-import { keepFile } from '../record/keepFile.ts';
-import { readLeftSound } from '../record/leftSound.ts';
-import { hasWholeFile, type Copy } from '../record/copy.ts';
+import { areWholeParts, fileOf } from '../copies/assemble.ts';
+import { keepFile } from '../copies/keepFile.ts';
+import { readLeftSound } from '../copies/leftSound.ts';
+import { hasWholeFile, type Copy } from '../copies/copy.ts';
 
 /**
  * Keeps the pieces as one file, too: the user sees it, can play it, and it can be sent whole. What lies on the disk stays

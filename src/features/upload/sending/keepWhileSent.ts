@@ -5,16 +5,16 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
-import { busyRecordings, showProgress } from '../record/atHand.ts';
-import { keepFile } from '../record/keepFile.ts';
-import { syncLock } from '../record/locks.ts';
-import type { FallbackMoment } from '../record/copy.ts';
+import { busyRecordings, showProgress } from '../copies/copyCache.ts';
+import { keepFile } from '../copies/keepFile.ts';
+import { syncLock } from '../copies/locks.ts';
+import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 import { deliver } from './deliver.ts';
 import { discardRecording } from './discard.ts';
 
-/** In milliseconds. The import goes on without a database that answers nothing. */
-const patience = 5000;
+/** The import goes on without a database that answers nothing. */
+const patienceMs = 5000;
 
 /**
  * Keeps a copy of an imported file while this page sends it. Should the page be lost, or the network, the copy goes on with
@@ -54,11 +54,11 @@ export async function keepWhileSent<Result>(
   };
   try {
     const result = await send(uploadCheckpoint, showSent);
-    await withSoftTimeout(letGo(false), patience);
+    await withSoftTimeout(letGo(false), patienceMs);
     return result;
   } catch (failure) {
     const isSentLater = !isSameSession() || mayPassLater(failure);
-    const isKept = await withSoftTimeout(letGo(isSentLater), patience);
+    const isKept = await withSoftTimeout(letGo(isSentLater), patienceMs);
     if (isSentLater && isKept && isSameSession()) return undefined;
     throw failure;
   }

@@ -2,17 +2,17 @@ import { nameWithoutExtension } from '#base/nameWithoutExtension.ts';
 import { randomUuid } from '#base/random.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { markIncompleteMediaRecovery } from '#features/continuity/device/archivedRecordings.ts';
-import { busyRecordings } from '../record/atHand.ts';
-import { recordings } from '../record/journal.ts';
+import { busyRecordings } from '../copies/copyCache.ts';
+import { recordings } from '../copies/copyStore.ts';
 import {
   type FallbackMoment,
   hasWholeFile,
   orphanedRecordingPrefix,
   type Copy,
-} from '../record/copy.ts';
-import { noRetry } from '../record/retries.ts';
-import { asWhole } from '../record/road.ts';
-import { isOfRecording, recordingsOf } from '../record/soundOfMoment.ts';
+} from '../copies/copy.ts';
+import { noRetry } from '../copies/retries.ts';
+import { asWhole } from '../copies/uploadStrategy.ts';
+import { isOfRecording, recordingsOf } from '../copies/soundOfMoment.ts';
 import { partialTitle } from './partialTitle.ts';
 import type { RecordingWork } from './recordingWork.ts';
 

@@ -1,11 +1,11 @@
 import { limitConcurrency } from '#base/limitConcurrency.ts';
 import type { RecordingMultipartUploadLimits } from '#schema/vorlane/recording/v1/multipart_upload_pb.ts';
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
-import { showProgress } from '../record/atHand.ts';
-import type { SegmentedRecordingPart } from '../record/pieces.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Copy } from '../record/copy.ts';
-import { arrived } from '../record/retries.ts';
+import { showProgress } from '../copies/copyCache.ts';
+import type { SegmentedRecordingPart } from '../copies/pieces.ts';
+import { storedPieces } from '../copies/piecesDatabase.ts';
+import type { Copy } from '../copies/copy.ts';
+import { arrived } from '../copies/retries.ts';
 import {
   completeRecordingMultipartUpload,
   getRecordingMultipartLimits,

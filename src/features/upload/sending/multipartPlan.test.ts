@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Copy } from '../record/copy.ts';
+import type { Copy } from '../copies/copy.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 
 const mebibyte = 1024 * 1024;

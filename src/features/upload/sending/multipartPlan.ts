@@ -3,10 +3,10 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
-import type { SegmentedRecordingPart } from '../record/pieces.ts';
-import type { Copy } from '../record/copy.ts';
-import { noRetry } from '../record/retries.ts';
-import { inParts } from '../record/road.ts';
+import type { SegmentedRecordingPart } from '../copies/pieces.ts';
+import type { Copy } from '../copies/copy.ts';
+import { noRetry } from '../copies/retries.ts';
+import { inParts } from '../copies/uploadStrategy.ts';
 
 const mebibyte = 1024 * 1024;
 const largestFile = 2048 * mebibyte;

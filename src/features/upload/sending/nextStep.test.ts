@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
-import type { Copy } from '../record/copy.ts';
+import type { Copy } from '../copies/copy.ts';
 import { type NextStep, nextStep, type Rest } from './nextStep.ts';
 
 type Facts = Partial<Copy>;

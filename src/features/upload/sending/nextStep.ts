@@ -1,6 +1,6 @@
-import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from '../record/copy.ts';
-import { isDue } from '../record/retries.ts';
-import { fitsOneUpload, goesInPieces, isRefused } from '../record/road.ts';
+import { hasWholeFile, isBeingCaptured, needsConsent, type Copy } from '../copies/copy.ts';
+import { isDue } from '../copies/retries.ts';
+import { fitsOneUpload, goesInPieces, isRefused } from '../copies/uploadStrategy.ts';
 import { goesInParts } from './multipartPlan.ts';
 
 export type NextStep =

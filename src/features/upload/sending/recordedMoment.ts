@@ -7,7 +7,7 @@ import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
 import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
-import type { FallbackMoment } from '../record/copy.ts';
+import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();

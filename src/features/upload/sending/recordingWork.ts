@@ -1,7 +1,7 @@
-import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { recordings } from '../record/journal.ts';
-import { currentPeriod } from '../record/period.ts';
-import type { Copy } from '../record/copy.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { currentPeriod } from '../copies/period.ts';
+import type { Copy } from '../copies/copy.ts';
 
 type Changes = Partial<Copy>;
 

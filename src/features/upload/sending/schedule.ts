@@ -1,4 +1,4 @@
-import { currentPeriod } from '../record/period.ts';
+import { currentPeriod } from '../copies/period.ts';
 
 type Delivery = (localId: string) => Promise<unknown>;
 

@@ -2,13 +2,13 @@ import { RecordingUploadSegmentStatus as Status } from '#schema/vorlane/recordin
 import type { RecordingUpload } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
-import { showProgress } from '../record/atHand.ts';
-import { RecordingOwnerChangedError } from '../record/failures.ts';
-import { recordings } from '../record/journal.ts';
-import type { SegmentedRecordingSegment } from '../record/pieces.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Copy } from '../record/copy.ts';
-import { arrived } from '../record/retries.ts';
+import { showProgress } from '../copies/copyCache.ts';
+import { RecordingOwnerChangedError } from '../copies/failures.ts';
+import { recordings } from '../copies/copyStore.ts';
+import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
+import { storedPieces } from '../copies/piecesDatabase.ts';
+import { isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { arrived } from '../copies/retries.ts';
 import {
   finalizeRecordingUpload,
   getRecordingUploadSegment,

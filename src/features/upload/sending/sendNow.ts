@@ -1,10 +1,10 @@
 import { waitUnlessAborted } from '#base/abortable.ts';
 import { t } from '#i18n/texts.ts';
-import { findRecordingOfMoment } from '../record/atHand.ts';
-import { recordings } from '../record/journal.ts';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
-import type { Copy } from '../record/copy.ts';
-import { goesInPieces, inPiecesAgain } from '../record/road.ts';
+import { findRecordingOfMoment } from '../copies/copyCache.ts';
+import { recordings } from '../copies/copyStore.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
+import type { Copy } from '../copies/copy.ts';
+import { goesInPieces, inPiecesAgain } from '../copies/uploadStrategy.ts';
 import { deliverNow, type Delivery } from './deliver.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;

@@ -3,11 +3,11 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { randomUuid } from '#base/random.ts';
-import { recordings } from '../record/journal.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
-import { isBeingCaptured, type Copy } from '../record/copy.ts';
-import { arrived } from '../record/retries.ts';
-import { inSegments } from '../record/road.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { storedPieces } from '../copies/piecesDatabase.ts';
+import { isBeingCaptured, type Copy } from '../copies/copy.ts';
+import { arrived } from '../copies/retries.ts';
+import { inSegments } from '../copies/uploadStrategy.ts';
 import {
   abortRecordingUpload,
   createRecordingUpload,

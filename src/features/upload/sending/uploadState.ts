@@ -4,8 +4,8 @@ import {
   RecordingUploadStatus as Status,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { parseMomentAsset } from '#models/moments/moment.ts';
-import type { Copy } from '../record/copy.ts';
-import { arrived } from '../record/retries.ts';
+import type { Copy } from '../copies/copy.ts';
+import { arrived } from '../copies/retries.ts';
 
 const nextLookMs = 2000;
 

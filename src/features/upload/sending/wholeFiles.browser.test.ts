@@ -11,25 +11,25 @@ import { pendingSummaries } from '#models/moments/pendingSummaries.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
-import { activateRecordingUploadRecoveries } from '../left/unsentRecordings.ts';
-import { findRecordingOfMoment } from '../record/atHand.ts';
-import { storedFiles } from '../record/fileDatabase.ts';
-import { fileIdOf } from '../record/fileIds.ts';
-import { recordings } from '../record/journal.ts';
+import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.ts';
+import { findRecordingOfMoment } from '../copies/copyCache.ts';
+import { storedFiles } from '../copies/fileDatabase.ts';
+import { fileIdOf } from '../copies/fileIds.ts';
+import { recordings } from '../copies/copyStore.ts';
 import {
   keepFile,
   readFileOf,
   setTarget,
   storeFilesAgain,
   type WholeFile,
-} from '../record/keepFile.ts';
-import { captureLock, isRecordingCaptureLockHeld, syncLock } from '../record/locks.ts';
-import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
-import { beginPeriod } from '../record/period.ts';
-import { storedPieces } from '../record/piecesDatabase.ts';
-import type { Copy } from '../record/copy.ts';
-import type { StoredFile } from '../record/storedFile.ts';
-import { clearDevice, fillDisk, heldHere } from '../record/testDevice.ts';
+} from '../copies/keepFile.ts';
+import { captureLock, isRecordingCaptureLockHeld, syncLock } from '../copies/locks.ts';
+import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
+import { beginPeriod } from '../copies/period.ts';
+import { storedPieces } from '../copies/piecesDatabase.ts';
+import type { Copy } from '../copies/copy.ts';
+import type { StoredFile } from '../copies/storedFile.ts';
+import { clearDevice, fillDisk, heldHere } from '../copies/testDevice.ts';
 import { deliver, untilDelivered } from './deliver.ts';
 import { deleteRecording } from './forgetRecording.ts';
 import { keepWhileSent } from './keepWhileSent.ts';

@@ -1,6 +1,6 @@
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
-import { useRecordingUploadRecoveryNotices } from '../record/notices.ts';
+import { useRecordingUploadRecoveryNotices } from '../copies/notices.ts';
 import { concernsUser } from './queueTotals.ts';
 
 const RecoveryCard = lazyPart(

@@ -8,7 +8,7 @@ import { useReadFor } from '#ui/environment/useReadFor.ts';
 import { useOnlineState } from '#ui/environment/onlineState.ts';
 import { CloudUploadIcon } from '#ui/icons/icons.ts';
 import { AnimatedIcon } from '#ui/motion/AnimatedIcon.tsx';
-import { isSentElsewhere, type RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { DownloadCopyButton } from './DownloadCopyButton.tsx';
 import { WaitingCard } from './WaitingCard.tsx';
 import { concernsUser, isItemFailed, needsConsent, reasonOf } from './queueTotals.ts';
@@ -37,7 +37,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   if (collapsed) return null;
 
   const manual = items.filter((item) => concernsUser(item, isOnline));
-  const isElsewhere = isSentElsewhere(shown);
+  const isElsewhere = isWithService(shown);
   const busy = shown.uploading || retrying;
   const reason = reasonOf(shown);
   const waits = shown.state === 'WAITING_FOR_NETWORK' && !busy && !(isOnline && reason);
@@ -46,7 +46,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   function title(): string {
     if (shown.state === 'MULTIPART_UPLOADING') return t('recordingRecovery.resuming');
     if (shown.state === 'CLOUD_PROCESSING') return t('recordingRecovery.processing');
-    const left = manual.filter((item) => !isSentElsewhere(item));
+    const left = manual.filter((item) => !isWithService(item));
     return t('recordingRecovery.title', { count: left.length });
   }
   function actionLabel(): string {

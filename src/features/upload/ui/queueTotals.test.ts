@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { isOnRecoveryCard, queueTotals } from './queueTotals.ts';
 
 const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUploadRecoveryItem => ({

@@ -1,5 +1,5 @@
 import { t } from '#i18n/texts.ts';
-import { isSentElsewhere, type RecordingUploadRecoveryItem } from '../record/notices.ts';
+import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notices.ts';
 
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
@@ -13,7 +13,7 @@ export const concernsUser = (
 /** Whether the user can do something about the copy. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
   (item.state === 'ACTION_REQUIRED' || item.lastError !== undefined) &&
-  !isSentElsewhere(item) &&
+  !isWithService(item) &&
   !item.uploading &&
   !isChecked;
 

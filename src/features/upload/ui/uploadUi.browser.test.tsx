@@ -9,11 +9,11 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { recordings } from '../record/journal.ts';
-import { keepFile } from '../record/keepFile.ts';
-import { beginPeriod } from '../record/period.ts';
-import type { Copy } from '../record/copy.ts';
-import { clearDevice, heldHere } from '../record/testDevice.ts';
+import { recordings } from '../copies/copyStore.ts';
+import { keepFile } from '../copies/keepFile.ts';
+import { beginPeriod } from '../copies/period.ts';
+import type { Copy } from '../copies/copy.ts';
+import { clearDevice, heldHere } from '../copies/testDevice.ts';
 import { RecordingUploadQueuePopover } from './RecordingUploadQueuePopover.tsx';
 import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.tsx';
 

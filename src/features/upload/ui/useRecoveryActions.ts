@@ -1,8 +1,8 @@
-import { completeRecordingLocalRecoveryGuard } from '#features/recorder/localCommits.ts';
+import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import type { RecordingUploadRecoveryItem } from '../record/notices.ts';
+import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { downloadRecordingLocalCopy } from './downloadRecordingLocalCopy.ts';
 
 type Item = RecordingUploadRecoveryItem;
@@ -18,7 +18,7 @@ const desktopFiles = async () =>
 
 async function fileOf({ id, isDesktopFile }: Item): Promise<File | undefined> {
   if (isDesktopFile) return (await desktopFiles()).fileOf(id);
-  const { readFileOf } = await import('../record/keepFile.ts');
+  const { readFileOf } = await import('../copies/keepFile.ts');
   return readFileOf(id);
 }
 

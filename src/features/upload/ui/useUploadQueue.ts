@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import {
-  isSentElsewhere,
+  isWithService,
   type RecordingUploadRecoveryItem,
   useRecordingUploadRecoveryNotices,
-} from '../record/notices.ts';
+} from '../copies/notices.ts';
 import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx';
 import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
@@ -43,7 +43,7 @@ export function useUploadQueue() {
   const entryOf = (item: RecordingUploadRecoveryItem): QueueEntry => {
     const { id, state } = item;
     const checking = checked.has(id);
-    const isElsewhere = isSentElsewhere(item);
+    const isElsewhere = isWithService(item);
     return {
       id,
       remove: () => remove(item),

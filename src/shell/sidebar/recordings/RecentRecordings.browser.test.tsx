@@ -5,7 +5,7 @@ import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { writeRecorder } from '#features/recorder/recorderStore.ts';
+import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#i18n/languages.ts';

@@ -1,4 +1,4 @@
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 import { cn } from '#ui/base/cn.ts';
 import { useTranslation } from '#i18n/texts.ts';

@@ -1,4 +1,4 @@
-import { afterUserBlocking } from '#base/awaited.ts';
+import { afterUserBlocking } from '#base/userBlocking.ts';
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
 import { useMomentStore } from '#features/moments/momentStore.ts';

@@ -6,7 +6,7 @@ import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
 import { useLeaveDeletedMoment } from '#features/moments/timeline/selection/useLeaveDeletedMoment.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useTranslation } from '#i18n/texts.ts';

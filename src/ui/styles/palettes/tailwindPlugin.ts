@@ -9,7 +9,6 @@ const toneRules: Record<string, object> = {
       `.vl-tone--c${tone}`,
       {
         '--vl-tone': `var(--vl-person-c${tone}, var(--vl-cat-${tone}))`,
-        '--vl-tone-on': `var(--vl-person-on-c${tone}, 255 255 255)`,
         '--vl-tone-start': `var(--vl-person-avatar-start-c${tone}, var(--vl-cat-start-${tone}))`,
         '--vl-tone-end': `var(--vl-person-avatar-end-c${tone}, var(--vl-cat-${tone}))`,
         '--vl-tone-avatar-on': `var(--vl-person-avatar-on-c${tone}, 255 255 255)`,

@@ -1,6 +1,6 @@
 import { errorCode } from '#transport/failures/errors.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
-import { reportSignInFailure, submit } from '../attempt.ts';
+import { reportSignInFailure, submit } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { refusedAs, refusedCode } from '../signInFailure.ts';

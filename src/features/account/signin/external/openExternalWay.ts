@@ -1,4 +1,4 @@
-import { attempt } from '../attempt.ts';
+import { trySignIn } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
 
 /** Few visitors come in this way, so each loads when it is first taken. */
@@ -9,7 +9,7 @@ const ways = {
 };
 
 export const openExternalWay = (login: Login, way: keyof typeof ways): Promise<void> =>
-  attempt(login, way, async () => {
+  trySignIn(login, way, async () => {
     try {
       const signIn = await ways[way]();
       await signIn(login);

@@ -3,7 +3,7 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { authorizeAppleSignIn } from '#features/account/externalSignIn/nativeSignIn.ts';
 import { t } from '#i18n/texts.ts';
-import { answerFromElsewhere, enter, reportSignInFailure } from '../attempt.ts';
+import { answerFromElsewhere, enter, reportSignInFailure } from '../trySignIn.ts';
 import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { isInviteFailure, refusedAs } from '../signInFailure.ts';
@@ -13,17 +13,13 @@ export async function signInWithApple(login: Login): Promise<void> {
   const { store, referral, isShown } = login;
   const session = useAuthStore.getState();
   try {
-    const { appleTicket, newcomer, rememberDevice } = store.getState();
+    const { appleTicket, newcomer } = store.getState();
     let ticket = appleTicket && appleTicket.expiresAt > Date.now() ? appleTicket.value : undefined;
     if (!ticket) {
       const isSameSession = sessionGuard();
       const code = await answerFromElsewhere(login, authorizeAppleSignIn);
       if (!code || !isSameSession()) return;
-      const result = await session.loginWithOAuth(
-        'apple',
-        { kind: 'authorization_code', code },
-        rememberDevice,
-      );
+      const result = await session.loginWithOAuth('apple', { kind: 'authorization_code', code });
       if (!isShown()) return;
       if (result.kind === 'binding') {
         if (result.requiredBindingProvider) throw new Error(t('appleSignIn.unavailable'));
@@ -34,10 +30,7 @@ export async function signInWithApple(login: Login): Promise<void> {
     }
     if (ticket) {
       const { inviteCode, referral: brought } = invitationOf(newcomer.inviteCode, referral);
-      await session.completeOAuthLogin(
-        { ticket, invite_code: inviteCode, referral: brought },
-        rememberDevice,
-      );
+      await session.completeOAuthLogin({ ticket, invite_code: inviteCode, referral: brought });
       store.setState({ appleTicket: undefined });
     }
     await enter(login);

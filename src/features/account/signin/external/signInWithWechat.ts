@@ -13,7 +13,7 @@ import {
   createWechatLoginState,
 } from '#features/account/externalSignIn/wechatStates.ts';
 import { t } from '#i18n/texts.ts';
-import { answerFromElsewhere, enter, reportSignInFailure } from '../attempt.ts';
+import { answerFromElsewhere, enter, reportSignInFailure } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
 import { refusedByWechat } from '../signInFailure.ts';

@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import { signInApi } from '#features/account/api.ts';
+import { staySignedIn } from '#features/account/session/staySignedIn.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
@@ -19,7 +21,7 @@ export function PasswordPanel() {
   const login = useLogin();
   const { store, can } = login;
   const { password } = useLoginState((state) => state.account);
-  const rememberDevice = useLoginState((state) => state.rememberDevice);
+  const [stays, setStays] = useState(staySignedIn.read);
   return (
     <LoginForm onSubmit={() => signInWithPassword(login)}>
       {can.passwordSignIn && (
@@ -37,8 +39,11 @@ export function PasswordPanel() {
             onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
           />
           <Checkbox
-            checked={rememberDevice}
-            onChange={(checked) => store.setState({ rememberDevice: checked })}
+            checked={stays}
+            onChange={(checked) => {
+              setStays(checked);
+              staySignedIn.write(checked);
+            }}
           >
             {t('login.rememberDevice')}
           </Checkbox>

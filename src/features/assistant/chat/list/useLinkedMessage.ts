@@ -11,8 +11,7 @@ interface LinkedMessage {
   stopFollowing: () => void;
 }
 
-/** In milliseconds. */
-const highlightFor = 2400;
+const highlightForMs = 2400;
 
 /** Brings the message into view that the address names, and gives its id as long as it stands out. */
 export function useLinkedMessage({
@@ -31,7 +30,7 @@ export function useLinkedMessage({
     if (!isThere) return undefined;
     stopFollowing();
     list.current!.scrollToIndex(index);
-    const timer = setTimeout(() => setFadedId(messageId), highlightFor);
+    const timer = setTimeout(() => setFadedId(messageId), highlightForMs);
     return () => {
       clearTimeout(timer);
       setFadedId(undefined);

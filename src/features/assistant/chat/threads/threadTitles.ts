@@ -1,8 +1,8 @@
 import { useChatStore } from '../chatStore.ts';
 import { type ChatThread, isAnswering } from './thread.ts';
 
-/** In milliseconds. The service takes its time to find a title. */
-const lookAfter = [4000, 12_000];
+/** The service takes its time to find a title. */
+const lookAfterMs = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>
   !isAnswering(thread) &&
@@ -25,7 +25,7 @@ export function watchThreadTitles(): () => void {
   }
 
   function awaitTitle(thread: ChatThread): void {
-    for (const delay of lookAfter) {
+    for (const delay of lookAfterMs) {
       const timer = setTimeout(() => {
         timers.delete(timer);
         lookForTitle(thread);

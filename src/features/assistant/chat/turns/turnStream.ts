@@ -14,7 +14,7 @@ import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
-/** In milliseconds. So long lives no page that is being left. */
+/** So long lives no page that is being left. */
 const leavingMs = 1000;
 
 type Question = RunningTurn & { idempotencyKey: string };

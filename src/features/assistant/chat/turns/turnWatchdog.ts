@@ -3,8 +3,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
-/** In milliseconds. */
-export const firstEventWithin = 180_000;
+export const firstEventWithinMs = 180_000;
 const nextEventWithin = 300_000;
 
 /** Runs a turn that ends when nothing happens for too long, when the caller aborts it, and with its user's session. */
@@ -15,7 +14,7 @@ export function withWatchdog<Result>(
   let onActivity: () => void;
   const watch = (stop: (reason: Error) => void) => {
     const giveUp = () => stop(turnInterrupted());
-    let timer = setTimeout(giveUp, firstEventWithin);
+    let timer = setTimeout(giveUp, firstEventWithinMs);
     onActivity = () => {
       clearTimeout(timer);
       timer = setTimeout(giveUp, nextEventWithin);

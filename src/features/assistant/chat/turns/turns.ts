@@ -28,7 +28,7 @@ import {
   type TurnListeners,
 } from './turnEvents.ts';
 import { isServiceBusy, ProfileChatClientError, turnInterrupted } from './turnFailures.ts';
-import { firstEventWithin, withWatchdog } from './turnWatchdog.ts';
+import { firstEventWithinMs, withWatchdog } from './turnWatchdog.ts';
 
 interface TurnOptions extends TurnListeners {
   /** Names the turn: sent again with the same key, one that broke off goes on. */
@@ -54,7 +54,7 @@ async function attemptTurn(
   const request = apiClient.post<ReadableStream | null>(call.path, call.request(cursor), {
     headers: { Accept: 'text/event-stream' },
     responseType: 'stream',
-    timeout: firstEventWithin,
+    timeout: firstEventWithinMs,
     signal,
   });
   const { data, status } = await request.catch((failure: unknown) => {

@@ -38,7 +38,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
       <TextField
         aria-label={t('assistant.settings.memory.entryLabel')}
         placeholder={placeholder}
-        maxLength={memoryLimits.text}
+        data-limit={memoryLimits.text}
         disabled={isClosed}
         value={text}
         onChange={({ target }) => setText(target.value)}

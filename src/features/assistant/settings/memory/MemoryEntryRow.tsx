@@ -73,7 +73,7 @@ function MemoryEntryForm({
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed the entry
         autoFocus
         aria-label={t('assistant.settings.memory.entryLabel')}
-        maxLength={memoryLimits.text}
+        data-limit={memoryLimits.text}
         value={text}
         onChange={({ target }) => change({ text: target.value })}
         onKeyDown={({ key }) => key === 'Escape' && !changes.saving && close()}

@@ -1,4 +1,3 @@
-import { truncate } from '#base/truncate.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
@@ -41,7 +40,7 @@ export function useAssistantMemory() {
   const saveFailed = t('assistant.settings.memory.saveFailed');
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
   const keep = (typed: string, entryId?: string) => {
-    const text = truncate(typed.trim(), memoryLimits.text);
+    const text = typed.trim();
     const change: Change = ({ version }) =>
       assistantApi.saveAssistantMemoryEntry(version, text, entryId);
     return text ? run([change], saveFailed) : Promise.resolve(false);

@@ -71,7 +71,7 @@ export function RoutineEditor(editor: RoutineEditorProps) {
             rows={4}
             label={t('assistant.settings.routines.form.instructions')}
             placeholder={t('assistant.settings.routines.form.instructionsPlaceholder')}
-            maxLength={routineLimits.instructions}
+            data-limit={routineLimits.instructions}
             value={form.instructions}
             error={required('instructions')}
             onChange={({ target }) => change({ instructions: target.value })}

@@ -69,7 +69,7 @@ export function SkillEditor(editor: SkillEditorProps) {
             rows={2}
             label={t('assistant.settings.skills.form.description')}
             placeholder={t('assistant.settings.skills.form.descriptionPlaceholder')}
-            maxLength={skillLimits.description}
+            data-limit={skillLimits.description}
             value={form.description}
             error={required('description')}
             onChange={({ target }) => change({ description: target.value })}
@@ -78,7 +78,7 @@ export function SkillEditor(editor: SkillEditorProps) {
             rows={8}
             label={t('assistant.settings.skills.form.instructions')}
             placeholder={t('assistant.settings.skills.form.instructionsPlaceholder')}
-            maxLength={skillLimits.instructions}
+            data-limit={skillLimits.instructions}
             value={form.instructions}
             error={required('instructions')}
             onChange={({ target }) => change({ instructions: target.value })}

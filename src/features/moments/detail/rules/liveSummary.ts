@@ -1,7 +1,7 @@
 import { liveSummaryBlocksFromMarkdown } from '#models/liveSummary/markdownBlocks.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
-import type { RecorderState } from '#features/recorder/state.ts';
-import { isCapturing } from '#features/recorder/phase.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
+import { isCapturing } from '#features/recorderState/phase.ts';
 
 /** The live summary that the recorder holds of a moment: one that it records, or has just saved. */
 export function recordedSummaryForMoment(

@@ -11,7 +11,7 @@ import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
 const SpeakerReviewPanel = lazyPart(
   'speaker-review-panel',
-  async () => (await import('../../speakers/SpeakerReviewPanel.tsx')).SpeakerReviewPanel,
+  async () => (await import('../../speakerReview/SpeakerReviewPanel.tsx')).SpeakerReviewPanel,
 );
 
 interface ReviewProps {

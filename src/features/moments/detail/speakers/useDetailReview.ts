@@ -2,13 +2,13 @@ import { useCallback, useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { whenSeenFor } from '#ui/environment/observeVisibility.ts';
-import { useAutoOpen } from '../../speakers/useAutoOpen.ts';
-import { useSpeakerReview } from '../../speakers/useSpeakerReview.ts';
+import { useAutoOpen } from '../../speakerReview/useAutoOpen.ts';
+import { useSpeakerReview } from '../../speakerReview/useSpeakerReview.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
-/** In milliseconds: how long whoever has read a summary looks at its end. */
-const lookAtEnd = 10_000;
+/** How long whoever has read a summary looks at its end. */
+const lookAtEndMs = 10_000;
 
 /** Naming the speakers of a moment. Where the question would cover the summary, it waits until that has been read. */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
@@ -18,7 +18,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const [isSummaryRead, setSummaryRead] = useState(false);
   const summaryEnd = useCallback(
     (end: HTMLElement | null) =>
-      end ? whenSeenFor(lookAtEnd, end, () => setSummaryRead(true)) : undefined,
+      end ? whenSeenFor(lookAtEndMs, end, () => setSummaryRead(true)) : undefined,
     [],
   );
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);

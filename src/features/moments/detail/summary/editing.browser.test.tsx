@@ -379,36 +379,67 @@ test('whoever copies a summary takes along what stands in an open form', async (
   vi.restoreAllMocks();
 });
 
-test('a section that was emptied is gone only when its writer is done', async () => {
+async function askForNewSummary(): Promise<void> {
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByText('Regenerate summary').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+}
+
+/** Opens the form of the tasks and clears the texts of some, whose assignees stay. */
+async function clearTasks(isCleared: (title: string) => boolean): Promise<void> {
   open();
-  const form = page.getByRole('form', { name: /^Edit .*questions$/i });
-  const questions = () => storedSection('questions');
-  const before = await questions();
-  async function empty(): Promise<void> {
-    await page.getByRole('button', { name: /^Edit .*questions$/i }).click();
-    await expect.element(form).toBeVisible();
-    for (const each of form.getByRole('textbox').elements().slice(1)) await userEvent.clear(each);
+  await page.getByRole('button', { name: 'Edit To do' }).click();
+  const titles = page.getByRole('form').getByRole('textbox', { name: 'Title' });
+  const contents = page.getByRole('form').getByRole('textbox', { name: 'Content' });
+  await expect.element(titles.first()).toHaveValue('To do');
+  for (const [index, title] of titles.all().slice(1).entries()) {
+    if (!isCleared((title.element() as HTMLTextAreaElement).value)) continue;
+    await title.clear();
+    await contents.nth(index).clear();
   }
-  await empty();
-  await page.getByRole('button', { name: 'More actions' }).click();
-  await page.getByText('Regenerate summary').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
-  await expect.element(form).not.toBeInTheDocument();
-  expect(await questions()).toEqual(before);
+}
 
-  // A title that was written meanwhile is kept.
-  await empty();
-  await form.getByRole('textbox').first().fill('All questions');
-  await page.getByRole('button', { name: 'More actions' }).click();
-  await page.getByText('Regenerate summary').click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+test.each([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['another action', askForNewSummary],
+  ['another page', undraw],
+])('%s saves a form, but deletes nothing that was only cleared', async (way, leave) => {
+  const { tasks } = await storedSection('todo');
+  await clearTasks((title) => title.startsWith('Test'));
+  await page.getByRole('textbox', { name: 'Content' }).first().fill(`Before ${way}`);
+  await leave();
+  const changed = [{ ...tasks[0], content: `Before ${way}` }, ...tasks.slice(1)];
+  await expect.poll(async () => (await storedSection('todo')).tasks).toEqual(changed);
+
+  await clearTasks(() => true);
+  await page.getByRole('textbox', { name: 'Title' }).first().fill(`To do after ${way}`);
+  await leave();
   await expect
-    .poll(questions)
-    .toMatchObject({ title: 'All questions', questions: before.questions });
+    .poll(() => storedSection('todo'))
+    .toMatchObject({ title: `To do after ${way}`, tasks: changed });
+  await changeElsewhere('todo', (json) => json.replace(` after ${way}`, ''));
+});
 
-  await empty();
-  await form.getByRole('button', { name: 'Done' }).click();
-  await expect.poll(questions).toBeUndefined();
+test('"Done" deletes what was cleared, and the page stays where it is', async () => {
+  const form = page.getByRole('form');
+  const done = form.getByRole('button', { name: 'Done' });
+  await clearTasks((title) => title.startsWith('Test'));
+  await done.click();
+  await expect.element(form).not.toBeInTheDocument();
+  expect((await storedSection('todo')).tasks).toHaveLength(2);
+
+  await clearTasks(() => true);
+  const opened: string[] = [];
+  const watching = new MutationObserver(() =>
+    opened.push(...form.elements().map((each) => each.getAttribute('aria-label')!)),
+  );
+  watching.observe(document.body, { childList: true, subtree: true });
+  await done.click();
+  await expect.element(form).not.toBeInTheDocument();
+  await expect.element(page.getByRole('button', { name: 'Edit Risks' })).toBeVisible();
+  watching.disconnect();
+  expect(await storedSection('todo')).toBeUndefined();
+  expect(new Set(opened)).toEqual(new Set(['Edit To do']));
 });
 
 test('a new summary would bring back a section that was taken out, and its question says so', async () => {

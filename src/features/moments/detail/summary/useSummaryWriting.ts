@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
 import type { Moment } from '#models/moments/moment.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
-import { useTranslation } from '#i18n/texts.ts';
-import { useToast } from '#ui/toast/useToast.ts';
+import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { useRegenerateQuestion } from '../../processing/useRegenerateQuestion.ts';
 import { useProcessingToast } from '../../processing/useProcessingToast.ts';
@@ -11,8 +10,7 @@ import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
 /** Has the summary of a moment written, for the first time or anew. */
 export function useSummaryWriting(id: number) {
-  const { t } = useTranslation();
-  const show = useToast();
+  const report = useErrorToast();
   const tell = useProcessingToast();
   const [askToRegenerate, confirmRegenerateDialog] = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
@@ -26,9 +24,11 @@ export function useSummaryWriting(id: number) {
   async function agreeToReplace(): Promise<Moment | undefined> {
     const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
     // What is still being typed is asked about, or belongs into the new summary.
-    for (const turn of [summary?.document_id ?? '', transcriptTurn(id)]) {
-      if (await finishDocumentEditing(turn)) continue;
-      show(t('common.saveFailed'), 'error');
+    try {
+      await finishDocumentEditing(summary?.document_id ?? '');
+      await finishDocumentEditing(transcriptTurn(id));
+    } catch (failure) {
+      report(failure);
       return undefined;
     }
     return askToRegenerate();

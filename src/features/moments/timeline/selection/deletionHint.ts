@@ -1,5 +1,5 @@
 import { isRecordedElsewhere } from '../../display/isRecordedElsewhere.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { useMomentStore } from '../../momentStore.ts';
 

@@ -1,4 +1,4 @@
-import { isPaused } from '#features/recorder/phase.ts';
+import { isPaused } from '#features/recorderState/phase.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

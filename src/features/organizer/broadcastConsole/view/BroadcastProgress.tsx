@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
@@ -21,14 +21,14 @@ const Stage = ({ label, hint, percent }: StageProps) => (
   </output>
 );
 
-/** In milliseconds. By then an organizer asks themselves whether something is wrong. */
-const patience = 15_000;
+/** By then an organizer asks themselves whether something is wrong. */
+const patienceMs = 15_000;
 
 function useIsSlow(stage: RecorderState['finishStage']): boolean {
   const [slowStage, setSlowStage] = useState<RecorderState['finishStage']>();
   useEffect(() => {
     if (stage !== 'finalizing') return undefined;
-    const timer = setTimeout(() => setSlowStage(stage), patience);
+    const timer = setTimeout(() => setSlowStage(stage), patienceMs);
     return () => {
       clearTimeout(timer);
       setSlowStage(undefined);

@@ -1,7 +1,7 @@
 import './console.css';
 import { useId } from 'react';
 import { RecordingLevelBars } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import { hasSound, isPaused } from '#features/recorder/phase.ts';
+import { hasSound, isPaused } from '#features/recorderState/phase.ts';
 import { formatShortDateTime } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';

@@ -1,7 +1,7 @@
 import { useEffect, useId, useState } from 'react';
 import { managedRecordingApi } from '#features/continuity/api.ts';
-import type { TranscriptionModeChoice } from '#features/recorder/state.ts';
-import { realtimeModeDiarizes } from '#features/recorder/transcriptionMode.ts';
+import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
+import { realtimeModeDiarizes } from '#features/recorderState/transcriptionMode.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { PickerProps } from './pickerProps.ts';

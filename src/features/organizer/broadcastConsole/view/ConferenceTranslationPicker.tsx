@@ -1,5 +1,5 @@
 import { useId } from 'react';
-import { MAX_TRANSCRIPT_OUTPUT_LANGUAGES } from '#features/recorder/outputLanguages.ts';
+import { MAX_TRANSCRIPT_OUTPUT_LANGUAGES } from '#features/recorderState/outputLanguages.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { languageLabel } from '#i18n/languageLabel.ts';
 import { useTranslation } from '#i18n/texts.ts';

@@ -1,4 +1,4 @@
-import { hasSound, isPaused } from '#features/recorder/phase.ts';
+import { hasSound, isPaused } from '#features/recorderState/phase.ts';
 import type { TextKey } from '#i18n/keys.ts';
 import type { BroadcastPhase } from './workspaceProps.ts';
 

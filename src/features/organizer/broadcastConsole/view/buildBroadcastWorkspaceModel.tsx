@@ -1,10 +1,10 @@
 import { ConferencePublisherPanel } from '#features/broadcast/publisher/ConferencePublisherPanel.tsx';
 import { writeConferenceTranslationLanguages } from '#features/conference/translationChoice.ts';
-import { followWaveform } from '#features/recorder/followWaveform.ts';
-import { saveConferenceTranscriptionMode } from '#features/recorder/conference/transcriptionMode.ts';
-import { isRecording, isRecordingUnderWay } from '#features/recorder/phase.ts';
-import { useRecorderStore } from '#features/recorder/recorderStore.ts';
-import { useThrottledRecorder } from '#features/recorder/useThrottledRecorder.ts';
+import { followWaveform } from '#features/recorderState/followWaveform.ts';
+import { saveConferenceTranscriptionMode } from '#features/recorderState/conference/transcriptionMode.ts';
+import { isRecording, isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { RecordingMicrophoneControl } from '#features/recording/dock/RecordingMicrophoneControl.tsx';
 import { RecordingUploadRecoveryNotice } from '#features/upload/ui/RecordingUploadRecoveryNotice.tsx';
 import { formatClock } from '#i18n/formatClock.ts';

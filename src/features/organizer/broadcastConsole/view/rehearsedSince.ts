@@ -1,7 +1,7 @@
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** In milliseconds. A talk may begin so much earlier than planned: what began before that was a rehearsal. */
-const earliest = 2 * 60 * 60_000;
+/** A talk may begin so much earlier than planned: what began before that was a rehearsal. */
+const earliestMs = 2 * 60 * 60_000;
 
 type Shown = Pick<BroadcastWorkspaceProps, 'target' | 'phase' | 'stopped' | 'sentElsewhere'>;
 
@@ -18,5 +18,5 @@ export function rehearsedSince({
   const { broadcast_id, broadcast_started_at: startedAt = '', session_starts_at = '' } = target;
   const isLeft = phase === 'paused' || phase === 'idle';
   if (!isLeft || stopped || sentElsewhere || broadcast_id === undefined) return undefined;
-  return Date.parse(startedAt) < Date.parse(session_starts_at) - earliest ? startedAt : undefined;
+  return Date.parse(startedAt) < Date.parse(session_starts_at) - earliestMs ? startedAt : undefined;
 }

@@ -3,7 +3,7 @@ import type { ConferenceMainTab } from '#features/conference/useConferenceSessio
 import type { ConferenceLiveState } from '#features/live/events/liveState.ts';
 import type { LiveTranscriptHandle } from '#features/live/transcript/useLiveTranscript.ts';
 import type { RecordingLevelBarsProps } from '#features/microphone/levels/RecordingLevelBars.tsx';
-import type { RecorderState } from '#features/recorder/state.ts';
+import type { RecorderState } from '#features/recorderState/state.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import type { ScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { GuideTarget } from '../../guideMark.ts';

@@ -12,8 +12,7 @@ import {
   withoutExpired,
 } from './slots.ts';
 
-/** In milliseconds. */
-const pollDelay = 1200;
+const pollDelayMs = 1200;
 
 /** The enrollment of one voice, which the component follows as long as the service is at work. */
 function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
@@ -28,7 +27,7 @@ function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
 
   useEffect(() => {
     if (!flow || !isFlowProcessing(flow) || busy || error !== undefined) return undefined;
-    const timer = setTimeout(load, pollDelay);
+    const timer = setTimeout(load, pollDelayMs);
     return () => clearTimeout(timer);
   }, [flow, busy, error, load]);
 
@@ -48,7 +47,7 @@ interface EnrollmentSlotsOptions {
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { loading, busy, error } = enrollment;
-  const now = useNow();
+  const now = useNow(1000);
   const flow = enrollment.flow && withoutExpired(enrollment.flow, now);
   const [chosen, chooseSlot] = useState<number>();
   /** The user has gone on without the ready sample, or does not want it. */

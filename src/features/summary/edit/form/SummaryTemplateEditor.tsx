@@ -31,7 +31,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     };
   }, []);
 
-  /** As the button does it: what is wrong with a value is said, and nothing is thrown away. */
+  /** Saves the form without its button. A wrong value is named, and keeps the form open. */
   const submit = () => title.current?.closest('form')?.requestSubmit();
   useNativeBackAction(true, submit);
   /** As in every other text of the summary. */
@@ -56,7 +56,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
           tabIndex={-1}
           aria-label={t('ui2.summaryTemplateEditing.editSection', name)}
           className="vl-template-form"
-          onSubmit={finish}
+          onSubmit={(button) => finish(button !== null)}
           onKeyDown={finishByEscape}
         >
           <div className="vl-template-form__header">

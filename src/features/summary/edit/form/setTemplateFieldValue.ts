@@ -52,11 +52,27 @@ function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 
-/** The section with another value in one of its fields. */
+/** Rewrites the whole text of an outline, which consists of the lines of its groups. */
+function updateOutlineText({ template: { case: kind, value: content } }: SummarizeTemplate): void {
+  if (kind !== 'fullContentTemplate' || content.sections.length === 0) return;
+  const lines = content.sections.flatMap(({ title, items }) => [
+    title,
+    ...items.map(({ text }) => text),
+  ]);
+  content.fullContent = lines.filter((line) => line.trim()).join('\n');
+  content.annotatedFullContent = undefined;
+}
+
+/** What was entered into a field. */
+export interface FieldEdit {
+  field: Pick<TemplateFormField, 'key' | 'path'>;
+  value: string;
+}
+
+/** Returns the section with another value in one of its fields. */
 export function setTemplateFieldValue(
   template: SummarizeTemplate,
-  { path }: Pick<TemplateFormField, 'path'>,
-  text: string,
+  { field: { path }, value: text }: FieldEdit,
 ): SummarizeTemplate {
   const changed = clone(SummarizeTemplateSchema, template);
   const last = path.at(-1)!;
@@ -72,5 +88,6 @@ export function setTemplateFieldValue(
   else (readMember(holder, field) as AnyMessage)[index] = value;
   clearAnnotation(type, holder, last);
   renameSpeaker(holder, field.jsonName, text);
+  updateOutlineText(changed);
   return changed;
 }

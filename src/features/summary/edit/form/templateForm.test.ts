@@ -1,12 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_pb.ts';
-import { fromJson } from '#schema/runtime.ts';
+import {
+  type SummarizeTemplate,
+  SummarizeTemplateSchema,
+} from '#schema/agent/summary/v1/document_pb.ts';
+import { fromJson, toJson } from '#schema/runtime.ts';
 import { mapSummaryTemplate } from '#models/summary/document.ts';
-import { saysAnything } from './removeEmptied.ts';
+import { editsWithWords, isSectionEmptied, withoutEmptied } from './emptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
 import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields } from './templateFields.ts';
-import { templateToJson } from './templateToJson.ts';
 
 afterEach(() => void vi.unstubAllEnvs());
 
@@ -21,11 +23,23 @@ const entries = (json: object) =>
     .filter(({ kind }) => kind !== 'group')
     .map(({ key, value }) => [key.split('.').slice(2).join('.'), value]);
 
-function change(json: object, key: string, value: string) {
+const toJsonOf = (template: SummarizeTemplate) => toJson(SummarizeTemplateSchema, template);
+
+/** Enters a value into a field. `done` is what the "Done" button saves then, `left` what every other way out saves. */
+function edit(json: object, key: string, value: string) {
   const template = read(json);
-  const field = flat(templateFormFields(template)).find((each) => each.key.endsWith(key))!;
-  return templateToJson(setTemplateFieldValue(template, field, value), template);
+  const opened = templateFormFields(template);
+  const edits = [{ field: flat(opened).find((each) => each.key.endsWith(key))!, value }];
+  const changed = setTemplateFieldValue(template, edits[0]!);
+  const fields = templateFormFields(changed);
+  const kept = editsWithWords(edits, fields, opened);
+  return {
+    done: toJsonOf(withoutEmptied(changed, fields, opened)),
+    left: toJsonOf(kept.reduce(setTemplateFieldValue, template)),
+    isSectionEmptied: isSectionEmptied(fields, opened),
+  };
 }
+const change = (...entered: Parameters<typeof edit>) => edit(...entered).done;
 
 const mentions = { text: 'x', speakerMentions: [{ speakerId: 'ana' }] };
 const todo = {
@@ -53,14 +67,6 @@ test('a form offers what a person may change, and neither ids nor evidence', () 
   expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt']));
   for (const hidden of ['taskId', 'sources', 'annotatedTitle', 'externalTask', 'assigneeSpeaker'])
     expect(names).not.toContain(hidden);
-});
-
-test.each([
-  [todo, true],
-  [{ title: 'To do', todoTemplate: { tasks: [] } }, false],
-  [{ title: 'Offers', tableTemplate: { columns: [{ columnId: 'a', title: 'Price' }] } }, false],
-])('a section that says nothing but its title is empty: %j', (section, expected) => {
-  expect(saysAnything(read(section))).toBe(expected);
 });
 
 test('whoever is named anew no longer goes by the name of the speaker', () => {
@@ -185,36 +191,53 @@ test('the form shows speakers by their names of today, and stores nothing of tha
   expect(valueOf('assigneeDisplayName')).toBe('Anna');
   const content = fields.find(({ name }) => name === 'content')!;
   const { todoTemplate } = named('Speaker 1');
-  expect(templateToJson(setTemplateFieldValue(stored, content, 'At one'), stored)).toEqual({
+  expect(toJsonOf(setTemplateFieldValue(stored, { field: content, value: 'At one' }))).toEqual({
     todoTemplate: { tasks: [{ ...todoTemplate.tasks[0], content: 'At one' }] },
   });
 });
 
+const outline = { fullContent: 'a', sections: [{ items: [{ text: 'a' }] }] };
 const flow = (node: object) => ({
-  flowchartTemplate: { nodes: [{ id: 'a', ...node }, { id: 'b' }] },
+  flowchartTemplate: {
+    nodes: [
+      { id: 'a', ...node },
+      { id: 'b', title: 'End' },
+    ],
+  },
+});
+const offers = (rows?: object[]) => ({
+  tableTemplate: { columns: [{ columnId: 'a', title: 'Price' }], rows },
 });
 
 test.each([
-  ['a task, with whoever should do it', todo, 'tasks.0.title', { todoTemplate: {} }],
+  ['a task, with whoever should do it', todo, 'tasks.0.title', { todoTemplate: {} }, true],
   [
     'a line of several',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['a', 'b'] }, {}] } },
     'keyPoints.0',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['b'] }, {}] } },
+    false,
   ],
   [
     'all of an outline',
-    { fullContentTemplate: { fullContent: 'a', sections: [{ items: [{ text: 'a' }] }] } },
+    { fullContentTemplate: outline },
     'items.0.text',
     { fullContentTemplate: {} },
+    true,
   ],
-  ['no node that arrows lead to', flow({ title: 'Start' }), 'nodes.0.title', flow({})],
-  [
-    'no node with others below it',
-    { mindmapTemplate: { root: { children: [{ title: 'a', children: [{ title: 'b' }] }] } } },
-    'children.0.title',
-    { mindmapTemplate: { root: { children: [{ children: [{ title: 'b' }] }] } } },
-  ],
-])('what is emptied goes: %s', (_, section, key, left) =>
-  expect(change(section, key, '')).toEqual({ ...section, ...left }),
+  ['a row, but not the headings', offers([{ cells: { a: '3' } }]), 'cells.a', offers(), true],
+  ['no node that arrows lead to', flow({ title: 'Start' }), 'nodes.0.title', flow({}), false],
+])('only "Done" takes out what was cleared: %s', (_, section, key, done, isSectionEmptied) =>
+  expect(edit(section, key, '')).toEqual({
+    done: { ...section, ...done },
+    left: section,
+    isSectionEmptied,
+  }),
 );
+
+test('a cleared text is saved where its entry says something else', () => {
+  const ideas = (title: string) => ({
+    mindmapTemplate: { root: { children: [{ title, children: [{ title: 'b' }] }] } },
+  });
+  expect(edit(ideas('a'), 'children.0.title', '').left).toEqual(toJsonOf(read(ideas(''))));
+});

@@ -3,7 +3,7 @@ import {
   type SummarizeTemplate,
   SummarizeTemplateSchema,
 } from '#schema/agent/summary/v1/document_pb.ts';
-import { equals, fromJson } from '#schema/runtime.ts';
+import { equals, fromJson, toJson } from '#schema/runtime.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { withStructuralSharing } from '#base/withStructuralSharing.ts';
 import { singleFlight } from '#base/singleFlight.ts';
@@ -15,11 +15,10 @@ import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { createTemplateSaver, summaryPlace, type WrittenSection } from '../templateSaver.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { SummarySection } from '#models/summary/records.ts';
-import { saysAnything } from './removeEmptied.ts';
+import { editsWithWords, isSectionEmptied, withoutEmptied } from './emptied.ts';
 import { speakerNamesIn } from './speakerNamesIn.ts';
-import { setTemplateFieldValue } from './setTemplateFieldValue.ts';
+import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
-import { templateToJson } from './templateToJson.ts';
 
 /** What was written into a form, for a reader. */
 function changedTexts(
@@ -36,6 +35,9 @@ function changedTexts(
 const readTemplate = (template: SummarySection['template_json']): SummarizeTemplate =>
   fromJson(SummarizeTemplateSchema, template, lenientReadOptions);
 
+const valueOf = (template: SummarizeTemplate | null): string =>
+  JSON.stringify(template && toJson(SummarizeTemplateSchema, template));
+
 export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
 }
@@ -47,55 +49,58 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const showToast = useToast();
   const [opened] = useState(() => {
     const template = readTemplate(section.template_json);
-    const saidAnything = saysAnything(template);
-    const isEmptied = (edited: SummarizeTemplate) => saidAnything && !saysAnything(edited);
-    const isNamedAnew = ({ title }: SummarizeTemplate) =>
-      title.trim() !== '' && title !== template.title;
+    const names = new Map(speakerNamesIn(section));
     return {
-      /** Whoever empties a section may be about to write it anew. It goes only when they say that they are done. */
-      withoutAsking(edited: SummarizeTemplate): SummarizeTemplate {
-        if (!isEmptied(edited)) return edited;
-        const { title, annotatedTitle } = edited;
-        return isNamedAnew(edited) ? { ...template, title, annotatedTitle } : template;
-      },
       template,
-      names: new Map(speakerNamesIn(section)),
-      save: createTemplateSaver({
-        ...written,
-        project: (_, value) => JSON.parse(value) as Record<string, unknown>,
-        isEmptied(sent) {
-          const edited = readTemplate(sent);
-          return isEmptied(edited) && !isNamedAnew(edited);
-        },
-      }),
+      names,
+      fields: templateFormFields(template, names),
+      save: createTemplateSaver({ ...written, project: (_, value) => JSON.parse(value) }),
       once: singleFlight((work: () => Promise<boolean>) => work()),
     };
   });
-  const [{ template, fields }, setEdited] = useState(() => ({
+  const [{ template, fields, edits }, setEdited] = useState({
     template: opened.template,
-    fields: templateFormFields(opened.template, opened.names),
-  }));
+    fields: opened.fields,
+    edits: [] as readonly FieldEdit[],
+  });
   const [state, setState] = useState<'open' | 'saving' | 'conflict'>('open');
-  const unasked = opened.withoutAsking(template);
 
   const change = useCallback(
     (field: TemplateFormField, value: string) =>
       setEdited((current) => {
-        const changed = setTemplateFieldValue(current.template, field, value);
+        const edit = { field, value };
+        const changed = setTemplateFieldValue(current.template, edit);
         const changedFields = templateFormFields(changed, opened.names);
-        const fields = withStructuralSharing(current.fields, changedFields);
-        return { template: changed, fields };
+        return {
+          template: changed,
+          fields: withStructuralSharing(current.fields, changedFields),
+          edits: [...current.edits.filter((other) => other.field.key !== field.key), edit],
+        };
       }),
     [opened],
   );
 
-  const valueOf = (edited: SummarizeTemplate) =>
-    JSON.stringify(templateToJson(edited, opened.template));
-  const readValue = () => valueOf(unasked);
-  const readWords = () => changedTexts(templateFormFields(opened.template, opened.names), fields);
+  // A user who clears a text may be about to write another one. So only the "Done" button deletes what was emptied.
+  const kept = editsWithWords(edits, fields, opened.fields);
+  const withoutDeletions =
+    kept.length === edits.length ? template : kept.reduce(setTemplateFieldValue, opened.template);
+
+  /** Returns `null` if nothing is left of the section. */
+  function withDeletions(): SummarizeTemplate | null {
+    const { title } = template;
+    const isNamedAnew = title.trim() !== '' && title !== opened.template.title;
+    // Deleting the section would delete it in all languages.
+    const isTranslation = Boolean(written.language);
+    if (!isNamedAnew && !isTranslation && !written.save && isSectionEmptied(fields, opened.fields))
+      return null;
+    return withoutEmptied(template, fields, opened.fields);
+  }
+
+  const readValue = () => valueOf(withoutDeletions);
+  const readWords = () => changedTexts(opened.fields, fields);
   const { settle, onDevice, follow, giveUp } = useUnsubmitted({
     place: summaryPlace(written),
-    isChanged: unasked !== opened.template,
+    isChanged: withoutDeletions !== opened.template,
     save: opened.save,
     readValue,
     readWords,
@@ -118,7 +123,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(reload)) giveUp();
   }
 
-  async function send(edited: SummarizeTemplate): Promise<SaveOutcome> {
+  async function send(edited: SummarizeTemplate | null): Promise<SaveOutcome> {
     try {
       return await opened.save(valueOf(edited));
     } catch (failure) {
@@ -126,8 +131,9 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     }
   }
 
-  async function save(edited: SummarizeTemplate): Promise<boolean> {
-    if (equals(SummarizeTemplateSchema, edited, opened.template)) {
+  /** `null` deletes the section. */
+  async function save(edited: SummarizeTemplate | null): Promise<boolean> {
+    if (edited && equals(SummarizeTemplateSchema, edited, opened.template)) {
       await leave(false);
       return true;
     }
@@ -144,18 +150,21 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     if (await close(true)) showToast(t('common.saved'), 'success');
     return true;
   }
-  const finish = async (edited: SummarizeTemplate) =>
+  const finish = async (edited: SummarizeTemplate | null) =>
     state !== 'conflict' && opened.once(() => save(edited));
 
-  const finishNow = useEffectEvent(() => follow(finish(unasked)));
+  const finishNow = useEffectEvent(() => follow(finish(withoutDeletions)));
   useEffect(() => holdDocument(document.document_id, () => finishNow()), [document.document_id]);
 
   return {
     fields,
     change,
     state,
-    /** Whoever is done has looked at all of it, too. */
-    finish: () => follow(finish({ ...template, needsReview: false })),
+    /** Saves and closes the form. The section counts as reviewed. */
+    finish(isDone: boolean) {
+      const edited = isDone ? withDeletions() : withoutDeletions;
+      return follow(finish(edited && { ...edited, needsReview: false }));
+    },
     cancel: () => void leave(false),
     /** Shows what others have written. */
     loadLatest: () => void leave(true),

@@ -2,8 +2,8 @@ import { observeVisibility } from '#ui/environment/observeVisibility.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 
 const cell = 14;
-/** In milliseconds, and then until the next frame: 20 a second are enough for rain. */
-const pause = 40;
+/** And then until the next frame: 20 a second are enough for rain. */
+const pauseMs = 40;
 const digits = '0123456789ABCDEF';
 
 const readAccent = () =>
@@ -46,7 +46,7 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
     goOn();
   }
   function goOn(): void {
-    waiting = setTimeout(() => (pending = requestAnimationFrame(fall)), pause);
+    waiting = setTimeout(() => (pending = requestAnimationFrame(fall)), pauseMs);
   }
   function rest(): void {
     clearTimeout(waiting);

@@ -1,0 +1,107 @@
+import { abortableDelay } from '#base/abortable.ts';
+import { useAuthStore } from '#features/account/session/authStore.ts';
+import { afterSignInHandoff } from '#features/account/session/referral.ts';
+import { takeWechatReturnTo } from '#features/account/session/returnPath.ts';
+import { sessionGuard } from '#transport/session/generation.ts';
+import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
+import type { ServerFieldError } from '#ui/form/Form.tsx';
+import { asksForSmsConsent, consentFor } from './consent.ts';
+import { type Login, typedIdentifier } from './login.ts';
+import type { LoginState } from './loginStore.ts';
+import { sentCode } from './sentCode.ts';
+import { isInviteFailure, refusalBy, signInRefusal } from './signInFailure.ts';
+
+function hasAgreed(login: Login): boolean {
+  const { agreed, smsConsent } = login.store.getState();
+  if (!asksForSmsConsent()) return agreed;
+  return consentFor(smsConsent, typedIdentifier(login)).confirmation;
+}
+
+/** Tries one way in. Nothing happens while another is being tried, or without the visitor's agreement. */
+export async function trySignIn(
+  login: Login,
+  way: NonNullable<LoginState['attempt']>,
+  signIn: () => Promise<void>,
+): Promise<void> {
+  const { store } = login;
+  if (store.getState().attempt || useAuthStore.getState().loading) return;
+  if (!hasAgreed(login)) {
+    refuse(login, refusalBy('login.agreementRequired'));
+    return;
+  }
+  login.takeBackToast();
+  const attempts = store.getState().attempts + 1;
+  store.setState({ attempt: way, attempts });
+  try {
+    await signIn();
+  } finally {
+    if (store.getState().attempts === attempts)
+      store.setState({ attempt: undefined, entering: false });
+  }
+}
+
+/**
+ * Waits within an attempt for what somebody answers another application. That may never come: any attempt may take its
+ * place meanwhile, and then there is no answer.
+ */
+export async function answerFromElsewhere<Answer>(
+  { store, isShown }: Login,
+  ask: () => Promise<Answer>,
+): Promise<Answer | undefined> {
+  const { attempt: way, attempts } = store.getState();
+  const isNewest = () => store.getState().attempts === attempts;
+  store.setState({ attempt: undefined });
+  try {
+    const answer = await ask();
+    return isNewest() && isShown() ? answer : undefined;
+  } catch (failure) {
+    if (isNewest() && isShown()) throw failure;
+    return undefined;
+  } finally {
+    if (isNewest()) store.setState({ attempt: way });
+  }
+}
+
+/** Leads a visitor who has just signed in to where they wanted to go. */
+export async function enter({ store, returnTo, navigate, isShown }: Login): Promise<void> {
+  // Another window may have signed in or out meanwhile.
+  if (!useAuthStore.getState().authed) return;
+  const isSameSession = sessionGuard();
+  afterSignInHandoff();
+  takeWechatReturnTo();
+  sentCode.remove();
+  store.setState({ entering: true });
+  await abortableDelay(prefersReducedMotion() ? 90 : 360);
+  if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
+}
+
+/** Says why what the visitor has entered does not do, and shows it at the field. */
+export function refuse({ store, showToast }: Login, refused: ServerFieldError): void {
+  store.setState({ refused });
+  showToast(refused.reason, 'error');
+}
+
+export function reportSignInFailure(
+  { store, reportFailure }: Login,
+  failure: unknown,
+  better?: Parameters<typeof signInRefusal>[1],
+): void {
+  const refused = signInRefusal(failure, better);
+  store.setState({ refused, ...(isInviteFailure(failure) && { inviteDemanded: true }) });
+  reportFailure(failure, { message: refused.reason });
+}
+
+/** Signs in with what a form holds, and enters. */
+export const submit = (
+  login: Login,
+  signIn: () => Promise<void>,
+  onFailure: (failure: unknown) => void,
+): Promise<void> =>
+  trySignIn(login, 'form', async () => {
+    try {
+      await signIn();
+      await enter(login);
+    } catch (failure) {
+      onFailure(failure);
+    }
+  });

@@ -1,0 +1,149 @@
+import { UserFacingError } from '#features/microphone/userFacingError.ts';
+import { currentTake, recordingGuard } from '#features/recorderState/currentTake.ts';
+import { showLiveError, showTranscribeStatus } from '#features/recorderState/changes.ts';
+import { isRecording } from '#features/recorderState/phase.ts';
+import { failedStep } from '#features/recorderState/recorderErrorMessage.ts';
+import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import type { TextKey } from '#i18n/keys.ts';
+import { t } from '#i18n/texts.ts';
+import { finishRealtimeCapture } from '../audio/realtimeCapture.ts';
+import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
+import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
+import { dropPartial } from '../events/runningContent.ts';
+import { channel, type SlowRecovery } from './channel.ts';
+import { markAudioIncomplete } from './incompleteAudio.ts';
+import { stopRealtimeRecoveryWatchers } from './reset.ts';
+import {
+  clearSlowRecoveryTimer,
+  isSlowRecoveryCurrent,
+  scheduleSlowRecovery,
+} from './slowRecoveryPlan.ts';
+import { cancelReconnect, dropSocket } from './socket.ts';
+import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
+
+/** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
+export function failRealtimeTransport(): void {
+  const { phase } = useRecorderStore.getState();
+  // Who has just begun to speak must know that nothing is recorded.
+  const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
+  cancelReconnect();
+  // Whoever has paused misses no word yet.
+  if (phase === 'paused') return void goOnWithoutTranscription();
+  if (phase === 'recording') return void goOnWithoutTranscription(message);
+  if (phase === 'starting') failStart(message);
+  endRealtimeTranscription(message);
+}
+
+/** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
+export function startFailure(): TextKey {
+  const isBlocked = channel.managed !== undefined && channel.connection.isBlocked;
+  return isBlocked ? 'errors.liveConnectionsBlocked' : failedStep(useRecorderStore.getState());
+}
+
+function failStart(message: string): void {
+  currentTake()?.leaveStart();
+  const { managed } = channel;
+  if (!managed) return;
+  markAudioIncomplete();
+  try {
+    while (!managed.resumeAbandoned) noteResumeConnectionFailure(managed);
+  } catch (failure) {
+    // What cannot be noted does not keep the start from ending.
+    console.warn('[realtime-channel]', failure);
+  }
+  managed.dispose(new UserFacingError(message));
+  notifyContinuityRecovery();
+}
+
+/** The recording goes on alone, until live transcription can be brought back. Settles when that hears nothing more. */
+export async function goOnWithoutTranscription(message?: string): Promise<void> {
+  if (channel.slowRecovery?.isBusy) {
+    channel.slowRecovery.hasFailed = true;
+    return;
+  }
+  const { managed } = channel;
+  if (managed && !managed.stopping) channel.slowRecovery ??= newSlowRecovery();
+  const recovery = channel.slowRecovery;
+  if (recovery) endAttempt(recovery);
+
+  markAudioIncomplete();
+  currentTake()?.countAlone();
+  dropSocket();
+  if (message) showLiveError(message);
+  showTranscribeStatus('degraded');
+  await closeCapture(recovery);
+}
+
+const newSlowRecovery = (): SlowRecovery => {
+  const recovery: SlowRecovery = {
+    isCurrent: recordingGuard(),
+    onLiveEdge: (failure) => reachLiveEdge(recovery, failure),
+    attempts: 0,
+    attemptsBeforeFlight: 0,
+    dueAt: 0,
+    isOffline: !navigator.onLine,
+    isBusy: false,
+    hasFailed: false,
+  };
+  return recovery;
+};
+
+function endAttempt(recovery: SlowRecovery): void {
+  clearSlowRecoveryTimer(recovery);
+  recovery.baseline = undefined;
+  recovery.hasFailed = true;
+  // Until the capture is closed.
+  recovery.isBusy = true;
+  if (navigator.onLine) return;
+  recovery.attempts = recovery.attemptsBeforeFlight;
+  recovery.isOffline = true;
+}
+
+/** What the service makes of the audio from here on shows whether the recovery has succeeded. */
+function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
+  const { managed, connection } = channel;
+  if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed) return;
+  if (failure) return failRealtimeTransport();
+  if (!connection.socket || !managed) return;
+  const { generation, segment, cursor } = managed;
+  const { sequence, mediaEndMs } = cursor;
+  recovery.baseline = { generation, segmentId: segment.segmentId, sequence, mediaEndMs };
+}
+
+async function closeCapture(recovery?: SlowRecovery): Promise<void> {
+  const isCurrent = recordingGuard();
+  await finishRealtimeCapture().catch(() => (channel.counters.isAudioIncomplete = true));
+  if (!isCurrent()) return;
+  channel.capturePhase = 'closed';
+  teardownRealtimeAudioGraph();
+  if (!recovery) return;
+  recovery.isBusy = false;
+  scheduleSlowRecovery(recovery);
+}
+
+function endForGood(failure?: string): void {
+  channel.isTerminal = true;
+  if (isRecording(useRecorderStore.getState())) {
+    currentTake()?.countAlone();
+    // What is said from here on comes with the upload alone.
+    markAudioIncomplete();
+  }
+  teardownRealtimeAudioGraph();
+  dropPartial();
+  showLiveError(failure);
+  showTranscribeStatus('degraded');
+}
+
+/** Ends live transcription for good. Without a message the user reads that it failed. */
+export const endRealtimeTranscription = (message: string): void =>
+  endForGood(message || t('errors.realtimeFailed'));
+
+/** The same where nobody has said anything, which is no failure. */
+export const endSilentTranscription = (): void => endForGood();
+
+/** The start goes on without live transcription, and nobody reads of it. */
+export function degradeRealtimeTranscription(): void {
+  teardownRealtimeAudioGraph();
+  stopRealtimeRecoveryWatchers();
+  showTranscribeStatus('degraded');
+}

@@ -1,0 +1,26 @@
+import { t } from '#i18n/texts.ts';
+import { readDate } from '#i18n/dateValue.ts';
+import { wallClockParts } from '#i18n/wallClockParts.ts';
+import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
+
+const minute = 60_000;
+
+/**
+ * A file is called by when it began, which is its place among others: "recording-20260314-090500". What goes on keeps to
+ * the clock on the wall at the beginning of the whole recording, in another time zone and in the night in which the
+ * clocks are changed.
+ */
+export function recordingFileName(
+  time: Date,
+  { occurredAt, timeZone }: Partial<Pick<RecordingIdentity, 'occurredAt' | 'timeZone'>> = {},
+): string {
+  const beginning = readDate(occurredAt) ?? time;
+  const wall = wallClockParts(beginning, timeZone)!;
+  const shown = Date.UTC(wall.year, wall.month - 1, wall.day, wall.hour, wall.minute);
+  const ahead = shown - Math.floor(beginning.getTime() / minute) * minute;
+  const [date, clock] = new Date(time.getTime() + ahead)
+    .toISOString()
+    .replaceAll(/[-:]/g, '')
+    .split(/[T.]/);
+  return `${t('recorder.fileNamePrefix')}-${date}-${clock}`;
+}

@@ -1,0 +1,52 @@
+import { findRecordingOfMoment } from './copyCache.ts';
+import { recordings } from './copyStore.ts';
+import { readFile } from './keepFile.ts';
+import { currentPeriod, periodGuard } from './period.ts';
+import { holdsPieces, waitForSegmentedWrites } from './piecesDatabase.ts';
+import type { Copy } from './copy.ts';
+
+/** What this device holds for a user and does not throw away. */
+export async function recordingsOf(ownerId: number): Promise<Copy[]> {
+  await waitForSegmentedWrites();
+  const { discarding } = currentPeriod();
+  return (await recordings.getAll()).filter(
+    (copy) => copy.ownerId === ownerId && !copy.discardPending && !discarding.has(copy.localId),
+  );
+}
+
+export const isOfRecording =
+  (managedId: string) =>
+  ({ recordingId, orphanedRecordingId }: Copy): boolean =>
+    recordingId === managedId || orphanedRecordingId === managedId;
+
+/** The audio that a moment cannot play from the service yet. */
+export async function findSoundOfMoment(ownerId: number, momentId: number) {
+  const isCurrent = periodGuard();
+  const localId = findRecordingOfMoment(momentId);
+  const copy = localId === undefined ? undefined : await recordings.get(localId);
+  const isIts = copy?.ownerId === ownerId && copy.target?.momentId === momentId;
+  const file = isIts ? await readFile(copy) : undefined;
+  if (!file?.size || !isCurrent()) return undefined;
+  return { file, durationSec: copy!.durationMs / 1000 || undefined };
+}
+
+const saysThatItHoldsAudio = (copy: Copy): boolean =>
+  copy.asset !== undefined ||
+  copy.attachedMomentId !== undefined ||
+  copy.localBackupDurable ||
+  Boolean(copy.capturedSizeBytes) ||
+  copy.multipartSizeBytes > 0 ||
+  copy.expectedSegmentCount > 0 ||
+  copy.durationMs > 0 ||
+  copy.phase === 'FINALIZING' ||
+  copy.phase === 'COMPLETED';
+
+/** Whether this device holds any audio of a managed recording. */
+export async function hasRecoverableSegmentedRecordingMedia(
+  ownerId: number,
+  recordingId: string,
+): Promise<boolean> {
+  const held = (await recordingsOf(ownerId)).filter(isOfRecording(recordingId));
+  if (held.some(saysThatItHoldsAudio)) return true;
+  return (await Promise.all(held.map(({ localId }) => holdsPieces(localId)))).some(Boolean);
+}

@@ -1,0 +1,78 @@
+import { recordings } from '../copies/copyStore.ts';
+import { endOfSegments, readLeftSound } from '../copies/leftSound.ts';
+import { partSizeBytes } from '../copies/limits.ts';
+import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/pieces.ts';
+import { storedPieces } from '../copies/piecesDatabase.ts';
+import type { Copy } from '../copies/copy.ts';
+import { inParts, inSegments } from '../copies/uploadStrategy.ts';
+import { deleteLocalRecording } from '../sending/discard.ts';
+
+/** Makes parts of them, none but the last smaller than object stores take. */
+function partsOf(
+  chunks: SegmentedRecordingChunk[],
+  { localId, mimeType }: Copy,
+  partsBefore: number,
+): SegmentedRecordingPart[] {
+  const parts: SegmentedRecordingPart[] = [];
+  let blobs: Blob[] = [];
+  let size = 0;
+  for (const { blob, sequence, capturedAt } of chunks) {
+    blobs.push(blob);
+    size += blob.size;
+    if (size < partSizeBytes && sequence !== chunks.at(-1)!.sequence) continue;
+    const partNumber = partsBefore + parts.length + 1;
+    parts.push({
+      id: `${localId}:part:${partNumber}`,
+      localId,
+      partNumber,
+      blob: new Blob(blobs, { type: mimeType }),
+      sizeBytes: size,
+      phase: 'LOCAL_ONLY',
+      lastPrimarySequence: sequence,
+      lastPrimaryCapturedAt: capturedAt,
+      retryRound: 0,
+      updatedAt: Date.now(),
+    });
+    blobs = [];
+    size = 0;
+  }
+  return parts;
+}
+
+const sealed = {
+  phase: 'SEALED',
+  directFallbackPending: false,
+  localBackupRecoveryId: undefined,
+  localBackupDurable: false,
+} as const;
+
+/**
+ * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
+ * recording as it is then, or nothing where there is no sound at all.
+ */
+export async function sealLeftRecording(copy: Copy): Promise<Copy | undefined> {
+  const { localId } = copy;
+  const { written, rest, segments, durationMs, isFileWhole } = await readLeftSound(copy);
+  if (!isFileWhole && segments.length === 0) {
+    await deleteLocalRecording(localId);
+    return undefined;
+  }
+  if (!isFileWhole)
+    return recordings.change(localId, () => ({
+      ...sealed,
+      ...inSegments,
+      expectedSegmentCount: segments.at(-1)!.sequence,
+      durationMs: endOfSegments(segments),
+    }));
+
+  const added = partsOf(rest, copy, written.length);
+  for (const part of added) await storedPieces.putMultipartPart(part);
+  const parts = [...written, ...added];
+  const sizeBytes = parts.reduce((sum, part) => sum + part.sizeBytes, 0);
+  return recordings.change(localId, () => ({
+    ...sealed,
+    ...inParts(parts.length, sizeBytes),
+    capturedSizeBytes: sizeBytes,
+    durationMs,
+  }));
+}

@@ -1,7 +1,0 @@
-import { storedText } from '#base/stored.ts';
-
-/** Who was at the device last, where their session ends with their windows. */
-export const guest = storedText('vorlane.guest');
-
-/** Where their windows answer new ones. */
-export const guestChannel = 'vorlane.guest';
