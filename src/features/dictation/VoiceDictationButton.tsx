@@ -11,11 +11,13 @@ import { useHoldToTalk } from './useHoldToTalk.ts';
 
 interface DictationRingProps {
   status: DictationStatus;
-  /** In milliseconds. */
+  /** Maximum duration of a dictation, in milliseconds. */
   longest: number;
 }
 
-/** Turns while the microphone opens, then closes as the time runs out. */
+/**
+ * Draws a spinning arc while the microphone opens, and then a ring that shrinks until the maximum duration is reached.
+ */
 function DictationRing({ status, longest }: DictationRingProps) {
   if (status !== 'connecting' && status !== 'recording') return null;
   const waits = status === 'connecting';
@@ -62,7 +64,10 @@ function Glyph({ status }: { status: DictationStatus }) {
   return status === 'recording' ? <AudioLinesIcon size={17} /> : <Spinner size={16} />;
 }
 
-/** Lets the user speak into a text field. Hidden where the service cannot write that down. */
+/**
+ * Starts and stops dictation into a text field. Renders nothing if the service doesn't support dictation for the
+ * `scene`.
+ */
 export function VoiceDictationButton(target: VoiceDictationButtonProps) {
   const { t } = useTranslation();
   const dictation = useDictation(target);

@@ -33,7 +33,7 @@ export interface DictationOutcome {
   session_id: string;
   raw_text: string;
   refined_text: string;
-  /** The service could not polish the text as it should. */
+  /** Whether the service could not polish the text properly. */
   degraded: boolean;
   audio_duration_ms: number;
   metrics: DictationFeedbackInput['metrics'];
@@ -43,21 +43,21 @@ export interface DictationSessionOptions {
   scene: DictationSceneName;
   capabilities: DictationCapabilitiesRecord;
   onStatus: (status: DictationStatus) => void;
-  /** The whole text so far, which may still change. */
+  /** Receives the whole text so far, which the service may still revise. */
   onPartial: (text: string) => void;
   onRawFinal: (text: string) => void;
   onCompleted: (outcome: DictationOutcome) => void;
-  /** Gets what the user reads. */
+  /** Receives an error message for the user. */
   onFailed: (message: string) => void;
-  /** From 0 to 1. */
+  /** Receives the sound level, from 0 to 1. */
   onLevel?: (level: number) => void;
 }
 
 export interface DictationSessionHandle {
   readonly sessionId: string;
-  /** Ends the speech, and waits for its text. */
+  /** Stops the microphone, and waits for the final text. */
   stop: () => void;
-  /** Ends it without a text. */
+  /** Ends the dictation without waiting for its text. */
   cancel: () => void;
 }
 
@@ -65,17 +65,20 @@ type Frame = MessageInitShape<typeof DictationClientMessageSchema>['frame'];
 
 const sampleRate = 16_000;
 const largestFrame = 1024 * 1024;
-/** A field need not follow every word, in milliseconds. */
+/** The field is updated at most once in this time, in milliseconds, even if the service sends text more often. */
 const partialInterval = 80;
-/** After the speech, in milliseconds. A connection without a signal may take minutes to close. */
+/**
+ * Timeout for each response after the user has stopped speaking, in milliseconds. Without a network, a socket may take
+ * minutes to close.
+ */
 const longestSilence = 10_000;
-/** Who ends it sooner need not have said anything. */
+/** An empty text is an error only after a longer dictation. In a shorter one, the user may not have spoken. */
 const shortestSpeechMs = 2000;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
   (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
 
-/** One dictation: the microphone's sound goes to the service, and its words come back. */
+/** Sends the sound of the microphone to the service, and receives the text. */
 class DictationRun implements DictationSessionHandle {
   readonly sessionId = `vorlane-web-${randomUuid()}`;
   readonly #options: DictationSessionOptions;
@@ -104,7 +107,7 @@ class DictationRun implements DictationSessionHandle {
       const stream = await openMicrophoneStream(undefined, signal);
       if (signal.aborted) return stopStreamTracks(stream);
       this.#stream = stream;
-      // Unplugged, it hears nothing more.
+      // The browser fires `ended` when the microphone is unplugged.
       for (const track of stream.getTracks())
         track.addEventListener('ended', () => this.stop(), { signal });
       const socket = await openStream('/ws/dictation', streamSubprotocols.dictation);
@@ -124,7 +127,7 @@ class DictationRun implements DictationSessionHandle {
     this.#phase = 'stopped';
     this.#times.stopped = performance.now();
     this.#releaseAudio();
-    // A socket that closes tells of its end itself.
+    // If the socket is closing, its `close` event ends the dictation.
     if (this.#socket!.readyState !== WebSocket.OPEN) return;
     this.#send({ case: 'stop', value: {} });
     this.#limitSilence();
@@ -284,7 +287,7 @@ class DictationRun implements DictationSessionHandle {
   }
 }
 
-/** Writes down what the user says from now on. */
+/** Starts a dictation. Its text, its end and all failures are reported to the callbacks in `options`. */
 export function startDictationSession(options: DictationSessionOptions): DictationSessionHandle {
   const run = new DictationRun(options);
   if (!navigator.mediaDevices?.getUserMedia) run.fail(t('dictation.unsupportedBrowser'));

@@ -29,7 +29,7 @@ import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
 
-test('with an account all sound of its recordings leaves the device, and that of others stays', async () => {
+test('deletes all audio of one user from the device, and keeps that of other users', async () => {
   await service.reset();
   storeTokens(await service.signIn());
   const device = new TestDevice();
@@ -53,7 +53,7 @@ test('with an account all sound of its recordings leaves the device, and that of
   expect(await readAllPcmFrames(device.managed.id)).toEqual([]);
 });
 
-test('so does what waits of their conferences, with its backups', async () => {
+test('deletes the user’s unfinished conference recordings, with their backups', async () => {
   const target = {
     conference_id: 1,
     conference_slug: 'summit',
@@ -79,7 +79,7 @@ test('so does what waits of their conferences, with its backups', async () => {
   expect(await readCheckpoint(conferenceCheckpointKey(12, target))).toEqual(checkpoint);
 });
 
-test('so do the files of the desktop, uploaded or not, and what the phone has kept', async () => {
+test('deletes the user’s files in the desktop folder, uploaded or not', async () => {
   installDesktopShell();
   const store = getLocalRecordingStore()!;
   for (const ownerId of ['1', '1', '2'])

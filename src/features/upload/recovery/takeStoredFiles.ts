@@ -6,7 +6,7 @@ import { periodGuard } from '../copies/period.ts';
 import type { Copy } from '../copies/copy.ts';
 import { ownerOfFile, type StoredFile, withStoredFile } from '../copies/storedFile.ts';
 
-/** A file without an owner belongs to whoever can open its moment. */
+/** Whether the file belongs to this user. A file without an owner belongs to any user who can open its moment. */
 async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   if (file.ownerId !== 0 || file.momentId === undefined) return file.ownerId === ownerId;
   return momentsApi.getMoment(file.momentId).then(
@@ -15,14 +15,15 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
   );
 }
 
-/** What this version has kept says all by itself. */
+/** Whether the record doesn't know this file yet. The current version always stores both. */
 const isNews = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
-/** Gives the files that earlier versions have kept a record, or completes that. */
+/** Creates or completes the records of files that earlier versions have stored. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  // Of a recording that had grown, the longest file tells how far it is: a shorter one may have arrived before.
+  // If a recording had grown, there are several files. Begin with the longest, because a shorter one may have been
+  // uploaded before, and would look as if the recording was complete.
   const files = (await storedFiles.getAll()).toSorted(
     (one, other) => other.blob.size - one.blob.size,
   );
@@ -35,7 +36,7 @@ export async function takeStoredFiles(ownerId: number): Promise<void> {
     if (known) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
     else {
       await recordings.keep(withStoredFile(undefined, owned));
-      // It may have left the device meanwhile, first the file and then the record.
+      // Another window may have deleted the recording in the meantime, first its file and then its record.
       if (!(await storedFiles.get(file.recoveryId))) await recordings.delete(localId);
     }
   }
