@@ -11,6 +11,7 @@ import {
   type DataRouter,
   type Location,
   matchRoutes,
+  type To,
   useLocation,
   useNavigationType,
 } from 'react-router';
@@ -22,6 +23,9 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
   router = appRouter;
   return appRouter;
 }
+
+/** The address of the page that is shown. */
+export const currentLocation = (): Location => router!.state.location;
 
 /** The addresses of the application, with what its features say of their pages. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
@@ -40,7 +44,7 @@ interface OpeningOptions {
 }
 
 export async function openAppPath(
-  path: string,
+  path: To,
   { replace = false, state, flushSync }: OpeningOptions = {},
 ): Promise<void> {
   await router?.navigate(path, { replace, state, flushSync });
