@@ -33,8 +33,8 @@ class Period {
    * them.
    */
   readonly saved = new Map<string, number>();
-  readonly looks = createSerialQueue();
-  nextLook?: ReturnType<typeof setTimeout>;
+  readonly searches = createSerialQueue();
+  nextSearch?: ReturnType<typeof setTimeout>;
   /** Recordings that other pages are making. This page waits for them to end. */
   readonly elsewhere = new Set<string>();
   readonly end = new AbortController();
@@ -60,9 +60,9 @@ export function beginPeriod(ownerId: number): Period {
 }
 
 function replacePeriod(next: Period): void {
-  const { timers, nextLook, end } = current;
+  const { timers, nextSearch, end } = current;
   current = next;
-  clearTimeout(nextLook);
+  clearTimeout(nextSearch);
   for (const timer of timers.values()) clearTimeout(timer);
   end.abort();
 }
