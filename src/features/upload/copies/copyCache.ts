@@ -7,11 +7,11 @@ import { currentPeriod } from './period.ts';
 import { hasWholeFile, needsConsent, type Copy } from './copy.ts';
 import { reasonToWait, stateOf, showDelayAt } from './state.ts';
 
-/** Copies by id, as this page has last read them. */
+/** Copies as this page has last read them, keyed by recording id. */
 export const knownRecordings = new Map<string, Copy>();
 /**
- * Whole files that couldn't be written to the disk, by recording. They stay in memory after a sign-out, because their
- * owner may sign in again on this page.
+ * Whole files that couldn't be written to the disk, keyed by recording id. They stay in memory after a sign-out,
+ * because their owner may sign in again on this page.
  */
 export const filesInMemory = new Map<string, File>();
 /** Recordings that are being uploaded as a whole file, or deleted. Their target must not change during that time. */

@@ -23,7 +23,7 @@ const windows = openChannel('vorlane-recording-added');
 export const onAddedElsewhere = (listener: () => void): void =>
   windows?.addEventListener('message', listener);
 
-/** Changes that couldn't be written to the disk, by recording. This page uses them until a write succeeds. */
+/** Changes that couldn't be written to the disk, keyed by recording id. This page uses them until a write succeeds. */
 const unwritten = new Map<string, Partial<Copy>>();
 
 /** Ids of copies whose whole record couldn't be written. */

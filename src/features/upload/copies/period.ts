@@ -29,8 +29,8 @@ class Period {
   readonly urgent = new Set<string>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /**
-   * Ids of the moments that have received a recording from this page, by recording. A full disk may not have stored
-   * them.
+   * Ids of the moments to which this page has added recordings, keyed by recording id. They are kept in memory, because
+   * a full disk may refuse to store them.
    */
   readonly saved = new Map<string, number>();
   readonly searches = createSerialQueue();
@@ -80,5 +80,5 @@ interface RetainedCapture {
   restoreLocalBackup(ownerId: number): Promise<void>;
 }
 
-/** By recording. The entries stay after a sign-out, because their user may sign in again on this page. */
+/** Keyed by recording id. The entries stay after a sign-out, because their user may sign in again on this page. */
 export const retainedCaptures = new Map<string, RetainedCapture>();

@@ -22,8 +22,8 @@ const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
 /** Creates or completes the records of files that earlier versions have stored. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  // If a recording had grown, there are several files. Begin with the longest, because a shorter one may have been
-  // uploaded before, and would look as if the recording was complete.
+  // Earlier versions may have stored several files of the same recording. Begin with the longest, because a shorter one
+  // may have been uploaded before, and would look as if the recording was complete.
   const files = (await storedFiles.getAll()).toSorted(
     (one, other) => other.blob.size - one.blob.size,
   );

@@ -96,7 +96,7 @@ function reportProgress({ localId }: Copy, segments: SegmentedRecordingSegment[]
   showProgress(localId, fraction);
 }
 
-/** Checks all segments again if the service has fewer than expected. */
+/** Marks the uploaded segments for another check if the service has fewer of them than this device. */
 async function recheckAvailable(
   work: RecordingWork,
   segments: SegmentedRecordingSegment[],
