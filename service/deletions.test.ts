@@ -55,6 +55,9 @@ test('what a user has deleted leaves no word and no sound', async () => {
   };
   const answer = await client.follow('/profile/chat:stream', question);
   const [, thread] = /"sessionId":"([^"]+)"/.exec(answer)!;
+  // This thread stays, but its answer quotes the recording.
+  const quote = { content: [{ inputText: 'Who met Ida?' }] };
+  expect(await client.follow('/profile/chat:stream', quote)).toContain(word);
 
   const audioSample = { audio: sound.toString('base64'), sampleRate: 16_000 };
   await enrol('POST /voiceprint-registration-jobs', { audioSample });
@@ -76,7 +79,18 @@ test('what a user has deleted leaves no word and no sound', async () => {
     context: { eventId: 'e' },
     transcriptRevisionConflict: { draftEdits: [{ upsert: { text: word } }] },
   });
+  await ask('POST /todos', { content: { title: `${word} seeds` }, idempotency: { key: 'seeds' } });
+  const deletion = await client.follow('/profile/chat:stream', {
+    sessionId: thread,
+    content: [{ inputText: `Delete the to-do about ${word} seeds` }],
+  });
+  const [, proposalId] = /"proposalId":"([^"]+)"/.exec(deletion)!;
   expect(await findWord()).not.toEqual([]);
+
+  await client.follow(`/profile/chat/proposals/${proposalId}:resolve`, {
+    sessionId: thread,
+    decision: 'PROFILE_CHAT_TOOL_PROPOSAL_DECISION_APPROVE',
+  });
 
   await ask(`DELETE /profile/chat/sessions/${thread}`);
   await ask(`POST ${at}:cancel`, { expectedRevision: 3 });

@@ -22,7 +22,7 @@ test.skipIf(process.platform === 'win32')('ends in order when it is told to twic
 });
 
 test.each([
-  ['a newer', 'format', '3'],
+  ['a newer', 'format', '99'],
   ['an earlier', 'moment.jsonl', 'kept'],
 ])('leaves a folder alone that %s version has written', async (version, file, content) => {
   const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));

@@ -24,7 +24,7 @@ import { Processor } from './moments/processor.ts';
 import { MomentSearch } from './moments/search.ts';
 import { finishProjectDeletions } from './projects/deleteProject.ts';
 import { DeviceConnections } from './projects/deviceConnections.ts';
-import { asWriter } from './projects/moments.ts';
+import { asWriter } from './projects/momentAccess.ts';
 import { addSampleAccounts } from './sample/people.ts';
 import { Links } from './sharing/links.ts';
 import { openCollections } from './collections.ts';
@@ -84,14 +84,15 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   // Nobody can ask for what is left, so a full disk need not keep the service from starting.
   await finishDeletions(store).catch(console.error);
   // One object for all: a script may hold the processing at any time.
-  const context = Object.assign(store, { processor: new Processor(store) });
+  const api = new Api(state);
+  const context = Object.assign(store, { processor: new Processor(store), api });
   const members = controllers.map((controller) => controller(context));
   await addSampleAccounts(store);
   const calls = members.flatMap((member) => member.calls).map((call) => asWriter(context, call));
   const streams = members.flatMap((member) => member.streams ?? []);
   const eventStreams = members.flatMap((member) => member.eventStreams ?? []);
   const pages = new Map(members.flatMap((member) => member.pages ?? []));
-  const api = new Api(state, calls, eventStreams);
+  api.addRoutes(calls, eventStreams);
   const sockets = new SocketServer(state, streams);
   const script = scriptable ? new FaultInjector(store, sockets) : undefined;
   // The build tool takes a while to load, so only hot reload pays for it.
@@ -102,8 +103,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(call);
     if (events) return sendEvents(response, events, fault.cutAfter);
-    const { body, status } = await api.answer(call);
-    send(response, body, status);
+    const { body } = await api.answer(call);
+    send(response, body);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {

@@ -1,6 +1,6 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import type { ServiceContext } from '../controller.ts';
-import { readerOf } from '../projects/moments.ts';
+import { readerOf } from '../projects/momentAccess.ts';
 import { askedIn } from './askedIn.ts';
 
 /** A question as it is kept: behind its words, a line names each thing that was attached. */

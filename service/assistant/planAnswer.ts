@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
-  type ProfileChatEventSchema,
+  type ProfileChatCompletionSchema,
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import {
@@ -13,7 +13,8 @@ import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import { findProject } from '../projects/access.ts';
-import { linkedMoments, readerOf } from '../projects/moments.ts';
+import { linkedMoments } from '../projects/momentLinks.ts';
+import { readerOf } from '../projects/momentAccess.ts';
 import { writeArtifact } from './artifacts.ts';
 import { askedIn, isAboutFiles, momentsIn } from './askedIn.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
@@ -27,23 +28,17 @@ import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
 import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
 
-export type TurnEvent = MessageInitShape<typeof ProfileChatEventSchema>['event'];
+/** What the assistant says, has done and proposes. */
+export type Answer = MessageInitShape<typeof ProfileChatCompletionSchema>;
 
-const { STARTED, SUCCEEDED, FAILED } = ProfileChatToolCallStatus;
-
-/** A tool at work, and done. */
-export function toolCall(tool: string, server = 'vorlane', errorMessage = ''): TurnEvent[] {
-  const call = { callId: randomUUID(), server, tool };
-  const status = errorMessage ? FAILED : SUCCEEDED;
-  return [
-    { case: 'toolCall', value: { ...call, status: STARTED } },
-    { case: 'toolCall', value: { ...call, status, errorMessage } },
-  ];
-}
-
-/** The text as it is said, word by word. */
-export const spoken = (text: string): TurnEvent[] =>
-  text.split(/(?<= )/).map((word) => ({ case: 'delta', value: { text: word } }));
+/** Something that the assistant did with a tool. It has failed if there is an error message. */
+export const toolCall = (tool: string, server = 'vorlane', errorMessage = '') => ({
+  callId: randomUUID(),
+  server,
+  tool,
+  status: errorMessage ? ProfileChatToolCallStatus.FAILED : ProfileChatToolCallStatus.SUCCEEDED,
+  errorMessage,
+});
 
 const examples = `- Remind me to call Agnes tomorrow at 10
 - Make an appointment with the electrician tomorrow at 14:30
@@ -70,12 +65,12 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
   return linked.map(({ momentId: id }) => ({ id, reader: readerOf(context, uid, String(id)) }));
 }
 
-/** All that happens in answer to a question, in order; the last event has the whole answer. */
+/** Finds out what a question asks for, does it or proposes it, and returns the answer. */
 export async function planAnswer(
   context: ServiceContext,
   { uid, headers }: ApiRequest,
   request: ProfileChatRequest,
-): Promise<TurnEvent[]> {
+): Promise<Answer> {
   const { state } = context;
   const { words: question } = askedIn(request);
   const momentIds = momentsIn(request.content);
@@ -85,59 +80,43 @@ export async function planAnswer(
   const texts = assistantTexts[language];
   const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 
-  const whole = (answer: string, events: TurnEvent[], rest = {}): TurnEvent[] => [
-    ...events,
-    ...spoken(answer),
-    { case: 'completed', value: { answer, ...rest } },
-  ];
-
-  if (helpAsked.test(question)) return whole(`${texts.help}\n\n${examples}`, []);
+  if (helpAsked.test(question)) return { answer: `${texts.help}\n\n${examples}` };
 
   const task = await doSuggestedTask(context, question, place);
   if (task) {
     const { answer, document, todos = [], references } = task;
     if (!mayAct)
-      return whole(document ? `${answer}\n\n${document.source}` : answer, [], { references });
-    const proposals = todos.map(proposeTodo);
-    const artifacts = document
-      ? [writeArtifact(state, uid, { ...document, editor: 'agent' as const })]
-      : [];
-    const events: TurnEvent[] = [
-      ...proposals.map((value) => ({ case: 'proposal' as const, value })),
-      ...artifacts.map((value) => ({ case: 'artifact' as const, value })),
-    ];
-    return whole(answer, events, { proposals, artifacts, references });
+      return { answer: document ? `${answer}\n\n${document.source}` : answer, references };
+    const artifacts = document ? [writeArtifact(state, uid, { ...document, editor: 'agent' })] : [];
+    return { answer, references, artifacts, proposals: todos.map(proposeTodo) };
   }
 
   const proposal = mayAct ? propose(context, question, place) : undefined;
-  if (typeof proposal === 'string') return whole(proposal, []);
-  if (proposal) {
-    const events = [{ case: 'proposal' as const, value: proposal }];
-    return whole(texts.proposed, events, { proposals: [proposal] });
-  }
+  if (typeof proposal === 'string') return { answer: proposal };
+  if (proposal) return { answer: texts.proposed, proposals: [proposal] };
 
   const asked = folderQuestion(context, question, place);
   if (asked) {
     try {
-      const told = await workInFolder(context, place, asked.work);
-      return whole(told, toolCall(asked.tool, 'device'));
+      const answer = await workInFolder(context, place, asked.work);
+      return { answer, toolCalls: [toolCall(asked.tool, 'device')] };
     } catch (failure) {
       if (!(failure instanceof HttpError)) throw failure;
-      const calls = toolCall(asked.tool, 'device', failure.message);
-      return whole(toldFailure(language, failure), calls);
+      const toolCalls = [toolCall(asked.tool, 'device', failure.message)];
+      return { answer: toldFailure(language, failure), toolCalls };
     }
   }
 
   const fact = memoryAsked.exec(question)?.[1];
   if (mayAct && fact && memoryOf(state, uid).enabled) {
     remember(state, uid, capitalized(fact.trim()));
-    return whole(texts.remembered, toolCall('save_memory', 'assistant'));
+    return { answer: texts.remembered, toolCalls: [toolCall('save_memory', 'assistant')] };
   }
 
-  if (isAboutFiles(request.content)) {
-    const quotes = await quoteMeetingSoFar(context, request, question, place);
-    return whole(quotes ?? texts.noFiles, []);
-  }
+  if (isAboutFiles(request.content))
+    return {
+      answer: (await quoteMeetingSoFar(context, request, question, place)) ?? texts.noFiles,
+    };
 
   const [, kind, subject = kind] = (mayAct && orderIn(question, documentAsked)) || [];
   const areNamed = momentIds.length > 0;
@@ -145,14 +124,15 @@ export async function planAnswer(
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))
     : conversationsAt(context, place);
   const found = await findAnswer(context, subject ?? question, { among, areNamed, language });
-  const { references } = found;
-  const search = toolCall('search_moments');
-  if (!subject) return whole(found.answer, search, { references });
+  const toolCalls = [toolCall('search_moments')];
+  if (!subject) return { ...found, toolCalls };
 
   const title = capitalized(subject.slice(0, 80));
   const source = `# ${title}\n\n${found.answer.replaceAll(/ \[\d\]/g, '')}\n`;
-  const artifact = writeArtifact(state, uid, { title, source, editor: 'agent' });
-  const writing = toolCall('create_document', 'assistant');
-  const events = [...search, ...writing, { case: 'artifact' as const, value: artifact }];
-  return whole(texts.written(title), events, { references, artifacts: [artifact] });
+  return {
+    answer: texts.written(title),
+    references: found.references,
+    toolCalls: [...toolCalls, toolCall('create_document', 'assistant')],
+    artifacts: [writeArtifact(state, uid, { title, source, editor: 'agent' })],
+  };
 }

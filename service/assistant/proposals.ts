@@ -1,27 +1,63 @@
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { create } from '#schema/runtime.ts';
 import { ListProfileChatToolProposalsResponseSchema } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
-import type { ProfileChatToolProposal } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import {
+  type ProfileChatToolProposal,
+  ProfileChatToolProposalStatus,
+} from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
 /** By the id of their thread. */
-export const proposalsOf = (state: State) =>
+const collectionIn = (state: State) =>
   new Collection(state, 'chat_proposals', ListProfileChatToolProposalsResponseSchema);
 
-/** Keeps a proposal of a thread, in place of its earlier state. */
-export function putProposal(
-  state: State,
-  uid: number,
-  sessionId: string,
-  proposal: ProfileChatToolProposal,
-) {
-  const all = proposalsOf(state).find(uid, sessionId)?.proposals ?? [];
-  const place = all.findIndex(({ proposalId }) => proposalId === proposal.proposalId);
-  const proposals = place < 0 ? [...all, proposal] : all.with(place, proposal);
-  proposalsOf(state).put(
+/** The proposals of a thread. Earlier versions proposed notes without content, which nobody can approve. */
+export const proposalsOf = (state: State, uid: number, sessionId: string) =>
+  (collectionIn(state).find(uid, sessionId)?.proposals ?? []).filter(
+    ({ tool, arguments: chosen }) => tool !== 'create_moment' || chosen?.content,
+  );
+
+const put = (state: State, uid: number, sessionId: string, proposals: ProfileChatToolProposal[]) =>
+  collectionIn(state).put(
     uid,
     sessionId,
     create(ListProfileChatToolProposalsResponseSchema, { proposals }),
   );
-  return proposal;
+
+/** Adds the proposals of an answer to those of its thread. */
+export function addProposals(
+  state: State,
+  uid: number,
+  sessionId: string,
+  added: ProfileChatToolProposal[],
+) {
+  if (added.length > 0)
+    put(state, uid, sessionId, [...proposalsOf(state, uid, sessionId), ...added]);
 }
+
+/** Stores what has become of a proposal, unless its thread was deleted. */
+export function settleProposal(
+  state: State,
+  uid: number,
+  sessionId: string,
+  id: string,
+  status: ProfileChatToolProposalStatus,
+) {
+  const proposals = proposalsOf(state, uid, sessionId);
+  const index = proposals.findIndex(({ proposalId }) => proposalId === id);
+  if (index < 0) return;
+  const settled = { ...proposals[index]!, status, resolvedAt: timestampNow() };
+  put(state, uid, sessionId, proposals.with(index, settled));
+}
+
+/** Marks the proposals as failed that were being carried out when the service ended. */
+export function failUnfinishedProposals(state: State) {
+  const { EXECUTING, FAILED } = ProfileChatToolProposalStatus;
+  for (const { uid, id, item } of collectionIn(state).all())
+    for (const { proposalId, status } of item.proposals)
+      if (status === EXECUTING) settleProposal(state, uid, id, proposalId, FAILED);
+}
+
+export const deleteProposals = (state: State, uid: number, sessionId: string) =>
+  collectionIn(state).delete(uid, sessionId);

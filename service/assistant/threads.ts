@@ -11,6 +11,7 @@ import {
   GetProfileChatSessionMessagesResponseSchema,
   ProfileChatMessageRole,
   ProfileChatMessageSchema,
+  ProfileChatMessageStatus,
   type ProfileChatMessage,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
@@ -40,8 +41,7 @@ import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { deleteArtifact, findArtifact, textOfArtifact } from './artifacts.ts';
-import { plansOf, silence, writtenIn } from './plans.ts';
-import { proposalsOf } from './proposals.ts';
+import { deleteProposals, proposalsOf } from './proposals.ts';
 import { askedIn } from './askedIn.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
@@ -106,6 +106,24 @@ export function addMessage(
   collection.put(uid, sessionId, { ...thread, session, messages });
 }
 
+/** Keeps only the beginning of an answer that the user has stopped. */
+export function shortenAnswer(
+  state: State,
+  uid: number,
+  sessionId: string,
+  id: string,
+  length: number,
+) {
+  const thread = threadsOf(state).get(uid, sessionId);
+  const status = ProfileChatMessageStatus.STOPPED;
+  const messages = thread.messages.map((message) =>
+    message.messageId === id
+      ? { ...message, content: message.content.slice(0, length), status }
+      : message,
+  );
+  threadsOf(state).put(uid, sessionId, { ...thread, messages });
+}
+
 /** Deletes those of the documents to which no thread leads any more. */
 export function deleteDocuments(
   state: State,
@@ -130,16 +148,15 @@ function deleteThread(store: Store, uid: number, sessionId: string) {
   const { state } = store;
   const { messages = [] } = threadsOf(state).find(uid, sessionId) ?? {};
   threadsOf(state).delete(uid, sessionId);
-  proposalsOf(state).delete(uid, sessionId);
+  deleteProposals(state, uid, sessionId);
   for (const { part } of messages.flatMap(({ inputContent }) => inputContent))
     if (part.case === 'inputFile' || part.case === 'inputImage')
       releaseFile(store, uid, part.value.assetId);
-  const plans = plansOf(state)
-    .with('sessionId', sessionId)
-    .filter(([, plan]) => plan.uid === uid);
-  for (const [id, plan] of plans) silence(state, id, plan);
-  const written = plans.flatMap(([, plan]) => writtenIn(plan));
-  deleteDocuments(state, uid, [...written, ...messages.flatMap(({ artifacts }) => artifacts)]);
+  deleteDocuments(
+    state,
+    uid,
+    messages.flatMap(({ artifacts }) => artifacts),
+  );
 }
 
 /** A project takes the threads of all its members with it. */
@@ -273,10 +290,8 @@ export const threads: Controller = (context) => {
 
   function proposals(call: ApiRequest) {
     const { session } = readThread(call);
-    const found = proposalsOf(state).find(call.uid, session!.sessionId)?.proposals ?? [];
-    // As long as a note waits for its content, nobody sees the answers of the thread.
-    const shown = found.filter((each) => each.tool !== 'create_moment' || each.arguments?.content);
-    return reply(ListProfileChatToolProposalsResponseSchema, { proposals: shown });
+    const found = proposalsOf(state, call.uid, session!.sessionId);
+    return reply(ListProfileChatToolProposalsResponseSchema, { proposals: found });
   }
 
   return {

@@ -24,6 +24,7 @@ interface Event {
     answer: string;
     toolCalls?: { status: string }[];
     artifacts?: { artifactId: string }[];
+    proposals?: { status: string }[];
   };
 }
 
@@ -52,8 +53,9 @@ async function propose(text: string, more: object = {}) {
     events,
     proposal: proposal!,
     hearAgain: () => chat('', turn),
-    resolve: (decision: 'APPROVE' | 'DISCARD') =>
+    resolve: (decision: 'APPROVE' | 'DISCARD', more: object = {}) =>
       follow(`/profile/chat/proposals/${proposal!.proposalId}:resolve`, {
+        ...more,
         sessionId,
         decision: `PROFILE_CHAT_TOOL_PROPOSAL_DECISION_${decision}`,
       }),
@@ -72,18 +74,20 @@ async function titles(path: 'todos' | 'schedules') {
   return found.map(({ content }) => content.title);
 }
 
-test('a turn is told again from any place, also after a restart, and happens once', async () => {
+test('a question that is sent again gets the stored answer, also after a restart', async () => {
   const turn = { idempotency: { key: 'tides' } };
   const first = await chat('When are the tides highest?', turn);
+  const { sessionId, completed } = first.at(-1)!;
   expect(first.map(({ sequence }) => sequence)).toEqual(first.map((_, place) => place + 1));
-  expect(wordsOf(first)).toBe(first.at(-1)!.completed!.answer);
-  expect(await chat('', { ...turn, afterSequence: 3 })).toEqual(first.slice(3));
+  expect(wordsOf(first)).toBe(completed!.answer);
+  expect(await chat('', { ...turn, afterSequence: 3 })).toEqual([
+    { sessionId, sequence: 4, completed },
+  ]);
 
   await client.restart();
-  expect(await chat('', turn)).toEqual(first);
-  const { body } = await ask(`GET /profile/chat/sessions/${first[0]!.sessionId}/messages`);
+  expect(await chat('', turn)).toEqual([{ sessionId, sequence: 1, completed }]);
+  const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/messages`);
   expect(body.messages).toHaveLength(2);
-  expect(await client.follow('/profile/chat:stream', { afterSequence: 3 })).toContain('NOT_FOUND');
 });
 
 test('a question is kept with the names of what was attached', async () => {
@@ -144,50 +148,56 @@ test('a meeting that still runs is quoted from what was said until now', async (
   expect(said).toMatch(/:\n\n- \*\*Mara\*\*: “The van is late.”$/);
 });
 
-const isUnderWay = () =>
-  expect
-    .poll(async () => (await ask('GET /profile/chat/sessions')).body.sessions)
-    .toEqual(expect.arrayContaining([expect.objectContaining({ messageCount: 1 })]));
+/** Asks a question, and returns its thread once the first word of the answer was sent. The others are held back. */
+async function beginAnswer(question: string) {
+  await ask('POST /__local/hold-processing', {});
+  const answer = chat(question, { idempotency: { key: question } }).catch(() => []);
+  const begun = expect.objectContaining({ title: question, messageCount: 2 }) as object;
+  const threads = async () => (await ask('GET /profile/chat/sessions')).body.sessions;
+  await expect.poll(threads).toContainEqual(begun);
+  const [{ sessionId }] = (await threads()) as [{ sessionId: string }];
+  return { answer, sessionId };
+}
 
 test('an answer that a restart cuts off is there afterwards, whole', async () => {
-  const turn = { idempotency: { key: 'lathe' } };
-  await ask('POST /__local/hold-processing', {});
-  const cut = chat('Who carries the lathe?', turn).catch(() => []);
-  await isUnderWay();
+  const question = 'Who carries the lathe?';
+  const { answer, sessionId } = await beginAnswer(question);
   await client.restart();
-  await cut;
-  const events = await chat('', turn);
-  expect(wordsOf(events)).toBe(events.at(-1)!.completed!.answer);
+  await answer;
+  const [{ completed }] = (await chat('', { idempotency: { key: question } })) as [Event];
+  expect(completed!.answer).toContain('“');
+  const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/messages`);
+  expect(body.messages).toMatchObject([{ content: question }, { content: completed!.answer }]);
 });
 
-test('an answer that its reader stopped goes on where it was', async () => {
-  const whole = wordsOf(await chat('When are the tides highest?'));
-  await ask('POST /__local/hold-processing', {});
-  const turn = { idempotency: { key: 'stopped' } };
-  const cut = chat('When are the tides highest?', turn);
-  await isUnderWay();
-  await ask('POST /profile/chat:stop', { idempotency_key: 'stopped' });
-  const events = await cut;
+test('an answer that its reader stopped goes on where it was, and after a restart anew', async () => {
+  const question = 'How high are the tides?';
+  const { answer, sessionId } = await beginAnswer(question);
+  await ask('POST /profile/chat:stop', { idempotency_key: question });
+  const stopped = await answer;
   await ask('POST /__local/release', {});
-  const { sessionId } = events[0]!;
+  const { body } = await ask(`GET /profile/chat/sessions/${sessionId}/messages`);
+  const status = 'PROFILE_CHAT_MESSAGE_STATUS_STOPPED';
+  expect((body.messages as object[])[1]).toMatchObject({ content: wordsOf(stopped), status });
+
   const rest = await chat('続けてください', { sessionId });
-  expect(wordsOf(events) + wordsOf(rest)).toBe(whole);
   expect(rest.at(-1)!.completed!.answer).toBe(wordsOf(rest));
+  const whole = wordsOf(await chat(question));
+  expect(wordsOf(stopped) + wordsOf(rest)).toBe(whole);
+  await client.restart();
+  expect(wordsOf(await chat('Continue', { sessionId }))).toBe(whole);
 });
 
 test('an answer that is being told when its thread is deleted brings nothing of it back', async () => {
-  await ask('POST /__local/hold-processing', {});
-  const turn = { idempotency: { key: 'deleted' } };
-  const cut = chat('When are the tides highest?', turn);
-  await isUnderWay();
-  const { sessions } = (await ask('GET /profile/chat/sessions')).body;
-  const [{ sessionId }] = sessions as [{ sessionId: string }];
+  const question = 'When are the tides lowest?';
+  const { answer, sessionId } = await beginAnswer(question);
   await ask(`DELETE /profile/chat/sessions/${sessionId}`);
   await ask('POST /__local/release', {});
-  expect((await cut).at(-1)).toMatchObject({
+  expect((await answer).at(-1)).toMatchObject({
     failed: { error: { code: 'CHAT_SESSION_NOT_FOUND' } },
   });
-  expect(await client.follow('/profile/chat:stream', turn)).toContain('CHAT_SESSION_NOT_FOUND');
+  const again = { idempotency: { key: question } };
+  expect(await client.follow('/profile/chat:stream', again)).toContain('CHAT_SESSION_NOT_FOUND');
   expect((await ask('GET /profile/chat/sessions')).body.sessions).not.toContainEqual(
     expect.objectContaining({ sessionId }),
   );
@@ -302,7 +312,8 @@ test('an approved script runs once, for as long as it may, and fails with the se
 
   const { resolve, status } = await propose('Run the script tides.py', { projectId });
   const approvedAt = Date.now();
-  const cut = resolve('APPROVE').catch(() => []);
+  const decision = { idempotency: { key: 'script' } };
+  const cut = resolve('APPROVE', decision).catch(() => []);
   const calls = () =>
     messages.flatMap(({ frame }) => (frame.case === 'toolCall' ? [frame.value] : []));
   await expect.poll(calls).toHaveLength(1);
@@ -314,6 +325,8 @@ test('an approved script runs once, for as long as it may, and fails with the se
   await client.restart();
   await cut;
   expect(await status()).toContain('FAILED');
+  const [{ completed }] = (await resolve('APPROVE', decision)) as [Event];
+  expect(completed!.proposals![0]!.status).toContain('FAILED');
 });
 
 test('no other to-do is deleted in place of one that is not there', async () => {
@@ -517,7 +530,7 @@ test('a note is proposed as soon as it has words, and can be found once it is sa
   await expect.poll(async () => wordsOf(await chat('Where is the heron?'))).toContain('[1]');
 });
 
-test('an answer no longer quotes a recording that is deleted', async () => {
+test('an answer no longer quotes a recording that is deleted, nor does the rest of a stopped one', async () => {
   const content = [{ inputText: 'What changes?' }, { momentReference: { momentId: 5 } }];
   const [first] = await follow('/profile/chat:stream', { content });
   const answer = async () => {
@@ -526,7 +539,12 @@ test('an answer no longer quotes a recording that is deleted', async () => {
   };
   const said = (await answer()).references[0]!.content!;
   expect((await answer()).content).toContain(said);
+  const question = `Who said “${said.slice(0, 20)}”?`;
+  const { sessionId } = await beginAnswer(question);
+  await ask('POST /profile/chat:stop', { idempotency_key: question });
+  await ask('POST /__local/release', {});
   await ask('DELETE /moments/5');
   expect(JSON.stringify(await answer())).not.toContain(said);
   expect((await answer()).content).toMatch(/“…” \[1\]$/);
+  expect(wordsOf(await chat('Continue', { sessionId }))).not.toContain(said);
 });

@@ -1,12 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { EventEmitter, once } from 'node:events';
+import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
-import type { JsonValue, MessageInitShape } from '@bufbuild/protobuf';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { ErrorDetailSchema } from '#schema/common/v1/error_pb.ts';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
-  ProfileChatMessageRole,
-  type ProfileChatMessageSchema,
+  ProfileChatMessageRole as Role,
   ProfileChatMessageStatus,
 } from '#schema/vorlane/profile/v1/chat_history_pb.ts';
 import {
@@ -14,15 +13,12 @@ import {
   type ResolveProfileChatToolProposalRequest,
 } from '#schema/vorlane/profile/v1/chat_proposal_pb.ts';
 import {
+  ProfileChatCompletionSchema,
   ProfileChatEventSchema,
   ProfileChatRequestSchema,
-  type ProfileChatCompletion,
   type ProfileChatRequest,
 } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
-import {
-  type ProfileChatToolCall,
-  ProfileChatToolProposalStatus,
-} from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
+import { ProfileChatToolProposalStatus } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { EventLog } from '../core/eventLog.ts';
@@ -34,119 +30,120 @@ import { clientTexts } from './clientTexts.ts';
 import { keptQuestion } from './keptQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
-import { planAnswer, type TurnEvent } from './planAnswer.ts';
-import { proposalsOf, putProposal } from './proposals.ts';
-import { type Plan, plansOf, silence, toEvent, writtenIn } from './plans.ts';
-import { createResolver, cutOff } from './resolveProposal.ts';
-import { addMessage, deleteDocuments, openThread, threadNotFound, threadsOf } from './threads.ts';
+import { type Answer, planAnswer } from './planAnswer.ts';
+import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
+import { resolveProposal } from './resolveProposal.ts';
+import {
+  addMessage,
+  deleteDocuments,
+  openThread,
+  shortenAnswer,
+  threadNotFound,
+  threadsOf,
+} from './threads.ts';
 
-/** What the button says by which the client asks for the rest of an answer, in each of its languages. */
-const restAsked = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map((texts) =>
-  texts.threadView.turn.continue.toLowerCase(),
+/** What the "Continue" button sends, in each language of the client. */
+const continueTexts = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map(
+  (texts) => texts.threadView.turn.continue.toLowerCase(),
 );
 
-/** One question and its answer, as far as it has been told. */
+const asksToContinue = (content: ProfileChatRequest['content']) =>
+  continueTexts.includes(askedIn({ content }).words.trim().toLowerCase());
+
+/** A request to the assistant, and the events that answer it. */
 class Turn extends EventLog<object> {
-  stopped = false;
-  readonly #bell = new EventEmitter();
-  /** Settles when the user stops it. */
-  readonly stopping = once(this.#bell, 'stop');
-  /** Settles when the answer is filed. */
+  readonly answerId;
+  readonly stopping = new AbortController();
+  /** Settles when the thread can take the next question. */
   done?: Promise<void>;
 
-  constructor(readonly sessionId: string) {
+  constructor(
+    readonly uid: number,
+    readonly sessionId: string,
+    key: string,
+    afterSequence: number,
+  ) {
     super();
+    this.answerId = `answer-${key}`;
+    // The client ignores events with numbers that it has already received.
+    this.last = afterSequence;
   }
 
-  stop() {
-    this.stopped = true;
-    this.#bell.emit('stop');
-  }
-
-  tell(event: TurnEvent) {
-    const sequence = this.last + 1;
-    const message = create(ProfileChatEventSchema, { sessionId: this.sessionId, sequence, event });
+  tell(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
+    const { sessionId, last } = this;
+    const message = create(ProfileChatEventSchema, { sessionId, sequence: last + 1, event });
     this.add(toJson(ProfileChatEventSchema, message));
   }
 }
 
-const msBetweenEvents = 30;
+const msBetweenWords = 30;
 
-/** Whoever lost the connection asks again within minutes. Later, the answer is read from the disk. */
-const keptMs = 10 * 60_000;
+/** Splits an answer into words. A quotation stays in one piece, so that `forgetCited` finds it in a stopped answer, too. */
+const piecesOf = (answer: string) => answer.split(/(“.*”)|(?<= )/).filter(Boolean);
 
-/** The id of an answer is that of its turn after this. */
-const answerMark = 'answer-';
-
-/** Questions to the assistant, its answers, and the user's word on what it proposes. */
+/** Questions to the assistant, its answers, and the user's decisions on its proposals. */
 export const turns: Controller = (context) => {
   const { state } = context;
-  const plans = plansOf(state);
-  const isDeleted = ({ uid, sessionId }: Plan) => !threadsOf(state).find(uid, sessionId);
-  /** By user and idempotency key, as the plans. */
-  const known = new Map<string, Turn>();
-  const settle = createResolver(context);
+  /** The thread of each request, by user and idempotency key. */
+  const requests = state.table<{ uid: number; sessionId: string }>('chat_turn');
+  /** The turns that have not ended, with the same keys. */
+  const running = new Map<string, Turn>();
+  /** The rest of each stopped answer, by user and message. */
+  const rests = new Map<string, Answer>();
   const actions = new Actions(context);
+  failUnfinishedProposals(state);
 
-  /** Tells what was planned, and files the answer with its thread. Who stops it gets what was said until then. */
-  async function tellAll(id: string, turn: Turn, plan: Plan, pause: number) {
-    const { uid, sessionId, events } = plan;
-    const planned = events.map(toEvent);
-    const calls = new Map<string, ProfileChatToolCall>();
-    let answer = '';
-    for (const event of planned.slice(0, -1)) {
-      if (turn.stopped || isDeleted(plan)) break;
-      if (event.case === 'delta') answer += event.value.text;
-      if (event.case === 'toolCall') calls.set(event.value.callId, event.value);
-      if (event.case === 'proposal') putProposal(state, uid, sessionId, event.value);
-      turn.tell(event);
-      if (pause > 0) await wait(pause);
-      if (event.case === 'delta') await Promise.race([context.processingHeld, turn.stopping]);
-    }
-    if (isDeleted(plan)) {
-      silence(state, id, plan);
-      // What was approved meanwhile is settled after its thread has gone.
-      proposalsOf(state).delete(uid, sessionId);
-      deleteDocuments(state, uid, writtenIn(plan));
+  const answerOf = ({ uid, sessionId, answerId }: Turn) =>
+    threadsOf(state)
+      .find(uid, sessionId)
+      ?.messages.find(({ messageId }) => messageId === answerId);
+
+  /** Ends the turn with its answer as it is stored now. */
+  function complete(turn: Turn) {
+    const { uid, sessionId } = turn;
+    if (!threadsOf(state).find(uid, sessionId)) throw threadNotFound();
+    const { content, references, toolCalls, artifacts } = answerOf(turn) ?? {};
+    const proposals = proposalsOf(state, uid, sessionId);
+    const value = { answer: content, references, toolCalls, artifacts, proposals };
+    turn.tell({ case: 'completed', value });
+  }
+
+  /** Stores the answer in its thread, then sends it word by word until the user stops it. */
+  async function send(turn: Turn, answer: Answer) {
+    const { uid, sessionId, answerId: messageId, stopping } = turn;
+    const { answer: content, ...about } = create(ProfileChatCompletionSchema, answer);
+    const { references, toolCalls, artifacts, proposals } = about;
+    if (!threadsOf(state).find(uid, sessionId)) {
+      deleteDocuments(state, uid, artifacts);
       throw threadNotFound();
     }
-    const whole = planned.at(-1)!.value as ProfileChatCompletion;
-    const toolCalls = [...calls.values()];
-    const said = turn.stopped
-      ? { answer, toolCalls, references: [], artifacts: [] }
-      : { ...whole, toolCalls };
-    const message: MessageInitShape<typeof ProfileChatMessageSchema> = {
-      messageId: answerMark + id.split(' ')[1],
-      role: ProfileChatMessageRole.ASSISTANT,
-      status: turn.stopped ? ProfileChatMessageStatus.STOPPED : ProfileChatMessageStatus.COMPLETED,
-      content: said.answer,
-      references: said.references,
-      artifacts: said.artifacts,
-      toolCalls,
-    };
-    if (said.answer || toolCalls.length > 0 || turn.stopped)
-      addMessage(state, uid, sessionId, message);
-    const untold = turn.stopped ? events.slice(turn.events.length) : plan.untold;
-    turn.tell({ case: 'completed', value: said });
-    plans.put(id, { uid, sessionId, events: turn.events as JsonValue[], ended: true, untold });
+    const status = ProfileChatMessageStatus.COMPLETED;
+    const message = { messageId, role: Role.ASSISTANT, status, content };
+    state.together(() => {
+      addProposals(state, uid, sessionId, proposals);
+      if (content || toolCalls.length > 0)
+        addMessage(state, uid, sessionId, { ...message, references, toolCalls, artifacts });
+    });
+
+    for (const value of toolCalls) turn.tell({ case: 'toolCall', value });
+    for (const value of proposals) turn.tell({ case: 'proposal', value });
+    for (const value of artifacts) turn.tell({ case: 'artifact', value });
+    const stopped = once(stopping.signal, 'abort');
+    let length = 0;
+    for (const text of piecesOf(content)) {
+      if (stopping.signal.aborted) break;
+      turn.tell({ case: 'delta', value: { text } });
+      length += text.length;
+      await wait(msBetweenWords);
+      await Promise.race([context.processingHeld, stopped]);
+    }
+    if (length < content.length) {
+      rests.set(`${uid} ${messageId}`, { answer: content.slice(length), references });
+      shortenAnswer(state, uid, sessionId, messageId, length);
+    }
   }
 
-  /** The rest of the answer that the user stopped last, if that is what they ask for. */
-  function restOfAnswer(uid: number, sessionId: string, question: string): TurnEvent[] | undefined {
-    const last = threadsOf(state).get(uid, sessionId).messages.at(-1);
-    if (
-      last?.status !== ProfileChatMessageStatus.STOPPED ||
-      !restAsked.includes(question.trim().toLowerCase())
-    )
-      return undefined;
-    const rest = plans.get(`${uid} ${last.messageId.slice(answerMark.length)}`)?.untold;
-    const events = rest?.map(toEvent) ?? [];
-    const words = events.map((event) => (event.case === 'delta' ? event.value.text : ''));
-    const whole = events.pop()?.value as ProfileChatCompletion | undefined;
-    return whole && [...events, { case: 'completed', value: { ...whole, answer: words.join('') } }];
-  }
-
-  async function tellFailure(turn: Turn, failure: unknown) {
+  function fail(turn: Turn, failure: unknown) {
     if (!(failure instanceof HttpError)) console.error(failure);
     const refusal =
       failure instanceof HttpError
@@ -156,82 +153,71 @@ export const turns: Controller = (context) => {
     turn.tell({ case: 'failed', value: { error } });
   }
 
-  function begin(id: string, sessionId: string, work: (turn: Turn) => Promise<void>) {
-    const turn = new Turn(sessionId);
-    known.set(id, turn);
-    turn.done = work(turn)
-      .catch((failure) => tellFailure(turn, failure))
-      .finally(() => {
-        turn.end();
-        setTimeout(() => known.delete(id), keptMs).unref();
-      });
-    return turn;
+  /** Stores and sends the answer. If an earlier request with the same key has stored it, it is only sent, as a whole. */
+  async function answer(turn: Turn, plan: () => Promise<Answer>) {
+    if (!answerOf(turn)) await send(turn, await plan());
+    complete(turn);
   }
 
-  /** Tells at once what was planned before. Where it had ended, nothing happens again. */
-  const recall = (id: string, plan: Plan) =>
-    begin(id, plan.sessionId, async (turn) => {
-      if (plan.ended) for (const event of plan.events) turn.tell(toEvent(event));
-      else await tellAll(id, turn, plan, 0);
-    });
-
-  for (const [id, plan] of plans.with('ended', null)) recall(id, plan);
-
-  /** The turn of this key as far as the caller has not heard it, or a new one. */
+  /** Starts the turn of a request, or follows it if it is running. */
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    start: (key: string) => {
-      sessionId: string;
-      plan: () => Promise<TurnEvent[]>;
-      /** What is told instead if the service ends before there is a plan. */
-      cutOff?: TurnEvent[];
-    },
+    /** Called with the thread if the request is a repeated one. */
+    begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
   ) {
     const key = idempotency?.key || randomUUID();
     const id = `${uid} ${key}`;
-    const earlier = plans.get(id);
-    if (earlier && isDeleted(earlier)) throw threadNotFound();
-    const turn = known.get(id) ?? (earlier && recall(id, earlier));
-    if (turn) return turn.follow(afterSequence);
-    if (afterSequence > 0) {
-      throw new HttpError(404, 'PROFILE_CHAT_TURN_NOT_FOUND', 'The turn is no longer known');
-    }
-    const { sessionId, plan, cutOff: otherwise } = start(key);
-    const write = (events: TurnEvent[]) =>
-      plans.put(id, {
-        uid,
-        sessionId,
-        events: events.map((event) =>
-          toJson(ProfileChatEventSchema, create(ProfileChatEventSchema, { event })),
-        ),
+    const current = running.get(id);
+    if (current) return current.follow(afterSequence);
+    const { sessionId, plan } = state.together(() => {
+      const begun = begin(key, requests.get(id)?.sessionId);
+      requests.put(id, { uid, sessionId: begun.sessionId });
+      return begun;
+    });
+    const turn = new Turn(uid, sessionId, key, afterSequence);
+    running.set(id, turn);
+    turn.done = answer(turn, plan)
+      .catch((failure) => fail(turn, failure))
+      .finally(() => {
+        turn.end();
+        running.delete(id);
       });
-    if (otherwise) write(otherwise);
-    return begin(id, sessionId, async (begun) =>
-      tellAll(id, begun, write(await plan()), msBetweenEvents),
-    ).follow();
+    return turn.follow(afterSequence);
+  }
+
+  /** Answers a question. "Continue" gets the rest of the last answer or, after a restart, the answer to the last question. */
+  async function answerTo(call: ApiRequest, request: ProfileChatRequest): Promise<Answer> {
+    if (!asksToContinue(request.content)) return planAnswer(context, call, request);
+    const { messages } = threadsOf(state).get(call.uid, request.sessionId);
+    const stopped = messages.findLast(({ role }) => role === Role.ASSISTANT);
+    const rest = rests.get(`${call.uid} ${stopped?.messageId}`);
+    // The rest must not bring back the words of a recording that was deleted meanwhile.
+    if (rest && stopped!.references.every(({ content }) => content)) return rest;
+    const question = messages.findLast(
+      ({ role, inputContent }) => role === Role.USER && !asksToContinue(inputContent),
+    );
+    const content = question?.inputContent ?? request.content;
+    return planAnswer(context, call, { ...request, content });
   }
 
   function ask(call: ApiRequest) {
     const request = read(ProfileChatRequestSchema, call);
     const { uid } = call;
-    return follow(uid, request, (key) => {
-      const { words: question } = askedIn(request);
+    return follow(uid, request, (key, thread) => {
       const { sessionId, projectId } = openThread(state, uid, {
-        sessionId: request.sessionId,
+        sessionId: thread ?? request.sessionId,
         projectId: request.projectId,
-        title: shortened(question, 40),
+        title: shortened(askedIn(request).words, 40),
       });
-      const rest = restOfAnswer(uid, sessionId, question);
-      const role = ProfileChatMessageRole.USER;
-      const { content: inputContent } = request;
-      const content = keptQuestion(context, uid, request);
-      addMessage(state, uid, sessionId, { messageId: key, role, content, inputContent });
+      addMessage(state, uid, sessionId, {
+        messageId: key,
+        role: Role.USER,
+        content: keptQuestion(context, uid, request),
+        inputContent: request.content,
+      });
       actions.note(uid, 'question', key);
-      return {
-        sessionId,
-        plan: async () => rest ?? planAnswer(context, call, { ...request, sessionId, projectId }),
-      };
+      return { sessionId, plan: () => answerTo(call, { ...request, sessionId, projectId }) };
     });
   }
 
@@ -239,11 +225,13 @@ export const turns: Controller = (context) => {
     const request = read(ResolveProfileChatToolProposalRequestSchema, call);
     const { uid, params } = call;
     const { sessionId } = request;
-    return follow(uid, request, () => {
+    return follow(uid, request, (_key, thread) => {
       const { projectId } = openThread(state, uid, { sessionId, title: '' });
-      const proposal = proposalsOf(state)
-        .find(uid, sessionId)
-        ?.proposals.find(({ proposalId }) => proposalId === params.id);
+      // The response to the first request was lost. The end of the turn says what has become of the proposal.
+      if (thread) return { sessionId, plan: async () => ({}) };
+      const proposal = proposalsOf(state, uid, sessionId).find(
+        ({ proposalId }) => proposalId === params.id,
+      );
       if (proposal?.status !== ProfileChatToolProposalStatus.PENDING) {
         throw new HttpError(
           409,
@@ -254,20 +242,17 @@ export const turns: Controller = (context) => {
       const language = languageFor(call.headers['accept-language']);
       const timeZone = request.timeZone || 'UTC';
       const place = { uid, sessionId, projectId, timeZone, language };
-      return {
-        sessionId,
-        plan: () => settle(proposal, request, place),
-        cutOff: cutOff(proposal, language),
-      };
+      return { sessionId, plan: () => resolveProposal(context, proposal, request, place) };
     });
   }
 
-  /** Answers when the thread can take the next question. */
+  /** Responds once the thread can take the next question. */
   async function stop({ uid, body }: ApiRequest) {
-    const turn = known.get(`${uid} ${String(body.idempotency_key)}`);
-    turn?.stop();
+    const id = `${uid} ${String(body.idempotency_key)}`;
+    const turn = running.get(id);
+    turn?.stopping.abort();
     await turn?.done;
-    return { body: { session_id: turn?.sessionId } };
+    return { body: { session_id: requests.get(id)?.sessionId } };
   }
 
   return {

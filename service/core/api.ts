@@ -65,27 +65,24 @@ interface StoredAnswer {
 }
 
 /** Says that the answer is a stored one, where the reply has a place for it. */
-function asReplayed({ body, status }: Reply) {
-  return {
-    status,
-    body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
-  };
-}
+const asReplayed = ({ body }: Reply): Reply => ({
+  body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
+});
 
 /** Answers the calls of all controllers. */
 export class Api {
-  readonly #routes: RouteMatcher<Route>;
-  readonly #eventRoutes: RouteMatcher<EventStreamRoute>;
+  #routes = new RouteMatcher<Route>([]);
+  #eventRoutes = new RouteMatcher<EventStreamRoute>([]);
   readonly #answers;
   /** Answers that are not written down: not yet, or never because they are secret. */
   readonly #unwritten = new Map<string, { body: string; reply: Promise<Reply> }>();
 
-  constructor(
-    private readonly state: State,
-    calls: Route[],
-    eventStreams: EventStreamRoute[],
-  ) {
+  constructor(private readonly state: State) {
     this.#answers = state.table<StoredAnswer>('answers');
+  }
+
+  /** Controllers have the API in their context, so it gets their routes after they were created. */
+  addRoutes(calls: Route[], eventStreams: EventStreamRoute[]) {
     this.#routes = new RouteMatcher(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
     this.#eventRoutes = new RouteMatcher(
       eventStreams.map((stream) => [`${stream[0]} ${stream[1]}`, stream] as const),
@@ -94,7 +91,15 @@ export class Api {
 
   #known(call: ApiRequest, caller: Caller, params: ApiRequest['params']) {
     const token = call.headers.authorization?.replace(/^Bearer /, '');
-    return { ...call, params, uid: identify(this.state, caller, call, token) };
+    return { ...call, params, uid: call.uid || identify(this.state, caller, call, token) };
+  }
+
+  /** Sends a request in the name of the user, as their client would. */
+  as(uid: number, address: string, body: object) {
+    const [method = '', target = ''] = address.split(' ');
+    const { pathname: path, searchParams: query } = new URL(target, 'http://service');
+    const request = { method, path, query, body: { ...body }, headers: {}, params: {} };
+    return this.answer({ ...request, uid, visitor: () => String(uid) });
   }
 
   /** The events that answer the request, if it is answered with events. */

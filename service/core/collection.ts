@@ -69,9 +69,9 @@ export class Collection<Type extends DescMessage> {
     return this.#items.prepare(uid);
   }
 
-  /** What belongs to anybody, with its owner. */
+  /** What belongs to anybody, with its id and its owner. */
   all() {
-    return this.#items.all();
+    return this.#items.entries().map(([id, owned]) => ({ id, ...owned }));
   }
 
   find(uid: number, id: Id) {

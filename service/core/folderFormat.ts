@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { flushFile, flushFolder } from './flush.ts';
 
 /** A version that keeps its things in another way gives it the next number, and lets `changeOlderItems` change the others. */
-const known = 2;
+const known = 3;
 
 const fileIn = (folder: string) => join(folder, 'format');
 

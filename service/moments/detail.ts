@@ -8,7 +8,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { toldTo } from '../projects/moments.ts';
+import { toldTo } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
 import { isHalfHeard, transcriptToRead } from './lostDevice.ts';

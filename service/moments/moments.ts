@@ -36,7 +36,7 @@ import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
-import { asReader, toldTo } from '../projects/moments.ts';
+import { asReader, toldTo } from '../projects/momentAccess.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 

@@ -26,7 +26,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
-import { momentOfRun } from '../projects/moments.ts';
+import { momentOfRun } from '../projects/momentAccess.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';
 import { isStillMade } from './playback.ts';

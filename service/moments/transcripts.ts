@@ -17,7 +17,7 @@ import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
-import { asReader } from '../projects/moments.ts';
+import { asReader } from '../projects/momentAccess.ts';
 import { correctedLines, correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';

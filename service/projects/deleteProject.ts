@@ -5,7 +5,7 @@ import type { Store } from '../store.ts';
 import { deleteMembership, membershipsOf, type OpenProject, projectsOf } from './access.ts';
 import { deleteSnapshot } from './snapshot.ts';
 import { forgetDevices } from './devices.ts';
-import { unlinkAll } from './moments.ts';
+import { unlinkAll } from './momentLinks.ts';
 
 /** The projects of which files may be left, each with its owner. */
 const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');

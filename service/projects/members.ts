@@ -20,7 +20,7 @@ import {
   askedProject,
 } from './access.ts';
 import { forgetDevices } from './devices.ts';
-import { unlinkRunning } from './moments.ts';
+import { unlinkRunning } from './momentLinks.ts';
 
 /** Who has a role in a project. */
 export const projectMembers: Controller = (context) => {

@@ -29,7 +29,7 @@ import {
 import { projectSnapshot } from './snapshot.ts';
 import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
-import { linkedMoments } from './moments.ts';
+import { linkedMoments } from './momentLinks.ts';
 
 /** A project with its figures, as the member who asks sees it. */
 export const projectAsSeen = (

@@ -23,7 +23,7 @@ import { inviteTexts } from './inviteTexts.ts';
 import { hasRecording, Links } from './links.ts';
 import { followShare } from './followShare.ts';
 import { notAllowed } from '../projects/access.ts';
-import { asReader } from '../projects/moments.ts';
+import { asReader } from '../projects/momentAccess.ts';
 import { contentOf } from './sharedMoment.ts';
 
 /** Links to moments for people without an account. */

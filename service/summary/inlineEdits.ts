@@ -16,7 +16,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import { transcriptOf } from '../collections.ts';
-import { momentOfDocument, momentOfRun, writerOf } from '../projects/moments.ts';
+import { momentOfDocument, momentOfRun, writerOf } from '../projects/momentAccess.ts';
 
 /** Parts of texts that are to be written anew: all become the same sentence. */
 export const inlineEdits: Controller = (context) => {

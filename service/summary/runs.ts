@@ -15,7 +15,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptFile } from '../moments/detail.ts';
-import { asReader, momentOfRun } from '../projects/moments.ts';
+import { asReader, momentOfRun } from '../projects/momentAccess.ts';
 import { transcriptOf } from '../collections.ts';
 import { executiveBrief } from './brief.ts';
 import { reviewed } from './results.ts';

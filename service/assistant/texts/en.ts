@@ -23,7 +23,6 @@ export const en: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: 'your computer is not connected',
     PROJECT_FILE_EXISTS: 'there is a file with this name already',
     PROJECT_FILE_NOT_FOUND: 'your computer has no such file',
-    SERVICE_STOPPED: 'the service has stopped meanwhile',
   },
   found:
     'No language model answers on this machine, but this is what your conversations have about it:',

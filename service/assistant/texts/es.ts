@@ -24,7 +24,6 @@ export const es: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: 'tu ordenador no está conectado',
     PROJECT_FILE_EXISTS: 'ya hay un archivo con este nombre',
     PROJECT_FILE_NOT_FOUND: 'ese archivo no está en tu ordenador',
-    SERVICE_STOPPED: 'el servicio se ha detenido entretanto',
   },
   found:
     'Ningún modelo de lenguaje responde en este equipo, pero esto es lo que dicen tus conversaciones:',

@@ -24,7 +24,6 @@ export const fr: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: 'votre ordinateur n’est pas connecté',
     PROJECT_FILE_EXISTS: 'un fichier porte déjà ce nom',
     PROJECT_FILE_NOT_FOUND: 'ce fichier n’est pas sur votre ordinateur',
-    SERVICE_STOPPED: 'le service s’est arrêté entre-temps',
   },
   found:
     'Aucun modèle de langage ne répond sur cet ordinateur, mais voici ce qu’en disent vos conversations :',

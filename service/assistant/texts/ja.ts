@@ -23,7 +23,6 @@ export const ja: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: 'パソコンが接続されていません',
     PROJECT_FILE_EXISTS: '同じ名前のファイルがすでにあります',
     PROJECT_FILE_NOT_FOUND: 'パソコンにそのファイルがありません',
-    SERVICE_STOPPED: '途中でサービスが停止しました',
   },
   found:
     'このパソコンには、質問に答える言語モデルがありません。会話の中に、次の発言が見つかりました。',

@@ -23,7 +23,6 @@ export const ko: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: '컴퓨터가 연결되어 있지 않습니다',
     PROJECT_FILE_EXISTS: '같은 이름의 파일이 이미 있습니다',
     PROJECT_FILE_NOT_FOUND: '컴퓨터에 해당 파일이 없습니다',
-    SERVICE_STOPPED: '도중에 서비스가 중지되었습니다',
   },
   found: '이 컴퓨터에는 질문에 답하는 언어 모델이 없습니다. 대신 대화에서 다음 내용을 찾았습니다.',
   notFound:

@@ -23,7 +23,6 @@ export const zh: AssistantTexts = {
     PROJECT_DEVICE_UNAVAILABLE: '你的电脑未连接',
     PROJECT_FILE_EXISTS: '已有同名文件',
     PROJECT_FILE_NOT_FOUND: '你的电脑上没有这个文件',
-    SERVICE_STOPPED: '服务中途停止了',
   },
   found: '这台电脑上没有能回答问题的语言模型，不过你的对话里提到过这些：',
   notFound: '这台电脑上没有能回答问题的语言模型，查找过的对话里也没有出现这些词语。',

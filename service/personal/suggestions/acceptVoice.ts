@@ -1,3 +1,4 @@
+import type { JsonObject } from '@bufbuild/protobuf';
 import { create, fromJson, toJson } from '#schema/runtime.ts';
 import {
   type AcceptedSuggestion,
@@ -10,9 +11,7 @@ import {
   type VoiceprintMutationJob,
 } from '#schema/vorlane/voiceprint/v1/mutation_job_pb.ts';
 import { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint/v1/registration_pb.ts';
-import type { ApiRequest } from '../../core/routeTypes.ts';
 import type { ServiceContext } from '../../controller.ts';
-import { changes } from '../../voiceprints/changes.ts';
 import { enrollmentFlowsOf } from '../../voiceprints/enrollment.ts';
 
 interface Outcome {
@@ -24,12 +23,12 @@ interface Outcome {
 /** Keeps a voice: as the user's samples made it, or else out of the recording. */
 export async function acceptVoice(
   context: ServiceContext,
-  call: ApiRequest,
+  uid: number,
   suggested: VoiceprintSuggestionPayload,
   { suggestionId, enrollmentFlowId, override }: AcceptSuggestionItem,
 ): Promise<Outcome> {
   if (enrollmentFlowId) {
-    const flow = enrollmentFlowsOf(context.state).get(call.uid, enrollmentFlowId);
+    const flow = enrollmentFlowsOf(context.state).get(uid, enrollmentFlowId);
     const result = flow.registrationJob?.result;
     if (result?.case !== 'register') return {};
     const { voiceprint: value, historyReconciliation } = result.value;
@@ -49,11 +48,8 @@ export async function acceptVoice(
     subject: voice.speakerSubject,
     linkRelationId: voice.suggestedRelationId,
   });
-  const register = changes(context).calls.find(
-    ([, path]) => path === '/voiceprint-registration-jobs',
-  )![3];
-  const body = toJson(RegisterVoiceprintRequestSchema, request) as ApiRequest['body'];
-  const answer = await register({ ...call, body });
+  const body = toJson(RegisterVoiceprintRequestSchema, request) as JsonObject;
+  const answer = await context.api.as(uid, 'POST /voiceprint-registration-jobs', body);
   return {
     voiceprintJob: fromJson(StartVoiceprintMutationJobResponseSchema, answer.body).job,
   };

@@ -84,13 +84,13 @@ export const suggestions: Controller = (context) => {
   }
 
   async function make(
-    call: ApiRequest,
+    uid: number,
     suggestion: Suggestion,
     item: AcceptSuggestionItem,
   ): ReturnType<typeof acceptVoice> {
     const { payload, suggestionId } = suggestion;
-    if (payload.case === 'voiceprint') return acceptVoice(context, call, payload.value, item);
-    const created = createFromSuggestion(context, call.uid, suggestion, item);
+    if (payload.case === 'voiceprint') return acceptVoice(context, uid, payload.value, item);
+    const created = createFromSuggestion(context, uid, suggestion, item);
     return { accepted: created && create(AcceptedSuggestionSchema, { suggestionId, created }) };
   }
 
@@ -104,7 +104,7 @@ export const suggestions: Controller = (context) => {
       book.settle(call.uid, [suggestionId], SuggestionSkipReason.ALREADY_ACCEPTED);
       return skipped(SuggestionSkipReason.RESOURCE_EXISTS);
     }
-    const { accepted, voiceprintJob } = await make(call, suggestion, item);
+    const { accepted, voiceprintJob } = await make(call.uid, suggestion, item);
     if (!accepted && !voiceprintJob) {
       // Whoever was to get another name is gone for good; others may still be added.
       if (suggestion.targetResourceId) book.withdraw(call.uid, suggestionId);

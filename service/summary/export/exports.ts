@@ -14,7 +14,7 @@ import { read, reply } from '../../core/messages.ts';
 import { HttpError } from '../../core/httpError.ts';
 import { Collection } from '../../core/collection.ts';
 import { momentGrant, recordingOf } from '../../moments/playback.ts';
-import { asReader } from '../../projects/moments.ts';
+import { asReader } from '../../projects/momentAccess.ts';
 
 /** What writes loads when somebody wants a file. */
 const loadWriters = () => import('./exportedText.ts');

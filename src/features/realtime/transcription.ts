@@ -21,31 +21,6 @@ import { askRecordingCapabilities } from '#features/continuity/opening/capabilit
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
-/*
- * Live transcription, as a recording uses it. What it does by itself, above all when the connection is lost, is told in
- * the folders beside this file, and whoever only records need not know it.
- */
-
-export { awaitAsrModelReservation, logAsrModelChoice } from './asrReservation.ts';
-export { endLiveSound, sendBeforePause } from './audio/drain.ts';
-export { finishRealtimeCapture, startRealtimeCapture } from './audio/realtimeCapture.ts';
-export { reportRealtimeAudio } from './audio/report.ts';
-export { startSpareContext } from './audio/spareContext.ts';
-export { rememberCaptureIntent } from './channel/captureIntent.ts';
-export { goOnWithoutTranscription } from './channel/transcriptionLoss.ts';
-export { markAudioIncomplete } from './channel/incompleteAudio.ts';
-export { beginRealtimeDrain, resetRealtimeSession } from './channel/reset.ts';
-export type { LoadedConferenceCheckpoint } from './checkpoints/conferenceCheckpoint.ts';
-export { loadConferenceRealtimeCheckpoint } from './checkpoints/loadCheckpoint.ts';
-export { saveChannelCheckpoint } from './checkpoints/saveChannelCheckpoint.ts';
-export { beginRealtimeFinish } from './session/beginFinish.ts';
-export type { RealtimeFinishHandle } from './session/finishHandle.ts';
-export { placeAfterEarlierSound, recordedEarlierMs } from './session/recordedPosition.ts';
-export { showEarlierWords } from './session/earlierWords.ts';
-export { openRealtimeSession } from './session/openSession.ts';
-export { untilServiceReady } from './session/serviceReady.ts';
-export { setTranscriptLanguage } from './session/transcriptLanguage.ts';
-
 /** The running recording as the service knows it. Nothing while it does without live transcription. */
 export const managedRecording = (): ManagedRecording | undefined => channel.managed;
 

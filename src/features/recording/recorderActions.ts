@@ -4,7 +4,8 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
-import { resetRecorderOnSessionEnd, untilRecorded } from './control/sessionReset.ts';
+import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
+import { untilRecorded } from './control/untilRecorded.ts';
 import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
@@ -12,10 +13,8 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import type { RecorderActions } from '#features/recorderState/actions.ts';
 import { applyRecordingKeepAlive } from './lifecycle/keepAlive.ts';
 import { startRecording } from './start/startRecording.ts';
-import {
-  retryRealtimeTranscription,
-  setTranscriptLanguage,
-} from '#features/realtime/transcription.ts';
+import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
+import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
 
 /** Everything that can happen to a recording. */
 export const recorderActions: RecorderActions = {

@@ -1,5 +1,6 @@
 import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { singleFlight } from '#base/singleFlight.ts';
+import { t } from '#i18n/texts.ts';
 
 const changes = createSerialQueue();
 
@@ -13,8 +14,9 @@ export const withDocumentLock = <Result>(
 ): Promise<Result> => changes.inTurn(change, documentId);
 
 /**
- * An open editor tells how it is finished, for whoever else wants to change the document. `finish` saves what was typed
- * and says whether that went well. Returns the function that ends it.
+ * Registers the open editor of a document, for others that want to read or change the document. `finish` saves what was
+ * typed and closes the editor. If it cannot save, it returns `false` or fails with a reason for the user. Returns the
+ * function that ends the registration.
  */
 export function holdDocument(documentId: string, finish: () => Promise<boolean>): () => void {
   editors.set(documentId, finish);
@@ -23,8 +25,8 @@ export function holdDocument(documentId: string, finish: () => Promise<boolean>)
   };
 }
 
-/** Has the open editor of a document save and close. False when it could not save. */
-export const finishDocumentEditing = singleFlight(
-  async (documentId: string): Promise<boolean> => (await editors.get(documentId)?.()) ?? true,
-  String,
-);
+/** Has the open editor of a document save and close. Fails with a reason for the user if it could not save. */
+export const finishDocumentEditing = singleFlight(async (documentId: string): Promise<void> => {
+  const isFinished = await editors.get(documentId)?.();
+  if (isFinished === false) throw new Error(t('common.saveFailed'));
+}, String);

@@ -64,12 +64,12 @@ async function foundAgain(): Promise<string> {
 }
 
 test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
-  await service.script(stream, { cutAfter: 6 }, 2);
+  await service.script(stream, { cutAfter: 6 });
   await store().ask(question);
   expect(thread()).toMatchObject({ turn: undefined, failure: undefined });
   expect(answer()).toMatchObject({ pending: false, references: [{ external_id: '3' }] });
   expect(said()).toEqual(await kept());
-  expect(await sent(stream)).toHaveLength(3);
+  expect(await sent(stream)).toHaveLength(2);
 });
 
 test('a turn that lost its connection for good is taken up again where the user asks for it', async () => {

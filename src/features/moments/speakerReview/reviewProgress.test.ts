@@ -102,7 +102,10 @@ test('whoever is taken for the user bears their name until the user says somethi
 });
 
 test('a speaker with the voice of the user and the name of another person was taken for the user', () => {
-  const heard = candidate('a', { display_name: 'Sam', voiceprint_feature_id: 'own' });
+  const heard = {
+    ...candidate('a', { display_name: 'Sam', voiceprint_feature_id: 'own' }),
+    subject: 'self' as const,
+  };
   const user = { name: 'Sam', isFound: false };
   const subjectOf = (display_name: string) =>
     choiceOf(heard, { draft: { ...heard, display_name } }, [own], user).subject;

@@ -2,7 +2,6 @@ import { enumName } from '#schema/readers/enumWords.ts';
 import { summaryDocumentsApi } from '#features/summary/documents/api.ts';
 import { finishDocumentEditing, withDocumentLock } from '#ui/saving/documentTurns.ts';
 import type { SummaryDocument, SummarySection, SummaryTask } from '#models/summary/records.ts';
-import { t } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
@@ -105,7 +104,7 @@ export function updateSummaryTask(
       });
     }
 
-    if (!(await finishDocumentEditing(documentId))) throw new Error(t('common.saveFailed'));
+    await finishDocumentEditing(documentId);
     await withDocumentLock(documentId, async () => {
       // Whoever had the turn before may have left a newer one.
       const expected = Math.max(revision, shownRevision(documentId));

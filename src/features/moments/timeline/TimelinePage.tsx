@@ -7,7 +7,7 @@ import { type TimelineWorkspace, useTimelineWorkspace } from './useTimelineWorks
 import './timeline.css';
 import { type StandInProps, lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
-import type { MomentPageProps } from '../detail/summary/useTableOfContents.ts';
+import type { MomentPageProps } from '../detail/momentPageProps.ts';
 import { MomentDetailSkeleton } from './MomentDetailSkeleton.tsx';
 
 const StandIn = ({ failure, onRetry, variant }: StandInProps & MomentPageProps) =>

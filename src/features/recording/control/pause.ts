@@ -1,9 +1,9 @@
 import { isStillWanted } from '#base/isStillWanted.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
+import { goOnWithoutTranscription } from '#features/realtime/channel/transcriptionLoss.ts';
 import {
-  finishRealtimeCapture,
-  goOnWithoutTranscription,
   managedRecording,
   resumeRealtimeCapture,
   retryRealtimeTranscription,

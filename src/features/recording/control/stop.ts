@@ -1,10 +1,7 @@
-import {
-  beginRealtimeDrain,
-  endLiveSound,
-  forgetConferenceRecording,
-  managedRecording,
-  markAudioIncomplete,
-} from '#features/realtime/transcription.ts';
+import { beginRealtimeDrain } from '#features/realtime/channel/reset.ts';
+import { endLiveSound } from '#features/realtime/audio/drain.ts';
+import { forgetConferenceRecording, managedRecording } from '#features/realtime/transcription.ts';
+import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { showError } from '#features/recorderState/changes.ts';
 import { completeRetainedBroadcast } from '#features/recorderState/conference/broadcastCompletion.ts';
 import { markBroadcastStopped } from '#features/recorderState/conference/broadcastMarkers.ts';

@@ -11,14 +11,14 @@ import {
 } from '#features/continuity/steps/controls.ts';
 import { seal } from '#features/continuity/steps/seal.ts';
 import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
+import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import {
-  finishRealtimeCapture,
   managedRecording,
-  rememberCaptureIntent,
   retryRealtimeTranscription,
-  sendBeforePause,
   takeNewConnection,
 } from '#features/realtime/transcription.ts';
+import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import { sendBeforePause } from '#features/realtime/audio/drain.ts';
 import { currentMediaEndMs } from '#features/recorderState/currentTake.ts';
 import { isPassingFailure } from '#features/recorderState/recorderErrorMessage.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';

@@ -1,4 +1,5 @@
-import { beginRealtimeFinish, markAudioIncomplete } from '#features/realtime/transcription.ts';
+import { beginRealtimeFinish } from '#features/realtime/session/beginFinish.ts';
+import { markAudioIncomplete } from '#features/realtime/channel/incompleteAudio.ts';
 import { activateRecordingUploadRecoveries } from '#features/upload/recovery/unsentRecordings.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';

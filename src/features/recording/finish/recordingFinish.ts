@@ -1,4 +1,4 @@
-import type { RealtimeFinishHandle } from '#features/realtime/transcription.ts';
+import type { RealtimeFinishHandle } from '#features/realtime/session/finishHandle.ts';
 import type { SegmentedRecordingFinish } from '#features/upload/capture/captureFinish.ts';
 import {
   endLocalCommit,

@@ -2,18 +2,15 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { convertToMp3File } from '#features/microphone/audio/mp3File.ts';
 import { showFinishError, showFinishStage, showSound } from '#features/recorderState/changes.ts';
 import { endLocalCommit } from '#features/recorderState/localCommits.ts';
-import { isIOSNativeAudioMime } from '#features/recorderState/recordingFile.ts';
+import { isIOSNativeAudioMime } from '#features/recorderState/isIOSNativeAudioMime.ts';
 import { uploadFailureMessage } from '#features/upload/service/failureMessage.ts';
 import { type Delivery, onDelivery, untilDelivered } from '#features/upload/sending/deliver.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingOwnerChangedError } from '#features/upload/copies/failures.ts';
 import { setTarget } from '#features/upload/copies/keepFile.ts';
 import { discardNativeCopy } from '../take/preserveRecording.ts';
-import {
-  clearFinishProgress,
-  finishStopwatch,
-  watchFinishUploadProgress,
-} from './finishProgress.ts';
+import { clearFinishProgress, watchFinishUploadProgress } from './finishProgress.ts';
+import { finishStopwatch } from './finishStopwatch.ts';
 import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
 
 /** Every device plays AAC; what a phone has recorded in another format is converted, unless that fails. */

@@ -1,9 +1,6 @@
-import {
-  managedRecording,
-  rememberCaptureIntent,
-  saveChannelCheckpoint,
-  storeLiveSound,
-} from '#features/realtime/transcription.ts';
+import { managedRecording, storeLiveSound } from '#features/realtime/transcription.ts';
+import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import { saveChannelCheckpoint } from '#features/realtime/checkpoints/saveChannelCheckpoint.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { t } from '#i18n/texts.ts';

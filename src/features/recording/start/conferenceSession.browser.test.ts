@@ -3,10 +3,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { loudness } from '#features/microphone/sources/testSound.ts';
-import {
-  loadConferenceRealtimeCheckpoint,
-  resetRealtimeSession,
-} from '#features/realtime/transcription.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { testTarget } from '#models/conferences/testTarget.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';

@@ -10,7 +10,7 @@ import { shareApi } from '#models/shares/api.ts';
 import { projectRecordingsApi } from '#features/projects/recordingsApi.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { recordingFileName } from '#features/recorderState/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';

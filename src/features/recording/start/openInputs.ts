@@ -1,7 +1,5 @@
-import {
-  type LoadedConferenceCheckpoint,
-  startSpareContext,
-} from '#features/realtime/transcription.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { startSpareContext } from '#features/realtime/audio/spareContext.ts';
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { t } from '#i18n/texts.ts';
 import { roomSound } from '#features/microphone/devices/openStream.ts';

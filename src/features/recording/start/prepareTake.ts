@@ -1,15 +1,14 @@
 import {
   askAhead,
-  awaitAsrModelReservation,
-  loadConferenceRealtimeCheckpoint,
-  type LoadedConferenceCheckpoint,
-  logAsrModelChoice,
   managedRecording,
-  openRealtimeSession,
-  showEarlierWords,
   transcribedMomentId,
-  untilServiceReady,
 } from '#features/realtime/transcription.ts';
+import { awaitAsrModelReservation, logAsrModelChoice } from '#features/realtime/asrReservation.ts';
+import { loadConferenceRealtimeCheckpoint } from '#features/realtime/checkpoints/loadCheckpoint.ts';
+import type { LoadedConferenceCheckpoint } from '#features/realtime/checkpoints/conferenceCheckpoint.ts';
+import { openRealtimeSession } from '#features/realtime/session/openSession.ts';
+import { showEarlierWords } from '#features/realtime/session/earlierWords.ts';
+import { untilServiceReady } from '#features/realtime/session/serviceReady.ts';
 import { hasRecoverableSegmentedRecordingMedia } from '#features/upload/copies/soundOfMoment.ts';
 import {
   cachedSummaryCapabilities,
@@ -28,7 +27,7 @@ import type { CaptureRecorder } from '#features/microphone/captureShapes.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import { createRecorder } from '#features/microphone/audio/createRecorder.ts';
 import { extensionForMime } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorderState/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 import { saveNativeSessionMetadata } from '#features/microphone/native/sessionMetadata.ts';

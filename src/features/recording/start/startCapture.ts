@@ -2,12 +2,14 @@ import { isStillWanted } from '#base/isStillWanted.ts';
 import {
   followTranscription,
   managedRecording,
-  placeAfterEarlierSound,
-  recordedEarlierMs,
-  rememberCaptureIntent,
-  startRealtimeCapture,
   storeLiveSound,
 } from '#features/realtime/transcription.ts';
+import {
+  placeAfterEarlierSound,
+  recordedEarlierMs,
+} from '#features/realtime/session/recordedPosition.ts';
+import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
+import { startRealtimeCapture } from '#features/realtime/audio/realtimeCapture.ts';
 import { saveConferenceRecordingPointer } from '#features/recorderState/conference/recoveryPointer.ts';
 import { pauseRecording } from '../control/pause.ts';
 import { saveWhenStopped } from '../control/stop.ts';

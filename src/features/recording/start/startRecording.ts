@@ -2,11 +2,8 @@ import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
-import {
-  closeAhead,
-  managedRecording,
-  resetRealtimeSession,
-} from '#features/realtime/transcription.ts';
+import { closeAhead, managedRecording } from '#features/realtime/transcription.ts';
+import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
   errorCode,

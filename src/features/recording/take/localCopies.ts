@@ -14,7 +14,7 @@ import { withTimeout } from '#hosts/withTimeout.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { t } from '#i18n/texts.ts';
 import { fileWithAudioExtension } from '#features/microphone/audio/fileNames.ts';
-import { recordingFileName } from '#features/recorderState/recordingFile.ts';
+import { recordingFileName } from '#features/recorderState/recordingFileName.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import {
   createNativeLocalRecordingFile,

@@ -95,12 +95,16 @@ export function useDetailExports(
     if (missing) show(t(missing), 'error');
     return missing !== undefined;
   }
-  /** The moment with all that was written on this tab: what is still being written is saved first. */
-  async function settled(shown: MomentDetail): Promise<MomentDetail> {
-    const document = shown.summary_document?.document_id;
-    const turn = content === 'transcript' ? transcriptTurn(id) : document;
-    if (turn && !(await finishDocumentEditing(turn))) throw new Error(t('common.saveFailed'));
-    if (turn) await withDocumentLock(turn, async () => {});
+  /** Saves and closes the editors of these texts. Returns the moment with all that was written. */
+  async function settled(shown: MomentDetail, texts = [content]): Promise<MomentDetail> {
+    const turns = {
+      summary: shown.summary_document?.document_id ?? '',
+      transcript: transcriptTurn(id),
+    };
+    for (const text of texts) {
+      await finishDocumentEditing(turns[text]);
+      await withDocumentLock(turns[text], async () => {});
+    }
     return openDetail(useMomentStore.getState(), id) ?? shown;
   }
   const exportFile = (what: ExportInput['content_type'], format: ExportInput['format']) =>
@@ -130,7 +134,7 @@ export function useDetailExports(
     /** Runs what shows the moment to others, once they would see it as it was written. */
     async beforeSharing(share: () => void) {
       try {
-        if (detail) await settled(detail);
+        if (detail) await settled(detail, ['summary', 'transcript']);
         share();
       } catch (failure) {
         report(failure);

@@ -38,7 +38,8 @@ export function TranscriptBatchEditor({
   onRegenerate,
   ...input
 }: TranscriptBatchEditorProps) {
-  const batch = useTranscriptBatch(input);
+  const mostLines = capabilities.max_transcript_segments;
+  const batch = useTranscriptBatch({ ...input, mostLines });
   const { rows, lines, runId, revision, busy } = batch;
   const { length } = rows;
   const [rewritten, setRewritten] = useState<string>();
@@ -127,19 +128,14 @@ export function TranscriptBatchEditor({
 
   return (
     <div className="grid max-w-3xl gap-4">
-      <TranscriptBatchHeader
-        batch={batch}
-        most={capabilities.max_transcript_segments}
-        onSave={save}
-        onRegenerate={onRegenerate}
-      />
+      <TranscriptBatchHeader batch={batch} onSave={save} onRegenerate={onRegenerate} />
       <AutoWindowedList
         enabled={isWindowed}
         handleRef={list}
         items={rows}
         itemKey={keyOf}
         pinnedIndex={rows.findIndex((row) =>
-          rewritten ? row.key === rewritten : batch.hasEmptyLine && isBlank(row),
+          rewritten ? row.key === rewritten : batch.refusal && isBlank(row),
         )}
         renderItem={renderLine}
       />

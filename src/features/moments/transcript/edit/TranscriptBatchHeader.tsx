@@ -45,13 +45,11 @@ function SavedNotice({ batch, onRegenerate }: WithBatch) {
 /** How the editing of all lines ends: saved or not, and perhaps with a new summary. */
 export function TranscriptBatchHeader({
   batch,
-  most,
   onSave,
   onRegenerate,
-}: WithBatch & { most: number; onSave: () => void }) {
+}: WithBatch & { onSave: () => void }) {
   const { t } = useTranslation();
-  const { rows, busy, isChanged } = batch;
-  const isTooLong = most > 0 && rows.length > most;
+  const { rows, busy, isChanged, isTooLong, refusal } = batch;
   return (
     <header className="vl-transcript-batch__header">
       <h2 className="mr-auto text-sm font-semibold">
@@ -63,11 +61,9 @@ export function TranscriptBatchHeader({
       <Button size="sm" loading={busy} disabled={!isChanged || isTooLong} onClick={onSave}>
         {t('common.save')}
       </Button>
-      {(isTooLong || batch.hasEmptyLine) && (
+      {refusal && (
         <p role="alert" className="w-full text-sm text-danger">
-          {isTooLong
-            ? t('detail.transcriptTooManySegments', { n: most })
-            : t('detail.transcriptEmptySegment')}
+          {refusal}
         </p>
       )}
       {batch.isSaved && !isChanged && <SavedNotice batch={batch} onRegenerate={onRegenerate} />}

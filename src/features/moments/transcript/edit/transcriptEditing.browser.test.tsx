@@ -61,9 +61,10 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(second!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
-  // Wherever the user reads on.
-  const hint = page.getByRole('tabpanel').getByText('The summary doesn’t know');
+  // Wherever the user reads on, and also on the next visit.
+  const hint = page.getByRole('tabpanel').getByText('The text was corrected after the summary');
   await expect.element(hint).toBeVisible();
+  open(talk);
   await page.getByRole('tab', { name: 'Summary' }).click();
   await expect.element(hint).toBeVisible();
   await page.getByRole('tab', { name: 'Transcript' }).click();
@@ -325,6 +326,32 @@ test('lines that were saved without an answer can be changed further, and are sa
   await save.click();
   await expect.poll(() => texts(talk)).toEqual(['Changed since', 'New', ...before.slice(1)]);
   await expect.element(page.getByText('Transcript saved')).toBeVisible();
+});
+
+test('who shares a talk behind open lines shares the lines as they were corrected', async () => {
+  const before = await texts(talk);
+  open(talk);
+  await page.getByRole('button', { name: 'More actions' }).click();
+  await page.getByRole('button', { name: 'Edit all lines' }).click();
+  const lines = page.getByRole('textbox', { name: 'What was said' });
+  await lines.nth(0).fill('Corrected');
+  await lines.nth(1).fill('');
+  await page.getByRole('tab', { name: 'Summary' }).click();
+  const share = page.getByRole('button', { name: 'Share', exact: true });
+  await share.click();
+  await expect.element(page.getByText('Some lines are empty').last()).toBeVisible();
+  expect(await texts(talk)).toEqual(before);
+
+  await page.getByRole('tab', { name: 'Transcript' }).click();
+  await lines.nth(1).fill('Filled');
+  await service.hold('PATCH /moments/*/transcript');
+  await page.getByRole('button', { name: 'Save', exact: true }).click();
+  await share.click();
+  await service.release();
+  await expect.element(page.getByRole('dialog')).toBeVisible();
+  expect(await texts(talk)).toEqual(['Corrected', 'Filled', ...before.slice(2)]);
+  expect(await saves()).toHaveLength(1);
+  await expect.element(lines.first()).not.toBeInTheDocument();
 });
 
 test('a line that the service wrote anew is not lost to a save that runs', async () => {

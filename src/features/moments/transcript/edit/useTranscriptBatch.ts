@@ -1,20 +1,24 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { singleFlight } from '#base/singleFlight.ts';
 import { outcomeOf, type SaveOutcome } from '#ui/saving/autosave.ts';
+import { holdDocument } from '#ui/saving/documentTurns.ts';
 import { unsavedReasons } from '#ui/saving/unsavedReasons.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { useOneAtATime } from '#ui/base/useOneAtATime.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import { batchEvents } from './batchEvents.ts';
 import { filledRows, isBlank, isRewritten, lineActions, newWords, rowsOf } from './draftRows.ts';
-import { createLinesSaver } from './transcriptSaver.ts';
+import { createLinesSaver, transcriptTurn } from './transcriptSaver.ts';
 
 interface TranscriptBatchOptions {
   momentId: number;
   summaryRunId?: string;
   transcript: EditableTranscript;
+  /** 0 if there is no limit. */
+  mostLines: number;
   onSaved: () => void;
   onDone: () => void;
 }
@@ -24,6 +28,7 @@ export function useTranscriptBatch({
   momentId,
   summaryRunId,
   transcript,
+  mostLines,
   onSaved,
   onDone,
 }: TranscriptBatchOptions) {
@@ -38,7 +43,13 @@ export function useTranscriptBatch({
   const [lines] = useState(() => lineActions(setRows));
   const [hasEmptyLine, setHasEmptyLine] = useState(false);
   const [savedAt, setSavedAt] = useState<number>();
-  const [busy, run] = useOneAtATime();
+  const [busy, setBusy] = useState(false);
+  const [once] = useState(() =>
+    singleFlight(async (work: () => Promise<SaveOutcome>) => {
+      setBusy(true);
+      return work().finally(() => setBusy(false));
+    }),
+  );
   const answered = useRef(false);
   const filled = filledRows(base, rows);
   const isChanged = isRewritten(base, rows);
@@ -50,6 +61,11 @@ export function useTranscriptBatch({
     readWords: () => newWords(base, rows),
   });
 
+  function reasonOf(outcome: SaveOutcome): string {
+    if (outcome === 'conflict') return t('detail.transcriptConflict');
+    return t(unsavedReasons[outcome] ?? 'common.saveFailed');
+  }
+
   async function send(lines: string): Promise<SaveOutcome> {
     const changes = saver.editsFor(lines);
     const outcome = await saver.save(lines).catch(outcomeOf);
@@ -60,17 +76,27 @@ export function useTranscriptBatch({
     if (outcome === 'saved') {
       // Their writer gets the words of lines that somebody else has changed, too.
       offer(saver.refused.filter(Boolean).join('\n\n'));
-      setBase(saved);
-      setRows(rowsOf(saved));
-      setSaver(createLinesSaver({ momentId, transcript: saved }));
-      setSavedAt(Date.now());
+      // Render now: the caller may close the editor next, which then looks for unsaved lines.
+      flushSync(() => {
+        setBase(saved);
+        setRows(rowsOf(saved));
+        setSaver(createLinesSaver({ momentId, transcript: saved }));
+        setSavedAt(Date.now());
+      });
       onSaved();
       events.ended('submitted', changes.length);
       return outcome;
     }
-    const reason = isRefused ? 'detail.transcriptConflict' : unsavedReasons[outcome];
-    if (!hasLeft()) show(t(reason ?? 'common.saveFailed'), 'error');
+    if (!hasLeft()) show(reasonOf(outcome), 'error');
     return outcome;
+  }
+
+  /** If a save is running, returns its outcome. */
+  function save(): Promise<SaveOutcome> {
+    setHasEmptyLine(false);
+    const saving = once(() => send(saver.textOf(rows)));
+    void follow(saving.then((outcome) => outcome === 'saved'));
+    return saving;
   }
 
   function decide(decision: 'now' | 'later' | 'not_selected'): void {
@@ -84,6 +110,26 @@ export function useTranscriptBatch({
     // Others may have changed the lines, or nobody has answered to the save.
     if (hasFailed) refreshMoment(momentId).catch(() => {});
   }
+
+  const isTooLong = mostLines > 0 && rows.length > mostLines;
+  const refusal = isTooLong
+    ? t('detail.transcriptTooManySegments', { n: mostLines })
+    : rows.some(isBlank)
+      ? t('detail.transcriptEmptySegment')
+      : undefined;
+  /** Saves and closes the editor, for an action that needs what was written. */
+  const finish = useEffectEvent(async () => {
+    if (isChanged && refusal) {
+      setHasEmptyLine(true);
+      throw new Error(refusal);
+    }
+    const outcome = isChanged ? await save() : 'saved';
+    if (outcome !== 'saved') throw new Error(reasonOf(outcome));
+    end();
+    return true;
+  });
+  useEffect(() => holdDocument(transcriptTurn(momentId), () => finish()), [momentId]);
+
   const leave = useEffectEvent(() => {
     decide('not_selected');
     // Whoever emptied a line may have wanted nobody to read it any more.
@@ -101,14 +147,12 @@ export function useTranscriptBatch({
     runId,
     revision: base.revision,
     busy,
-    hasEmptyLine: hasEmptyLine && rows.some(isBlank),
+    isTooLong,
+    refusal: isTooLong || hasEmptyLine ? refusal : undefined,
     isSaved: savedAt !== undefined,
     isChanged,
     refuseEmptyLines: () => setHasEmptyLine(true),
-    async save(): Promise<void> {
-      setHasEmptyLine(false);
-      await follow(run(() => send(saver.textOf(rows))).then((outcome) => outcome === 'saved'));
-    },
+    save,
     cancel: end,
     /** Whoever was asked whether there is to be a new summary has answered. */
     endWith(decision: 'now' | 'later'): void {

@@ -88,8 +88,8 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
       }
       next.current = { segmentId, offset };
       // What was typed for the next editor has no place where this one stays open.
-      void finishDocumentEditing(transcriptTurn(momentId)).then(
-        (isFinished) => isFinished || keepWords(releaseKeyboardHolds()),
+      finishDocumentEditing(transcriptTurn(momentId)).catch(() =>
+        keepWords(releaseKeyboardHolds()),
       );
     },
 

@@ -1,21 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { readDate } from '#i18n/dateValue.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
-import { baseMimeType } from '#base/baseMimeType.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
-
-/** Whether a recording is AAC already, which every device plays: then it is sent as it is. */
-export function isIOSNativeAudioMime(mime: string): boolean {
-  const type = baseMimeType(mime);
-  if (type === 'audio/x-m4a' || type === 'audio/aac') return true;
-  const codecs = /;\s*codecs\s*=\s*(?:"([^"]*)"|([^;]*))/i.exec(mime);
-  return (
-    type === 'audio/mp4' &&
-    (codecs?.[1] ?? codecs?.[2] ?? '')
-      .split(',')
-      .some((codec) => codec.trim().toLowerCase().startsWith('mp4a'))
-  );
-}
 
 const minute = 60_000;
 

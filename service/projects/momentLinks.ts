@@ -1,0 +1,54 @@
+import { create } from '#schema/runtime.ts';
+import { ListProjectMomentsResponseSchema } from '#schema/vorlane/project/v1/project_moment_pb.ts';
+import { Collection } from '../core/collection.ts';
+import type { State } from '../core/state.ts';
+import { hasEnded } from '../realtime/recordingState.ts';
+import type { Store } from '../store.ts';
+import { userOf, type OpenProject } from './access.ts';
+
+/** The moments of each project, by its id. */
+const linksIn = (state: State) =>
+  new Collection(state, 'project_moments', ListProjectMomentsResponseSchema);
+
+export const linksOf = (state: State, { owner, project }: OpenProject) =>
+  linksIn(state).find(owner, project.projectId)?.moments ?? [];
+
+/**
+ * The moments of a project as they are now, linked by whoever has made them: a recording is linked before it has a name or
+ * a length.
+ */
+export const linkedMoments = ({ state, collections }: Store, open: OpenProject, host?: string) =>
+  linksOf(state, open).flatMap((link) => {
+    const owner = collections.moments.ownerOf(link.momentId);
+    if (owner === undefined) return [];
+    const { title, occurredAt, durationSec } = collections.moments.get(
+      owner,
+      link.momentId,
+    ).moment!;
+    return [{ ...link, title, occurredAt, durationSec, linkedBy: userOf(state, owner, host) }];
+  });
+
+export const unlinkAll = (state: State, { owner, project }: OpenProject) =>
+  linksIn(state).delete(owner, project.projectId);
+
+export const putLinks = (
+  state: State,
+  { owner, project }: OpenProject,
+  moments: ReturnType<typeof linksOf>,
+) =>
+  linksIn(state).put(
+    owner,
+    project.projectId,
+    create(ListProjectMomentsResponseSchema, { moments }),
+  );
+
+export function unlinkSome(state: State, open: OpenProject, ids: ReadonlySet<bigint>): void {
+  const others = linksOf(state, open).filter(({ momentId }) => !ids.has(momentId));
+  putLinks(state, open, others);
+}
+
+/** Whoever is no longer in the project would go on speaking to those who are. */
+export function unlinkRunning({ state, collections }: Store, open: OpenProject, uid: number): void {
+  const running = collections.recordings.of(uid).filter(({ snapshot }) => !hasEnded(snapshot!));
+  unlinkSome(state, open, new Set(running.map(({ momentId }) => BigInt(momentId!))));
+}
