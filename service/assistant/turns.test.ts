@@ -283,6 +283,23 @@ test('a to-do that would be completed is due at the hour that its user reads els
   expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
 });
 
+test('who lives in a time zone that this machine does not know is answered all the same', async () => {
+  const { proposal } = await propose('Remind me to water the moss tomorrow', {
+    timeZone: 'Moon/Tranquility',
+  });
+  expect(proposal.arguments).toMatchObject({
+    content: { due_at: expect.stringMatching(/T23:59:00\+00:00$/) as string },
+  });
+});
+
+test('an appointment without a day and an hour becomes a to-do', async () => {
+  const { proposal } = await propose('Make an appointment with the painter');
+  expect(proposal).toMatchObject({
+    tool: 'create_user_todo',
+    arguments: { content: { title: 'Appointment with the painter' } },
+  });
+});
+
 test('a proposal that has gone out of date fails, and changes nothing', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };

@@ -32,6 +32,7 @@ import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
+import { knownTimeZone } from './questionContext.ts';
 import { resolveProposal } from './resolveProposal.ts';
 import {
   addMessage,
@@ -240,7 +241,7 @@ export const turns: Controller = (context) => {
         );
       }
       const language = languageFor(call.headers['accept-language']);
-      const timeZone = request.timeZone || 'UTC';
+      const timeZone = knownTimeZone(request.timeZone);
       const place = { uid, sessionId, projectId, timeZone, language };
       return { sessionId, plan: () => resolveProposal(context, proposal, request, place) };
     });
