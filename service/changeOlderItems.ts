@@ -53,6 +53,11 @@ function changeTurns(state: State) {
   for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });
 }
 
+/** Summaries as they were before a correction, and events of telemetry, were stored for ever. */
+function emptyUnusedTables(state: State) {
+  for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
+}
+
 /** Changes what earlier versions kept in another way: once, at the first start with their folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
@@ -62,5 +67,6 @@ export function changeOlderItems(store: Store) {
     changeSessions(state);
     changeKeys(state);
     changeTurns(state);
+    emptyUnusedTables(state);
   });
 }

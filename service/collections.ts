@@ -11,7 +11,6 @@ import { ConferenceReplayUploadSchema } from '#schema/vorlane/conference/v1/repl
 import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { MomentAssetMessageSchema } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import { KnowledgeFolderSchema } from '#schema/vorlane/moment/v1/knowledge_pb.ts';
-import { GetMomentResponseSchema } from '#schema/vorlane/moment/v1/detail_pb.ts';
 import { MomentDetailMessageSchema } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { GetRealtimeRecordingResponseSchema } from '#schema/vorlane/recording/v1/service_pb.ts';
 import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts';
@@ -29,8 +28,6 @@ export const openCollections = (state: State) => ({
   /** By the id of their run. */
   speakerMaps: new Collection(state, 'speaker_map', RunSpeakerMapSchema),
   documents: new Collection(state, 'summary_document', SummarizeDocumentSchema),
-  /** What was corrected since, by the id of its document: as it was before, with its moment. */
-  firstSummaries: new Collection(state, 'first_summary', GetMomentResponseSchema),
   voiceprints: new Collection(state, 'voiceprint', VoiceprintSchema),
   /** Recordings that a device makes or made, with what the service tells about them. */
   recordings: new Collection(state, 'recording', GetRealtimeRecordingResponseSchema),

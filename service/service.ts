@@ -103,8 +103,8 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   async function answerCall(call: ApiRequest, response: ServerResponse, fault: Fault) {
     const events = fault.events ?? api.follow(call);
     if (events) return sendEvents(response, events, fault.cutAfter);
-    const { body, status } = await api.answer(call);
-    send(response, body, status);
+    const { body } = await api.answer(call);
+    send(response, body);
   }
 
   async function handle(request: IncomingMessage, response: ServerResponse) {

@@ -1,11 +1,10 @@
-import { randomUUID } from 'node:crypto';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
 import type { EventContext } from '#schema/common/v1/event_pb.ts';
 import {
   RecordUserBehaviorBatchRequestSchema,
   RecordUserBehaviorBatchResponseSchema,
   RecordUserBehaviorRequestSchema,
   RecordUserBehaviorResponseSchema,
-  type RecordUserBehaviorRequest,
 } from '#schema/vorlane/operations/v1/behavior_pb.ts';
 import {
   ReportClientErrorRequestSchema,
@@ -13,46 +12,26 @@ import {
 } from '#schema/vorlane/operations/v1/client_error_pb.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import type { Controller } from './controller.ts';
-import { timestampOf } from './core/days.ts';
 import { read, reply } from './core/messages.ts';
 import { HttpError } from './core/httpError.ts';
-import type { State } from './core/state.ts';
 
-interface StoredEvent {
-  uid: number;
-  id: string;
-  acceptedAt: string;
-}
-
-/** Accepts an event once, however often it is sent, and gives the receipt for it. Nobody reads here what it tells. */
-export function acceptEvent(state: State, uid: number, context: EventContext | undefined) {
+/** Returns the receipt for an event, which is not stored. The same event always gets the same id. */
+export function receiptFor(context: EventContext | undefined) {
   const { eventId = '' } = context ?? {};
   if (!eventId) throw new HttpError(400, 'BEHAVIOR_EVENT_INVALID', 'The event has no id');
-  const events = state.table<StoredEvent>('behavior_event');
-  const earlier = events.get(eventId);
-  const acceptedAt = new Date().toISOString();
-  const stored = earlier ?? events.put(eventId, { uid, id: randomUUID(), acceptedAt });
-  return {
-    eventId,
-    behaviorEventId: stored.id,
-    idempotency: { replayed: earlier !== undefined },
-    acceptedAt: timestampOf(stored.acceptedAt),
-  };
+  return { eventId, behaviorEventId: eventId, idempotency: {}, acceptedAt: timestampNow() };
 }
 
 /** What clients report about their own work. */
-export const telemetry: Controller = ({ state }) => {
-  const accept = (uid: number, event: RecordUserBehaviorRequest) =>
-    acceptEvent(state, uid, event.context);
-
+export const telemetry: Controller = () => {
   function record(call: ApiRequest) {
-    const receipt = accept(call.uid, read(RecordUserBehaviorRequestSchema, call));
+    const receipt = receiptFor(read(RecordUserBehaviorRequestSchema, call).context);
     return reply(RecordUserBehaviorResponseSchema, { receipt });
   }
 
   function recordBatch(call: ApiRequest) {
     const batch = read(RecordUserBehaviorBatchRequestSchema, call);
-    const receipts = state.together(() => batch.events.map((event) => accept(call.uid, event)));
+    const receipts = batch.events.map(({ context }) => receiptFor(context));
     const response = { receipts, acceptedCount: receipts.length };
     return reply(RecordUserBehaviorBatchResponseSchema, response);
   }

@@ -65,12 +65,9 @@ interface StoredAnswer {
 }
 
 /** Says that the answer is a stored one, where the reply has a place for it. */
-function asReplayed({ body, status }: Reply) {
-  return {
-    status,
-    body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
-  };
-}
+const asReplayed = ({ body }: Reply): Reply => ({
+  body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
+});
 
 /** Answers the calls of all controllers. */
 export class Api {

@@ -42,7 +42,6 @@ export async function longPage<Item>(
   ids: string[],
   look: (id: string) => Item | undefined,
   { pageToken, limit }: Wanted = {},
-  usual = 50,
 ) {
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
   const nextTurn = yieldRegularly();
@@ -50,7 +49,7 @@ export async function longPage<Item>(
   let place = Math.max(0, last - Math.max(0, length - ids.length));
   for (; place < ids.length; place += 1) {
     const item = look(ids[place]!);
-    if (item && page.length === (limit || usual)) break;
+    if (item && page.length === (limit || 50)) break;
     if (item) page.push(item);
     await nextTurn();
   }

@@ -14,8 +14,8 @@ export function yieldRegularly() {
 }
 
 /** Waits for the work, but not longer than the caller would: it goes on without them, and its failure is not theirs. */
-export async function waitAWhile(work: Promise<unknown>, ms = 5000) {
+export async function waitAWhile(work: Promise<unknown>) {
   const isOver = new AbortController();
-  const patience = wait(ms, undefined, { signal: isOver.signal }).catch(() => undefined);
+  const patience = wait(5000, undefined, { signal: isOver.signal }).catch(() => undefined);
   await Promise.race([work.catch(console.error), patience]).finally(() => isOver.abort());
 }

@@ -24,7 +24,6 @@ export interface ApiRequest {
 }
 
 export interface Reply {
-  status?: number;
   body: object;
   /** Only the caller may read it: it is never stored. */
   isSecret?: boolean;

@@ -18,11 +18,8 @@ export function changeTranscript(
   const transcript = { ...current, ...changes, revision, etag: String(revision), updatedAt };
   collections.transcripts.put(uid, id, transcript);
   const moment = collections.moments.get(uid, id).moment!;
-  const { title, summary, summaryRunId } = moment;
+  const { title, summary } = moment;
   const isQuoted = summary !== '' && summary === firstWords(current.segments);
-  const run = collections.runs.find(uid, summaryRunId);
-  // What is corrected from now on is corrected in these words.
-  if (isQuoted && run) collections.firstSummaries.delete(uid, run.documentId);
   changeMoment(collections, uid, id, {
     ...(isQuoted && withBeginning(moment, firstWords(transcript.segments) || title)),
     transcriptRevision: revision,

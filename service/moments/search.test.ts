@@ -121,6 +121,12 @@ test('a user is found although the first look at their conversations has failed'
   rmSync(folder, { recursive: true });
 });
 
+test('after an account was deleted, the conversations of others are found', async () => {
+  const { accessToken } = await client.signIn('new@example.com');
+  await client.ask('DELETE /users/me', undefined, accessToken);
+  expect(await found('reserve')).toEqual([titles[0]]);
+});
+
 test('what somebody adds to a summary, a link or as a file is found, too', async () => {
   const { moments } = (await client.ask('GET /moments')).body as {
     moments: { title: string; summaryRunId?: string }[];

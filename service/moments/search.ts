@@ -57,7 +57,7 @@ const queryTermsOf = (text: string): string[] =>
 const progress = 'progress_4';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
-/** The words of each user have a table of their own, which goes with them. */
+/** The words of each user have a table of their own. */
 const tableOf = (uid: number) => `words_${uid}`;
 
 const hasWords = (database: Database, uid: number) =>
@@ -78,15 +78,14 @@ export class MomentSearch {
 
   /** The index can be made anew at any time, so nobody mourns a damaged one. */
   #on<Result>(work: (database: Database) => Result): Result {
-    const file = searchIn(this.state.folder);
+    const open = () => new Database(searchIn(this.state.folder), schema);
     try {
-      this.#database ??= this.state.withReserve(() => new Database(file, schema));
+      this.#database ??= this.state.withReserve(open);
       return work(this.#database);
     } catch (failure) {
       if (!isDamage(failure)) throw failure;
-      this.#database?.abandon();
-      removeDatabase(file);
-      this.#database = new Database(file, schema);
+      this.#remove();
+      this.#database = open();
       return work(this.#database);
     }
   }
@@ -206,28 +205,16 @@ export class MomentSearch {
     });
   }
 
-  /** Takes the words away piece by piece, while others have their turns: to drop them all at once takes long. */
-  async forgetAll(uid: number) {
-    while (!this.state.isClosed && this.#forgetSome(uid)) await others();
-    if (this.state.isClosed) return;
-    this.#on((database) => {
-      database.run(`DROP TABLE IF EXISTS ${tableOf(uid)}`);
-      database.settle();
-    });
+  /** Deletes the index and reads everything anew, which takes the words of deleted accounts away. */
+  rebuild() {
+    this.#remove();
+    this.readAll().catch(console.error);
   }
 
-  /** Tells whether there was any. The first few blocks tell where all others are. */
-  #forgetSome(uid: number): boolean {
-    return this.#on((database) => {
-      if (!hasWords(database, uid)) return false;
-      const words = `${tableOf(uid)}_data`;
-      const [last] = database.all<{ id: number | null }>(
-        `SELECT max(id) AS id FROM (SELECT id FROM ${words} WHERE id > 10 ORDER BY id LIMIT 200)`,
-      );
-      if (!last?.id) return false;
-      database.run(`DELETE FROM ${words} WHERE id > 10 AND id <= ?`, last.id);
-      return true;
-    });
+  #remove() {
+    this.#database?.abandon();
+    this.#database = undefined;
+    removeDatabase(searchIn(this.state.folder));
   }
 
   close() {

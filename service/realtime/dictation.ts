@@ -17,7 +17,7 @@ import type { Controller } from '../controller.ts';
 import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { read, reply } from '../core/messages.ts';
 import { sampleLine } from '../sample/speech.ts';
-import { acceptEvent } from '../telemetry.ts';
+import { receiptFor } from '../telemetry.ts';
 import { SpeechDetector, wordsOf } from './speechDetector.ts';
 
 type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
@@ -26,7 +26,7 @@ type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
 const unpolished = (text: string) => text.toLowerCase().replaceAll(/[.,?]/g, '');
 
 /** Speaking in place of typing: each stretch of speech becomes a sample sentence. */
-export const dictation: Controller = ({ state }) => {
+export const dictation: Controller = () => {
   const capabilities = () =>
     reply(DictationCapabilitiesSchema, {
       maxDurationMs: 60_000,
@@ -38,7 +38,7 @@ export const dictation: Controller = ({ state }) => {
 
   function takeFeedback(call: ApiRequest) {
     const { eventContext } = read(DictationFeedbackSchema, call);
-    const receipt = acceptEvent(state, call.uid, eventContext);
+    const receipt = receiptFor(eventContext);
     return reply(SubmitDictationFeedbackResponseSchema, { receipt });
   }
 

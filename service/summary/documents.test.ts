@@ -59,28 +59,40 @@ test('nobody corrects a summary that is being written anew, which would have not
   await expect.poll(async () => (await correct()).status).toBe(200);
 });
 
-test('an introduction follows what is corrected in the sections, and comes back with the words', async () => {
-  const { moments } = (await client.ask('GET /moments')).body as {
-    moments: { id: string; title: string }[];
-  };
-  const { id } = moments.find(({ title }) => title === 'Moving the workshop to Mill Lane')!;
-  const read = async () =>
-    (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`)).body;
+test('the introduction and the name of a note follow the text that they quote, until it is deleted', async () => {
+  const sources = [
+    { type: 'SOURCE_TYPE_TEXT', text: 'Dr. Chen pays 500.\nTea is served.\nI will pay.' },
+  ];
+  const { id } = (await client.ask('POST /moments', { sources })).body.moment as { id: string };
+  await client.ask(`POST /moments/${id}/processing-jobs`, {});
   interface Answer {
     document: Document & { documentId: string };
-    detail: { moment: { summary: string } };
+    detail: { moment: { title: string; summary: string; status: string } };
   }
-  async function correct(old: string, now: string) {
-    const { document } = (await read()) as unknown as Answer;
-    const [dates] = document.templates;
-    const template = JSON.parse(JSON.stringify(dates).replace(old, now)) as object;
-    const change = { template, expected_document_revision: document.revision };
-    const address = `/summary/documents/${document.documentId}/templates/${dates!.templateId}`;
-    expect(await client.ask(`PUT ${address}`, change)).toMatchObject({ status: 200 });
-    return ((await read()) as unknown as Answer).detail.moment.summary;
+  const read = async () =>
+    (await client.ask(`GET /moments/${id}?includes=MOMENT_INCLUDE_DOCUMENT`))
+      .body as unknown as Answer;
+  await expect.poll(async () => (await read()).detail.moment.status).toBe('MOMENT_STATUS_DONE');
+  async function change(method: string, template = {}) {
+    const { documentId, revision, templates } = (await read()).document;
+    const section = `/summary/documents/${documentId}/templates/${templates[0]!.templateId}`;
+    const address = `${section}?expected_document_revision=${revision}`;
+    const request = { template, expected_document_revision: revision };
+    expect(await client.ask(`${method} ${address}`, request)).toMatchObject({ status: 200 });
+    const { title, summary } = (await read()).detail.moment;
+    return [title, summary];
   }
-  const moved = 'The workshop moves between the';
-  expect(await correct('20th', '2')).toMatch(`${moved} 2 and the 30th. `);
-  expect(await correct('"2"', '"22nd"')).toMatch(`${moved} 22nd and the 30th. `);
-  expect(await correct('22nd', '20th')).toMatch(`${moved} 20th and the 30th. `);
+  const notes = (...texts: string[]) => ({
+    fullContentTemplate: { sections: [{ items: texts.map((text) => ({ text })) }] },
+  });
+  expect(await change('PUT', notes('Dr. Chen pays 900.', 'Tea is served.', 'I will pay.'))).toEqual(
+    ['Dr. Chen pays 900', 'Dr. Chen pays 900.'],
+  );
+  expect(await change('PUT', notes('Cake, too.', 'Dr. Chen pays 900.'))).toEqual([
+    'Dr. Chen pays 900',
+    'Dr. Chen pays 900.',
+  ]);
+  expect(await change('PUT', notes('Cake, too.'))).toEqual(['Cake, too', 'Cake, too.']);
+  expect(await change('DELETE')).toEqual(['I will pay', 'I will pay.']);
+  expect(await change('DELETE')).toEqual(['I will pay', 'I will pay']);
 });

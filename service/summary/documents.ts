@@ -15,11 +15,7 @@ import {
   UpdateSummaryTaskResponseSchema,
 } from '#schema/agent/summary/v1/document_requests_pb.ts';
 import type { TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
-import { create, messageTypeInfo } from '#schema/runtime.ts';
-import {
-  type GetMomentResponse,
-  GetMomentResponseSchema,
-} from '#schema/vorlane/moment/v1/detail_pb.ts';
+import { messageTypeInfo } from '#schema/runtime.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
 import { expectRevision } from '../core/etags.ts';
@@ -28,12 +24,28 @@ import { HttpError } from '../core/httpError.ts';
 import { withBeginning } from '../moments/beginning.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 import { asReader, momentOfDocument } from '../projects/momentAccess.ts';
-import { correctedIntroduction } from './correctedIntroduction.ts';
+import { sectionsInBlocks } from './blocks.ts';
 import { documentKeys, translationKey } from './results.ts';
-import { sectionTexts } from './sectionTexts.ts';
+import { firstLine } from './summarize.ts';
 
 const notFound = (what: string) =>
   new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
+
+/** Returns the introduction of a moment after a change of its summary. It follows the text of which it is the first line. */
+function introductionAfter(
+  introduction: string,
+  before: SummarizeTemplate[],
+  now: SummarizeTemplate[],
+): string {
+  const [old, next] = [before, now].map((sections) =>
+    sectionsInBlocks(sections)
+      .filter(({ kind }) => kind === 'item')
+      .map(({ text }) => firstLine(text)),
+  );
+  const place = old!.indexOf(introduction);
+  if (place < 0 || next!.includes(introduction)) return introduction;
+  return next![old!.length === next!.length ? place : 0] ?? '';
+}
 
 /** The summaries, and what their readers change in them. */
 export const documents: Controller = (context) => {
@@ -79,18 +91,6 @@ export const documents: Controller = (context) => {
     return reply(UpdateSummaryTaskResponseSchema, { task, ...about });
   }
 
-  /** What the moment says of itself now that sections of its summary were corrected. */
-  function introductionOf(uid: number, documentId: string, first: GetMomentResponse) {
-    const { templates } = collections.documents.get(uid, documentId);
-    const isLeft = (id: string) => templates.some(({ templateId }) => templateId === id);
-    const before = first.document!.templates.filter(({ templateId }) => isLeft(templateId));
-    const { id, summary } = first.detail!.moment!;
-    const { title } = collections.moments.get(uid, id).moment!;
-    const said = collections.transcripts.find(uid, id)?.segments.map(({ text }) => text);
-    const [old, now] = [before, templates].map((sections) => sections.flatMap(sectionTexts));
-    return summary && (correctedIntroduction(summary, old!, now!, said) || title);
-  }
-
   /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
   function store(
     uid: number,
@@ -102,9 +102,6 @@ export const documents: Controller = (context) => {
     const run = runOf(uid, documentId);
     const moment = momentOfDocument(context, documentId);
     state.together(() => {
-      const first =
-        collections.firstSummaries.find(uid, documentId) ??
-        create(GetMomentResponseSchema, { detail: { moment }, document });
       for (const key of documentKeys(run)) {
         const written = collections.documents.find(uid, key);
         if (!written) continue;
@@ -114,10 +111,15 @@ export const documents: Controller = (context) => {
       }
       collections.runs.put(uid, run.runId, { ...run, documentRevision: revision });
       if (!moment) return;
-      collections.firstSummaries.put(uid, documentId, first);
-      const introduction = introductionOf(uid, documentId, first);
+      const { templates: now } = collections.documents.get(uid, documentId);
+      const introduction = introductionAfter(moment.summary, document.templates, now);
       // What is found of a conversation is read again after a change of its moment.
-      changeMoment(collections, uid, moment.id, withBeginning(moment, introduction));
+      changeMoment(
+        collections,
+        uid,
+        moment.id,
+        withBeginning(moment, introduction || moment.title),
+      );
     });
   }
 

@@ -8,13 +8,12 @@ export async function followRun(
   socket: WebSocket,
   log: EventLog<RunEvent>,
   afterSequence: bigint,
-  shown = (event: RunEvent) => event,
 ): Promise<void> {
   if (afterSequence > log.last) {
     socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
     return;
   }
   for await (const event of log.follow(Number(afterSequence), leaving(socket)))
-    sendSocketMessage(socket, RunEventSchema, shown(event));
+    sendSocketMessage(socket, RunEventSchema, event);
   socket.close(1000);
 }

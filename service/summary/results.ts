@@ -119,9 +119,8 @@ export function askForReview({ documents, runs }: Collections, uid: number, run:
 }
 
 /** Deletes the summary that a run has written. */
-export function deleteSummary({ documents, firstSummaries }: Collections, uid: number, run: Run) {
+export function deleteSummary({ documents }: Collections, uid: number, run: Run) {
   for (const key of documentKeys(run)) documents.delete(uid, key);
-  firstSummaries.delete(uid, run.documentId);
 }
 
 /** Files a summary, which ends the run that wrote it. */

@@ -18,12 +18,12 @@ export function withoutMark(line: string): string {
   );
 }
 
+export const firstLine = (text: string): string =>
+  withoutMark(text.trim().split('\n', 1)[0]!.trim());
+
 /** What a moment says of itself, as long as nobody writes anything better. */
-export function firstWords(segments: TranscriptSegment[]): string {
-  const first = segments.find(({ text }) => text.trim());
-  // A note that was edited is one segment with many lines.
-  return first ? withoutMark(first.text.trim().split('\n', 1)[0]!.trim()) : '';
-}
+export const firstWords = (segments: TranscriptSegment[]): string =>
+  firstLine(segments.find(({ text }) => text.trim())?.text ?? '');
 
 /** What only frames a table or a piece of code says nothing, nor does an empty entry of a list. */
 export const saysNothing = (line: string) =>

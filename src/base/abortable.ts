@@ -1,11 +1,11 @@
-/** What work fails with that a signal stopped: the caller's own reason, else an "AbortError". */
+/** Returns the error with which aborted work fails: the caller's own reason, or else an "AbortError". */
 export function abortError(signal?: AbortSignal): Error {
   const reason: unknown = signal?.reason;
   const isOwnReason = reason instanceof Error && reason.name !== 'AbortError';
   return isOwnReason ? reason : new DOMException('Operation aborted', 'AbortError');
 }
 
-/** Waits, unless the signal stops it. */
+/** Waits for the given time. Rejects when the signal is aborted. */
 export function abortableDelay(milliseconds: number, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(abortError(signal));
@@ -22,8 +22,8 @@ export function abortableDelay(milliseconds: number, signal?: AbortSignal): Prom
 }
 
 /**
- * Runs work that the caller's signal stops, or something else: `watch` is given the way to stop it, and gives the end
- * of the watching.
+ * Runs work that can be stopped by the caller's signal or by a second cause. `watch` receives a function that stops the
+ * work, and returns a function that ends the watching.
  */
 export async function abortable<Result>(
   signal: AbortSignal | undefined,
@@ -43,7 +43,7 @@ export async function abortable<Result>(
   }
 }
 
-/** Waits for work that others need too: the signal ends only the waiting. */
+/** Waits for work that other callers need, too: an abort ends only the waiting, not the work. */
 export const waitUnlessAborted = <Result>(
   work: Promise<Result>,
   signal?: AbortSignal,

@@ -1,2 +1,2 @@
-/** For what comes from outside: the text, or the empty one in place of anything else. */
+/** Returns the value if it is a string, or else an empty string. */
 export const asText = (value: unknown): string => (typeof value === 'string' ? value : '');

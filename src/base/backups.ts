@@ -6,14 +6,17 @@ interface Backups extends DBSchema {
   records: { key: string; value: { key: string; record: string } };
 }
 
-/** A browser that is killed loses what it wrote to local storage in the last minute, but not what a database has. */
+/**
+ * When a browser is killed, local storage can lose the writes of the last minute. IndexedDB doesn't, so records are
+ * backed up there.
+ */
 const database = createDatabase<Backups>({
   name: 'vorlane-recording-records',
   version: 1,
   upgrade: (opened) => void opened.createObjectStore('records', { keyPath: 'key' }),
 });
 
-/** Without a backup the record is there all the same. */
+/** Stores a backup of a record. A failed backup is ignored, as local storage still has the record. */
 export const backUpRecord = (key: string, record: string): void =>
   void database.put('records', { key, record }).catch(() => {});
 
@@ -21,8 +24,8 @@ export const deleteBackup = (key: string): Promise<void> =>
   database.write(['records'], (stores) => stores.objectStore('records').delete(key));
 
 /**
- * Brings back the records that local storage has lost, by how their keys begin. `isNewer`: whether a backup tells more than
- * what local storage still has.
+ * Restores the records with this prefix that local storage has lost. `isNewer` tells whether a backup is newer than the
+ * record in local storage.
  */
 export async function restoreLostRecords(
   prefix: string,
@@ -30,7 +33,8 @@ export async function restoreLostRecords(
 ): Promise<void> {
   const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`);
   await database.read(['records'], async (stores) => {
-    // Meanwhile no backup is deleted, and of a record that goes the backup goes first.
+    // This transaction keeps other windows from deleting backups. `remove` below deletes the backup before the record,
+    // so no deleted record comes back.
     for (const { key, record } of await stores.objectStore('records').getAll(range)) {
       const stored = localStorage.getItem(key);
       if (stored === null || isNewer(record, stored)) localStorage.setItem(key, record);
@@ -38,7 +42,7 @@ export async function restoreLostRecords(
   });
 }
 
-/** A record kept on the device, of which each change is backed up. */
+/** A record in local storage with a backup of each change in IndexedDB. */
 export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => Value) {
   const text = storedText(key);
   const record = recordIn(text, parse);
@@ -49,7 +53,8 @@ export function backedUpRecord<Value>(key: string, parse: (stored: unknown) => V
       backUpRecord(key, JSON.stringify(value));
     },
     remove(): void {
-      // An empty one is not lost: nobody brings it back as long as there is a backup.
+      // Write an empty text first: `restoreLostRecords` restores only missing records, so it doesn't bring this one
+      // back while its backup is being deleted.
       text.write('');
       const removeEmpty = () => {
         if (text.read() === '') text.remove();

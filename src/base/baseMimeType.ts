@@ -1,3 +1,3 @@
-/** A MIME type in lower case, without the parameters that name a codec or a character set. */
+/** Returns a MIME type in lower case and without parameters, for example "audio/webm" for "audio/webm;codecs=opus". */
 export const baseMimeType = (mimeType: string): string =>
   mimeType.split(';')[0]!.trim().toLowerCase();

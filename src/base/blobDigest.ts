@@ -8,7 +8,7 @@ export interface DigestRequest {
   algorithm: keyof typeof hashes;
 }
 
-/** Takes the bytes as they come in: the blob may be too long to be held in memory. */
+/** Returns the hash of a blob. The blob is read as a stream, because it may be too large for memory. */
 export async function digestBlob({ blob, algorithm }: DigestRequest): Promise<Uint8Array> {
   const hash = hashes[algorithm].create();
   const reader = blob.stream().getReader();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { withBlob, withStorable } from './blobStorage.ts';
 
-test('a browser that keeps no blobs is given their bytes, which come back as a blob', async () => {
+test("stores the bytes of a blob if the browser can't store blobs, and returns a blob", async () => {
   const { put } = IDBObjectStore.prototype;
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
     this: IDBObjectStore,
@@ -18,7 +18,7 @@ test('a browser that keeps no blobs is given their bytes, which come back as a b
   expect(await blob.text()).toBe(text);
 });
 
-test('the last second of a page that is closed is whole, or not there: its record needs no blob', async () => {
+test('stores short sound as bytes, so that a page that is being closed leaves a whole record or none', async () => {
   const stored = await withStorable({ id: 1, blob: new Blob(['one'], { type: 'audio/webm' }) });
   expect(stored.blob).not.toBeInstanceOf(Blob);
   const { blob } = withBlob(structuredClone(stored));

@@ -2,7 +2,7 @@ import type { DBSchema } from 'idb';
 import { createDatabase } from './database.ts';
 import { isDiskFull } from './isDiskFull.ts';
 
-/** A blob as it lies in a database that takes none. */
+/** The stored form of a blob in a database that can't keep blobs. */
 interface StoredBytes {
   bytes: ArrayBuffer;
   type: string;
@@ -19,20 +19,20 @@ const trials = createDatabase<Trials>({
 });
 
 /**
- * WebKit keeps no blobs in private windows. A store that is given one may answer nothing more until its page is closed,
- * so the first blob goes into a store that holds nothing else.
+ * WebKit can't store blobs in private windows, and a store that received one may stop responding until its page is
+ * closed. So a test blob is written to a database of its own first.
  */
 const tryBlob = (): Promise<boolean> =>
   trials.put('blobs', { id: 0, blob: new Blob(['?']) }).then(() => true, isDiskFull);
 
 let takesBlobs: Promise<boolean> | undefined;
 
-/** In bytes. Of a longer record, Chromium makes a blob itself. */
+/** In bytes. Chromium itself stores larger records as blobs. */
 const mostInRecord = 60_000;
 
 /**
- * A record as it can be stored: with the bytes of its blob where they are few, so that it gets there even if its page is
- * closed, or where the browser keeps no blobs.
+ * Returns a record in the form in which it can be stored. A small blob becomes bytes, because these are written even if
+ * the page is closed meanwhile. So does every blob if the browser can't store any.
  */
 export async function withStorable<Item extends { blob?: Blob }>(item: Item): Promise<Item> {
   if (!item.blob) return item;
@@ -41,7 +41,7 @@ export async function withStorable<Item extends { blob?: Blob }>(item: Item): Pr
   return { ...item, blob: stored };
 }
 
-/** A record as it was before its blob was stored. */
+/** Returns a stored record with its original blob. */
 export function withBlob<Item extends { blob?: Blob }>(item: Item): Item {
   if (!item.blob || item.blob instanceof Blob) return item;
   const { bytes, type } = item.blob as StoredBytes;

@@ -23,7 +23,7 @@ test.each([
   ],
   [{ ...browser, apiBasePath: '/' }, { apiBasePath: '/' }],
   [{ ...shell, apiOrigin: 'https://api.example:8443/' }, { apiOrigin: 'https://api.example:8443' }],
-])('settings are stored clean %#', (settings, stored) => {
+])('trims and normalises settings %#', (settings, stored) => {
   expect(validateBuildConfig(settings)).toMatchObject(stored);
 });
 
@@ -38,11 +38,11 @@ test.each([
   [{ ...shell, apiOrigin: 'https://a.b/api' }, 'API origin must be a bare origin without a path'],
   [{ ...shell, apiOrigin: 'https://a.b:443' }, 'API origin must be a bare origin without a path'],
   [{ ...shell, wechatRedirectOrigin: 'http://a.b' }, 'Wechat redirect origin must use https'],
-])('a broken rule stops the start with its message: %#', (settings, message) => {
+])('refuses invalid settings with a message %#', (settings, message) => {
   expect(() => validateBuildConfig(settings)).toThrow(new Error(message));
 });
 
-test('a service at the root of its origin is called on that origin', async () => {
+test('an API base path of "/" gives an empty URL prefix', async () => {
   vi.stubGlobal('vorlaneBuild', { apiBasePath: '/' });
   vi.resetModules();
   const { apiBaseUrl } = await import('./buildConfig.ts');

@@ -1,16 +1,16 @@
 import { version } from '../../package.json';
 
 export interface BuildConfig {
-  /** "shell" is the bundle that the mobile shell carries; other hosts show the "browser" build. */
+  /** "shell" is the build that is shipped inside the mobile shell. All other hosts use the "browser" build. */
   target: 'browser' | 'shell';
-  /** Path of the API on its origin, without a closing slash. */
+  /** The path of the API on its origin, without a slash at the end. */
   apiBasePath: string;
-  /** Empty in a browser build, as is `siteOrigin`: there the page's own origin serves both. */
+  /** Empty in a browser build, as is `siteOrigin`: the page's own origin serves the API and the site. */
   apiOrigin: string;
   siteOrigin: string;
   appVersion: string;
   wechatAppId: string;
-  /** Where WeChat leads back to when the desktop shell opened it in the system browser. */
+  /** The origin to which WeChat redirects after a sign-in that the desktop shell began in the system browser. */
   wechatRedirectOrigin: string;
   profileImageOrigin: string;
 }
@@ -61,7 +61,7 @@ function requireNoOrigin(value: unknown, label: string): string {
   throw new Error(`${label} must be empty for the browser build`);
 }
 
-/** Checks the settings of a build in a fixed order and fails with the message of the first broken rule. */
+/** Checks the settings of a build in a fixed order. Throws at the first invalid setting. */
 export function validateBuildConfig(
   settings: Partial<Record<keyof BuildConfig, unknown>>,
 ): Readonly<BuildConfig> {
@@ -82,7 +82,7 @@ export function validateBuildConfig(
   };
 }
 
-/** The mobile shell puts the settings of its bundle on the page, so that one build serves every host. */
+/** The mobile shell sets `vorlaneBuild` on the page, so that the same build works in every host. */
 const packaged = (globalThis as { vorlaneBuild?: Partial<BuildConfig> }).vorlaneBuild;
 
 export const buildConfig = validateBuildConfig({
@@ -97,10 +97,10 @@ export const buildConfig = validateBuildConfig({
   ...packaged,
 });
 
-/** What the path of a call follows. A bare path in a browser build: whoever needs a whole address resolves it against that of the page. */
+/** Returns the URL prefix of all API calls. In a browser build this is only a path. */
 export const apiBaseUrl = (): string =>
   (buildConfig.apiOrigin + buildConfig.apiBasePath).replace(/\/$/, '');
 
-/** The origin of links that leave this device. */
+/** Returns the origin for links that are sent to other people. */
 export const effectiveSiteOrigin = (): string =>
   buildConfig.target === 'shell' ? buildConfig.siteOrigin : location.origin;

@@ -1,4 +1,4 @@
-/** Whether this browser plays a file, which only trying tells. */
+/** Whether this browser can play a file. The browser has to load the file to find out. */
 export function canPlay(file: Blob): Promise<boolean> {
   const address = URL.createObjectURL(file);
   const player = new Audio(address);

@@ -23,7 +23,7 @@ function tab({ remembers = true } = {}) {
   };
   return {
     reloads: () => reloads,
-    /** Gives "reloading" when the page went away instead of answering. */
+    /** Resolves with "reloading" if the page reloads instead of loading the module. */
     load: (importer: () => Promise<string>) =>
       Promise.race([
         loadWithChunkReload('page', importer, flags).catch((failure: Error) => failure.message),
@@ -37,7 +37,7 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals();
 });
 
-test('a page that is gone reloads once, and again only after it has loaded', async () => {
+test('a missing page module reloads the page once, and again only after a successful load', async () => {
   const { load, reloads } = tab();
   expect(await load(() => Promise.reject(missing))).toBe('reloading');
   expect(await load(() => Promise.reject(missing))).toBe(missing.message);
@@ -46,14 +46,14 @@ test('a page that is gone reloads once, and again only after it has loaded', asy
   expect(reloads()).toBe(2);
 });
 
-test('a page that was asked for while the network came back is there without a reload', async () => {
+test('a module that loads at the second try needs no reload', async () => {
   const { load, reloads } = tab();
   const importer = vi.fn(async () => 'page').mockRejectedValueOnce(missing);
   expect(await load(importer)).toBe('page');
   expect(reloads()).toBe(0);
 });
 
-test('no reload for a fault inside the module, without a memory, or while the site is out of reach', async () => {
+test('no reload after an error inside the module, without session storage, or while the site is unreachable', async () => {
   const fault = new Error('x is not a function');
   expect(await tab().load(() => Promise.reject(fault))).toBe(fault.message);
   expect(await tab({ remembers: false }).load(() => Promise.reject(missing))).toBe(missing.message);
@@ -66,7 +66,7 @@ test('no reload for a fault inside the module, without a memory, or while the si
   }
 });
 
-test('a reload waits for all that the page must not lose, also for what begins while it waits', async () => {
+test('a reload waits for all holds, including one that begins while it waits', async () => {
   const reload = vi.fn<() => void>();
   vi.stubGlobal('window', { location: { reload } });
   let isRecording = false;

@@ -5,17 +5,20 @@ import { isSiteReachable } from './isSiteReachable.ts';
 
 export interface ChunkReloadFlags {
   wasReloaded(name: string): boolean;
-  /** Tells whether the mark was kept: a tab that cannot remember must never reload by itself. */
+  /**
+   * Returns whether the mark was stored. If it can't be stored, the tab must not reload by itself, or it could reload
+   * forever.
+   */
   markReloaded(name: string): boolean;
   clearReloaded(name: string): void;
   reload(): Promise<never>;
 }
 
-/** What a waiting page may tell its reader. Who else holds a reload says so by itself. */
+/** The reasons for a delayed reload that the page shows to the user. */
 type HoldReason = 'recording';
 
 interface Hold {
-  /** Whether anything would be lost with the page now. */
+  /** Whether a reload would lose something now. */
   isNeeded(): boolean;
   untilFree(): Promise<void>;
   reason?: HoldReason;
@@ -24,8 +27,8 @@ interface Hold {
 const holds = new Set<Hold>();
 
 /**
- * Registers who would lose something with the page: a reload for a missing module waits until they allow it.
- * Returns the function that takes that back.
+ * Delays automatic reloads while something would be lost with the page. The page reloads by itself when a module of an
+ * old version is missing. Returns a function that removes the hold.
  */
 export function holdReloads(hold: Hold): () => void {
   holds.add(hold);
@@ -39,7 +42,7 @@ export const isHeldByRecording = (): boolean =>
 let awaited: HoldReason | undefined;
 const waits = createListeners();
 
-/** Why a reload that is needed has not come yet. */
+/** Why a pending reload is delayed. */
 export const reloadWait = { reason: () => awaited, follow: waits.add };
 
 function waitFor(reason?: HoldReason): void {
@@ -47,7 +50,7 @@ function waitFor(reason?: HoldReason): void {
   waits.tell();
 }
 
-/** While one is waited for, another may come to have something to lose. */
+/** Check all holds again after each wait, because another one may need the page by then. */
 async function untilAllAllow(): Promise<void> {
   let allowing: Hold | undefined;
   const nextWait = () => {
@@ -96,7 +99,10 @@ export function isChunkLoadError(failure: unknown): boolean {
   return chunkFailures.some((phrase) => message.includes(phrase));
 }
 
-/** Whether only a new page can have the module. Without a network, a reload would leave the user with no page at all. */
+/**
+ * Whether only a reload can load the missing module. Without a network a reload would leave the user with no page at
+ * all.
+ */
 export const needsReload = (failure: unknown): boolean =>
   isChunkLoadError(failure) && globalThis.navigator?.onLine !== false;
 

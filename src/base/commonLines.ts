@@ -1,9 +1,12 @@
 type CommonLine = [oldIndex: number, newIndex: number];
 
-/** Texts with more changed lines, old times new, are not searched for what they have in common in between. */
+/**
+ * The most cells that the table of `longestCommonLines` may have: changed old lines times changed new lines. Longer
+ * texts are treated as if they had no common lines in the changed part.
+ */
 export const maxDiffCells = 4_000_000;
 
-/** The lines that a text has kept, in their order. */
+/** Returns the lines that both versions of a text have in common, in order. */
 export function commonLines(before: string[], after: string[]): CommonLine[] {
   const shorter = Math.min(before.length, after.length);
   let start = 0;
@@ -24,11 +27,13 @@ export function commonLines(before: string[], after: string[]): CommonLine[] {
   ];
 }
 
-/** As many lines as both have in the same order. Where there is a choice, the earlier old line is kept. */
+/**
+ * Finds the longest common subsequence of two lists of lines. Between equally long ones it prefers earlier old lines.
+ */
 function longestCommonLines(oldLines: string[], newLines: string[]): CommonLine[] {
   if (oldLines.length * newLines.length > maxDiffCells) return [];
   const [before, after] = numberLines(oldLines, newLines);
-  // How many lines the rests of both texts have in common, for every two places where the rests begin.
+  // For each pair of positions: how many lines the rest of both texts has in common.
   const width = after.length + 1;
   const common = new Uint32Array((before.length + 1) * width);
   for (let old = before.length - 1; old >= 0; old -= 1) {
@@ -56,7 +61,7 @@ function longestCommonLines(oldLines: string[], newLines: string[]): CommonLine[
   return found;
 }
 
-/** Equal lines get equal numbers, which compare faster than texts. */
+/** Replaces each line by a number, because numbers compare faster than strings. Equal lines get equal numbers. */
 function numberLines(before: string[], after: string[]) {
   const numbers = new Map([...before, ...after].map((line, index) => [line, index]));
   const numbersOf = (lines: string[]) => Uint32Array.from(lines, (line) => numbers.get(line)!);

@@ -1,4 +1,4 @@
-/** Lets work on the same thing begin only when the work before it has ended, well or not. */
+/** Runs work with the same key one after the other. Failed work doesn't stop the queue. */
 export function createSerialQueue() {
   const newest = new Map<string, Promise<unknown>>();
   return {

@@ -31,7 +31,7 @@ const titles = async () =>
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 20));
 
-test('what a work wrote is there once it resolves', async () => {
+test('written records can be read once `write` resolves', async () => {
   await shelf.write(['books'], (stores) =>
     stores.objectStore('books').put({ id: 1, title: 'one' }),
   );
@@ -42,7 +42,7 @@ test.each([
   ['the work fails', () => Promise.reject(new Error('no more room'))],
   ['the work fails late', () => pause().then(() => Promise.reject(new Error('too slow')))],
   ['a request fails', (books: { add(book: object): Promise<unknown> }) => books.add({ id: 1 })],
-])('nothing is written when %s', async (_, fail) => {
+])('writes nothing if %s', async (_, fail) => {
   const writing = shelf.write(['books'], async (stores) => {
     const books = stores.objectStore('books');
     await books.put({ id: 1, title: 'one' });
@@ -52,7 +52,7 @@ test.each([
   expect(await titles()).toEqual([]);
 });
 
-test('what was put is kept, although its page goes away in the same moment', async () => {
+test('a record is kept even if its page is closed right after `put`', async () => {
   const frame = document.createElement('iframe');
   frame.srcdoc = `<script type="module">
     import { createDatabase } from '${new URL('./database.ts', import.meta.url).href}';
@@ -71,7 +71,7 @@ test('what was put is kept, although its page goes away in the same moment', asy
   expect(await titles()).toEqual(['the last word']);
 });
 
-test('an older page gives way to a newer version, and fails to open afterwards', async () => {
+test("an older page closes its connection for a newer version, and can't open the database any more", async () => {
   await shelf.write(['books'], (stores) =>
     stores.objectStore('books').put({ id: 1, title: 'one' }),
   );
@@ -81,7 +81,7 @@ test('an older page gives way to a newer version, and fails to open afterwards',
 });
 
 test.each(['', ', and a third waits for it'])(
-  'a page that does not give way keeps nobody waiting, and is forgotten once it has gone%s',
+  'opening fails if another page blocks it, and succeeds after that page has closed%s',
   async (third) => {
     const openRaw = (version: number, store: string) =>
       new Promise<IDBDatabase>((resolve) => {
@@ -100,7 +100,7 @@ test.each(['', ', and a third waits for it'])(
   },
 );
 
-test('a browser that does not answer is asked again', async () => {
+test("opens again if the browser doesn't answer the first request", async () => {
   const open = indexedDB.open.bind(indexedDB);
   const silence = (event: Event) => event.stopImmediatePropagation();
   const opening = vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {

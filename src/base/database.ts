@@ -11,7 +11,7 @@ import {
 interface DatabasePlan<Schema extends DBSchema> {
   name: string;
   version: number;
-  /** Brings the stores of an older version up to date; `from` is 0 for a new database. */
+  /** Creates or updates the object stores. `from` is the version on this device, or 0 for a new database. */
   upgrade(
     database: IDBPDatabase<Schema>,
     from: number,
@@ -26,22 +26,22 @@ type Work<Schema extends DBSchema, Names extends StoreNames<Schema>[], M extends
 ) => Result | Promise<Result>;
 
 export interface Database<Schema extends DBSchema> {
-  /** Reads the stores as they all are at one moment. */
+  /** Reads several stores in one transaction, so that their contents match. */
   read<Names extends StoreNames<Schema>[], Result>(
     stores: [...Names],
     work: Work<Schema, Names, 'readonly', Result>,
   ): Promise<Result>;
   /**
-   * Resolves once all that the work wrote is on the disk. When the work fails, nothing of it is. It may await only the
-   * stores themselves: the browser refuses requests that come after anything else.
+   * Writes in one transaction. Resolves once everything is on the disk. If the work fails, nothing is written. The work
+   * may await only requests to the stores: the browser ends the transaction when it waits for anything else.
    */
   write<Names extends StoreNames<Schema>[], Result>(
     stores: [...Names],
     work: Work<Schema, Names, 'readwrite', Result>,
   ): Promise<Result>;
   /**
-   * Resolves once the items are on the disk, all or none. Those without a blob get there even if the page goes away in this
-   * moment: nothing of it waits for an answer.
+   * Writes the items in one transaction, and resolves once they are on the disk. Items without a blob are stored even
+   * if the page is closed right after this call.
    */
   put<Name extends StoreNames<Schema>>(
     store: Name,
@@ -49,20 +49,25 @@ export interface Database<Schema extends DBSchema> {
   ): Promise<void>;
 }
 
-/** How long an opening may wait for its turn without a word. */
+/** After this time, a database that doesn't open counts as blocked by another page. */
 const patienceMs = 10_000;
-/** WebKit forgets to answer now and then, and answers whoever asks again. */
+/** WebKit sometimes never answers a request to open a database. It does answer a second request. */
 const patienceWithOne = 5000;
 
-/** Another page keeps a database from being opened. */
+/** Thrown if another page keeps a database from being opened. */
 export class DatabaseInUseError extends Error {
   override name = 'DatabaseInUseError';
 }
 
-/** The databases that other pages hold. Whoever opens them again would wait behind the first, without a word. */
+/**
+ * Names of databases that another page blocks. A second request to open one would wait without an event, so it fails at
+ * once.
+ */
 const held = new Set<string>();
 
-/** Opens a database. Fails where another page keeps it from being opened, as that may take for ever. */
+/**
+ * Opens a database. Throws `DatabaseInUseError` if another page blocks it, because that page may stay open for days.
+ */
 export const openUnblocked = <Schema extends DBSchema>(
   name: string,
   version: number,
@@ -105,12 +110,12 @@ export const openUnblocked = <Schema extends DBSchema>(
       }
     }
 
-    // Behind the opening of a third page the browser does not say that this one is blocked.
+    // If two other pages are involved, the browser may not fire `blocked`, so a timeout is needed as well.
     timers.push(
       setTimeout(() => void ask(), patienceWithOne),
       setTimeout(() => {
         giveUp();
-        // Nor does it say when it has lost an opening: the next one who asks later finds out.
+        // The browser doesn't report when the block ends, either. After another timeout, the next caller may try again.
         setTimeout(() => held.delete(name), patienceMs);
       }, patienceMs),
     );
@@ -121,12 +126,11 @@ const holdsBlob = (item: object): boolean =>
   Object.values(item).some((value) => value instanceof Blob);
 
 /**
- * A database of this device. It opens at its first use, and again after the browser has closed it.
- *
- * Windows of the version before go on while a new one is delivered, and one that opens a higher `version` cuts them off:
- * their recordings pause for good. So the version of a database that holds sound stays as it is, and a new store gets a
- * database of its own. Fields are only added, and never change their name, type or meaning. That holds for the messages
- * in `schema/`, too, which are stored as JSON.
+ * Returns a database on this device. It is opened at its first use, and again after the browser has closed it.
+ * Windows with an older version of the client stay open during an update. A higher `version` would close their
+ * connection, and their recordings would pause for good. So never raise the version of a database that holds sound:
+ * create a new database for a new store. Only add fields, and never change the name, type or meaning of an existing
+ * one. The same holds for the messages in `schema/`, because they are stored as JSON.
  */
 export function createDatabase<Schema extends DBSchema>({
   name,
@@ -162,7 +166,7 @@ export function createDatabase<Schema extends DBSchema>({
     try {
       return start(database);
     } catch (failure) {
-      // A phone that slept may have lost the connection without a word.
+      // After a sleep, a phone may have closed the connection without an event.
       if ((failure as Error).name !== 'InvalidStateError') throw failure;
       return start(await open());
     }
@@ -176,7 +180,8 @@ export function createDatabase<Schema extends DBSchema>({
     const transaction = await begin(stores, mode);
     const ended = transaction.done.catch(() => {});
     let isWorking = true;
-    // The browser commits a transaction of which nothing is asked, and would keep half of a work that fails later.
+    // The browser commits a transaction as soon as it has no pending request. Work that fails later would be half
+    // written. So keep sending requests until the work has ended.
     const keepOpen = async () => {
       while (isWorking) await transaction.objectStore(stores[0]!).getKey(0 as never);
     };
@@ -185,7 +190,7 @@ export function createDatabase<Schema extends DBSchema>({
     try {
       result = await work(transaction);
     } catch (failure) {
-      // Unless a failed request has aborted it already.
+      // A failed request has already aborted the transaction.
       if (!transaction.error) transaction.abort();
       await ended;
       throw failure;
@@ -205,9 +210,10 @@ export function createDatabase<Schema extends DBSchema>({
       done.catch(() => {});
       const store = transaction.objectStore(name);
       const asked = items.map((item) => store.put(item));
-      // Committed by a page that is closed just then, Chromium may keep a blob that nobody can ever read.
+      // Commit at once, so that the records are stored even if the page is closed now. With a blob, Chromium could then
+      // store a record that can't be read.
       if (!items.some(holdsBlob)) transaction.commit();
-      // Of an item that finds the disk full, Chromium may never answer the request itself.
+      // If the disk is full, Chromium may never answer the request itself, so wait for the transaction, too.
       await Promise.all([...asked, done]);
     },
   };

@@ -1,4 +1,4 @@
-/** What a record has under a key, and nothing that every object has: a key may come from an address. */
+/** Returns the record's own value for a key. A key from a URL may be "constructor", which every object inherits. */
 export const entryOf = <Value>(
   record: Partial<Record<string, Value>>,
   key: string,

@@ -7,7 +7,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('all hear the same beat, more seldom while nobody sees the page, and never without a network', () => {
+test('calls all listeners at the same time, less often in a hidden page, and never without a network', () => {
   const heard: string[] = [];
   const stops = [everyMinute(() => heard.push('one')), everyMinute(() => heard.push('seldom'), 3)];
   vi.advanceTimersByTime(30_000);

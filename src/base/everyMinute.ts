@@ -1,5 +1,5 @@
 const beatMs = 60_000;
-/** A page that nobody sees hears only some of the beats. */
+/** In a hidden page, listeners are called only every five minutes. */
 const beatsWhileHidden = 5;
 
 const listeners = new Set<{ hear: () => void; every: number }>();
@@ -14,8 +14,8 @@ function beat(): void {
 }
 
 /**
- * Calls back once a minute while there is a network, or only at `every` third beat. All who listen hear the same beats:
- * what they ask wakes the line once. Returns what ends it.
+ * Calls the listener every minute while there is a network, or every `every` minutes. All listeners are called at the
+ * same time, so that a phone's radio wakes up only once. Returns a function that removes the listener.
  */
 export function everyMinute(hear: () => void, every = 1): () => void {
   const listener = { hear, every };

@@ -1,4 +1,7 @@
-/** For what is read and changed here: an answer that was asked for before a change is out of date, and asked for again. */
+/**
+ * Returns a reader for data that this page also changes. If `changed` is called while a request is running, its
+ * response may be outdated, so the request is repeated.
+ */
 export function createFreshReads() {
   let changes = 0;
   return {

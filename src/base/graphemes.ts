@@ -1,5 +1,8 @@
 const segmenter = new Intl.Segmenter();
 
-/** The characters of a text as a reader counts them: an emoji is one, whatever it is made of, and a letter with its marks. */
+/**
+ * Splits a text into the characters that a reader sees. An emoji or an accented letter counts as one, even if it
+ * consists of several code points.
+ */
 export const graphemesOf = (text: string): string[] =>
   Array.from(segmenter.segment(text), ({ segment }) => segment);

@@ -1,6 +1,6 @@
 /**
- * Reads a list that grows at its end, so that only what is new costs anything. A list that has changed elsewhere is
- * read anew.
+ * Computes a result from a list that usually only grows, such as a transcript. Only new items are processed. If earlier
+ * items have changed, the whole list is processed again.
  */
 export function growingReader<Item, Result>(
   begin: () => Result,

@@ -1,4 +1,4 @@
-/** Whether this device has the database: to open it would make it. */
+/** Whether a database exists on this device. Opening it to find out would create it. */
 export async function hasDatabase(wanted: string): Promise<boolean> {
   const databases = await indexedDB.databases();
   return databases.some(({ name }) => name === wanted);

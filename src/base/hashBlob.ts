@@ -1,15 +1,15 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { type DigestRequest, digestBlob } from './blobDigest.ts';
 
-/** In bytes. What is shorter is hashed before a worker has begun, and nobody notices. */
+/** In bytes. Shorter blobs are hashed in the page, because that is faster than starting a worker. */
 const longBlob = 1_000_000;
 
-/** The page stays free meanwhile: a long recording takes a second. */
+/** Hashes in a worker. A long recording takes about a second, which would block the page. */
 function digestInWorker(request: DigestRequest, signal?: AbortSignal): Promise<Uint8Array> {
   const worker = new Worker(new URL('./digestWorker.ts', import.meta.url), { type: 'module' });
   const answered = new Promise<Uint8Array>((resolve, reject) => {
     signal?.addEventListener('abort', () => reject(signal.reason));
-    // An update of the client may have taken its file away.
+    // The worker's file may be gone after an update of the client. Then hash in the page.
     worker.onerror = () => resolve(digestBlob(request));
     worker.onmessage = ({ data }: MessageEvent<{ digest: Uint8Array } | { failure: unknown }>) =>
       'digest' in data ? resolve(data.digest) : reject(data.failure);
@@ -29,23 +29,23 @@ async function digest(request: DigestRequest, signal?: AbortSignal): Promise<Uin
 const sha256Hex = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
   bytesToHex(await digest({ blob, algorithm: 'sha256' }, signal));
 
-/** The hashes of files that were asked for ahead. */
+/** Hashes that were computed before they were needed. */
 const ahead = new WeakMap<Blob, Promise<string>>();
 
-/** Begins with the hash of a file that will probably be sent: that takes seconds, in which the user still reads. */
+/** Starts hashing a file that will probably be uploaded, while the user is still reading the form. */
 export function hashAhead(blob: Blob): void {
   const hash = sha256Hex(blob);
   ahead.set(blob, hash);
   hash.catch(() => ahead.delete(blob));
 }
 
-/** In lower-case hexadecimal digits. */
+/** Returns the SHA-256 hash of a blob in lower-case hexadecimal digits. */
 export async function hashBlobSha256(blob: Blob, signal?: AbortSignal): Promise<string> {
   const hash = await ahead.get(blob)?.catch(() => undefined);
   signal?.throwIfAborted();
   return hash ?? sha256Hex(blob, signal);
 }
 
-/** In Base64, as the header "Content-MD5" wants it. */
+/** Returns the MD5 hash of a blob in Base64, as the header "Content-MD5" requires. */
 export const hashBlobMd5 = async (blob: Blob, signal?: AbortSignal): Promise<string> =>
   btoa(String.fromCharCode(...(await digest({ blob, algorithm: 'md5' }, signal))));

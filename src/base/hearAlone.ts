@@ -1,6 +1,9 @@
 let heard: HTMLMediaElement | undefined;
 
-/** Pauses what the user has listened to until now: nobody follows two voices at once, and a microphone hears what plays. */
+/**
+ * Pauses whatever was playing before `started`. Without an argument it pauses everything, for example because the
+ * microphone would record it.
+ */
 export function hearAlone(started?: HTMLMediaElement): void {
   if (heard !== started) heard?.pause();
   heard = started;

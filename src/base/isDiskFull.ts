@@ -1,3 +1,3 @@
-/** Whether this device has no room left for what it was to keep. */
+/** Whether an error means that the device has no storage left. */
 export const isDiskFull = (failure: unknown): boolean =>
   failure instanceof Error && failure.name === 'QuotaExceededError';

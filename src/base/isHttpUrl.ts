@@ -1,4 +1,4 @@
-/** Whether a text is the whole address of a web page. */
+/** Whether a text is a complete HTTP or HTTPS URL. */
 export function isHttpUrl(text: string): boolean {
   try {
     const { protocol, hostname } = new URL(text.trim());

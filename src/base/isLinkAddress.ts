@@ -1,2 +1,2 @@
-/** Whether a link may lead there: to a page, or to somebody who is written to or called. Others could run something. */
+/** Whether a link may lead to this address. Other schemes, such as "javascript:", could run code. */
 export const isLinkAddress = (address: string): boolean => /^(https?|mailto|tel):/i.test(address);

@@ -1,5 +1,5 @@
 import { baseMimeType } from './baseMimeType.ts';
 
-/** Whether browsers show such a file by itself, and it can run nothing. */
+/** Whether a file is a picture that browsers can show and that can't contain scripts, unlike SVG. */
 export const isPicture = (mimeType: string): boolean =>
   /^image\/(avif|gif|jpeg|png|webp)$/.test(baseMimeType(mimeType));

@@ -1,14 +1,14 @@
 import { singleFlight } from './singleFlight.ts';
 
-/** In milliseconds. Each answer that comes too late makes the next wait longer. */
+/** In milliseconds. Doubles after each timeout. */
 let patience = 5000;
 const longestPatience = 60_000;
 
-/** Whether a reload would find the client again. Where it would not, the user must be left with the page they have. */
+/** Whether the client's site responds, so that a reload would succeed. If it doesn't, keep the page that is open. */
 export const isSiteReachable: () => Promise<boolean> = singleFlight(async () => {
   const late = AbortSignal.timeout(patience);
   try {
-    // Some networks refuse every other method.
+    // Use GET, as some networks refuse HEAD.
     const { ok, body } = await fetch('/', { cache: 'no-store', signal: late });
     void body?.cancel();
     return ok;

@@ -1,9 +1,9 @@
-/** How long a press may take to begin something, and a break after which it goes on by itself. */
+/** How long after a press something may still start, and after how long a pause it may continue by itself. */
 const longestMs = { begin: 60_000, goOn: 10 * 60_000 };
 
 /**
- * Whether what somebody wanted then may still open a microphone, a camera or an audience now. What is older keeps its
- * button, and waits for a new press.
+ * Whether a press at the time `since` may still open a microphone, a camera or a broadcast. If it is too old, the user
+ * has to press again.
  */
 export const isStillWanted = (to: keyof typeof longestMs, since: number): boolean =>
   Date.now() - since <= longestMs[to];

@@ -1,4 +1,4 @@
-/** Lets so many pieces of work run at a time. The others wait for their turn. */
+/** Returns a function that runs at most `limit` pieces of work at the same time. The others wait in a queue. */
 export function limitConcurrency(
   limit: number,
 ): <Result>(work: () => Promise<Result>) => Promise<Result> {

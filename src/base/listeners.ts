@@ -1,10 +1,12 @@
-/** Those who want to be told of something. With `onFailure`, one of them that fails keeps no other from being told. */
+/**
+ * Returns a list of listeners. With `onFailure`, an error in one listener doesn't keep the others from being called.
+ */
 export function createListeners<Told extends unknown[] = []>(
   onFailure?: (failure: unknown) => void,
 ) {
   const listeners = new Set<(...told: Told) => void>();
   return {
-    /** Returns the unsubscribe. */
+    /** Returns a function that removes the listener. */
     add(listener: (...told: Told) => void): () => void {
       listeners.add(listener);
       return () => void listeners.delete(listener);

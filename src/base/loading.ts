@@ -1,13 +1,13 @@
-/** How far something has come that is loaded from the service. What it loads stands beside it. */
+/** The state of something that is loaded from the service. The loaded content is stored beside it. */
 export interface Loading {
   loading: boolean;
-  /** Why the last load failed. */
+  /** The error of the last attempt. */
   error?: unknown;
 }
 
 /**
- * Loads into a state. What was there before stays until the new is there, and so does an earlier failure. A new one is
- * found in the state and never reaches the caller.
+ * Loads content into a state. Earlier content or an earlier error stays until the new content is there. A new error is
+ * written into the state, not thrown.
  */
 export async function loadInto<Content extends object>(
   change: (step: Partial<Loading> | (Content & Loading)) => void,

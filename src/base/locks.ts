@@ -1,4 +1,7 @@
-/** Takes a lock that all windows share, and returns its release. A browser without locks has none to give. */
+/**
+ * Waits for a lock that all windows share, and returns the function that releases it. Does nothing if the browser has
+ * no locks.
+ */
 export async function holdLock(name: string): Promise<() => void> {
   const { locks } = navigator;
   if (!locks) return () => {};
@@ -8,7 +11,7 @@ export async function holdLock(name: string): Promise<() => void> {
   });
 }
 
-/** Does the work if nobody else holds the lock, and tells whether it did. */
+/** Runs the work if no window holds the lock. Returns undefined if the lock is taken. */
 export async function ifFree<Result>(
   name: string,
   work: () => Promise<Result>,
@@ -19,7 +22,7 @@ export async function ifFree<Result>(
   return locks.request(name, { ifAvailable: true }, (lock) => (lock ? run() : undefined));
 }
 
-/** The names of the locks that any window holds right now. */
+/** Returns the names of the locks that any window holds now. */
 export async function heldLocks(): Promise<string[]> {
   const { held = [] } = (await navigator.locks?.query()) ?? {};
   return held.map(({ name = '' }) => name);

@@ -2,7 +2,7 @@ import type { DBSchema } from 'idb';
 import { createDatabase } from './database.ts';
 
 interface Turns extends DBSchema {
-  /** The newest turn by what it was for. */
+  /** The id of the latest turn, by the name of its lock. */
   newest: { key: string; value: string };
 }
 
@@ -12,7 +12,7 @@ const turns = createDatabase<Turns>({
   upgrade: (database) => void database.createObjectStore('newest'),
 });
 
-/** Names the turn that has begun, and returns the one before it. */
+/** Stores the id of a new turn, and returns the id before it. */
 export const replaceNewest = (name: string, turn: string): Promise<string | undefined> =>
   turns.write(['newest'], async (stores) => {
     const newest = stores.objectStore('newest');

@@ -6,4 +6,4 @@ test.each([
   ['👩‍🔧', '👩‍🔧'],
   ['\u200b \u2060\ufeff', ''],
   ['\u3164\u2800', ''],
-])('the name %j is %j', (typed, name) => expect(normalizeName(typed)).toBe(name));
+])('the name %j becomes %j', (typed, name) => expect(normalizeName(typed)).toBe(name));

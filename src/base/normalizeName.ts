@@ -1,6 +1,6 @@
-/** Blanks, and marks that leave no trace on the screen. */
+/** Spaces, and characters that can't be seen. */
 const unseen = /[\p{C}\p{Z}\p{Mn}\u115f\u1160\u2800\u3164\uffa0]/gu;
 
-/** A name as somebody typed it; empty when nobody could see it. */
+/** Returns a typed name without spaces at its ends. Returns an empty string if the name has no visible character. */
 export const normalizeName = (typed: string): string =>
   typed.replaceAll(unseen, '') ? typed.trim() : '';

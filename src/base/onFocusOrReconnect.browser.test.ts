@@ -6,7 +6,7 @@ const tell = (...types: string[]) =>
     (type === 'visibilitychange' ? document : window).dispatchEvent(new Event(type)),
   );
 
-test('one return is told once, and the network that comes after it again', () => {
+test('several events of one return call the listener once, and a later reconnect calls it again', () => {
   const now = vi.spyOn(performance, 'now').mockReturnValue(1000);
   const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true);
   const listener = vi.fn();
@@ -24,7 +24,7 @@ test('one return is told once, and the network that comes after it again', () =>
   tell('online');
   expect(listener).toHaveBeenCalledTimes(4);
 
-  // Whoever was at another device comes back to a window that has kept the keyboard.
+  // The user returns from another device, and this window still has the focus.
   now.mockReturnValue(200_000);
   tell('pointermove', 'pointermove', 'keydown');
   expect(listener).toHaveBeenCalledTimes(5);

@@ -1,8 +1,13 @@
-/** What a browser tells of one return in a row: the page is seen, has the keyboard, and has a network. */
+/**
+ * When a user returns, the browser fires several events within this time: visible, focused, online. They count as one.
+ */
 const sameReturnMs = 500;
 const nothing = { type: '', at: -Infinity };
 
-/** A window keeps the keyboard while its user is at another device. Back here, they touch it first. */
+/**
+ * A window keeps the focus while its user works on another device. When the user touches the page again after this
+ * time, that counts as a return, too.
+ */
 const pauseMs = 60_000;
 const touched = 'vorlane:touched-after-pause';
 const touches = ['pointermove', 'pointerdown', 'keydown', 'wheel'];
@@ -22,7 +27,10 @@ function watchTouches(): void {
     window.addEventListener(type, noteTouch, { capture: true, passive: true });
 }
 
-/** Calls back once whenever the user comes back to the page, or the network does, until the signal ends it. */
+/**
+ * Calls the listener when the user returns to the page, and when the network comes back. The signal removes the
+ * listener.
+ */
 export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): void {
   watchTouches();
   let told = nothing;
@@ -30,7 +38,8 @@ export function onFocusOrReconnect(listener: () => void, signal?: AbortSignal): 
     if (type === 'visibilitychange' && document.hidden) return;
     const at = performance.now();
     if (type !== told.type && at - told.at < sameReturnMs) return;
-    // Who hears of it without a network must hear of that, too.
+    // A return without a network doesn't count as handled, so that the `online` event after it calls the listener
+    // again.
     told = navigator.onLine ? { type, at } : nothing;
     listener();
   };

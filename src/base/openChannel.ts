@@ -1,4 +1,4 @@
-/** A channel to the other windows of this browser. Nothing where the browser allows none. */
+/** Returns a channel to the other windows of this browser, or undefined if the browser forbids it. */
 export function openChannel(name: string): BroadcastChannel | undefined {
   try {
     return new BroadcastChannel(name);

@@ -1,4 +1,4 @@
-/** Nothing for a text that is no complete address. Older browsers can only throw. */
+/** Returns undefined if the text is no complete URL. `URL.parse` does the same, but is missing in older browsers. */
 export function parseUrl(text: string): URL | undefined {
   try {
     return new URL(text);

@@ -1,8 +1,8 @@
 import { onFocusOrReconnect } from './onFocusOrReconnect.ts';
 
 /**
- * Does the work now, again after each interval, and whenever the user or the network is back, one time after the other.
- * What fails is left to the next time. Returns what ends it.
+ * Runs the work now, after each interval, and whenever the user or the network comes back. Errors are ignored, and runs
+ * never overlap. Returns a function that stops the polling.
  */
 export function pollWhileOnline(work: () => Promise<unknown>, intervalMs: number): () => void {
   let isRunning = false;

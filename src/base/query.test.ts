@@ -18,7 +18,7 @@ test.each<[Query, string]>([
     withPageQuery({ kind: 'K', page: { limit: 5 } }, { 'page.limit': 5, 'page.page_token': '' }),
     'kind=K&page.limit=5',
   ],
-])('the query %j', (query, written) => {
+])('writes the query %j', (query, written) => {
   const pairs = [...toSearchParams(query)].map((pair) => pair.join('='));
   expect(pairs.join('&')).toBe(written);
 });

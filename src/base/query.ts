@@ -20,7 +20,7 @@ export const toSearchParams = (query: Query): URLSearchParams =>
       : Object.entries(query).flatMap(([name, value]) => pairsOf(name, value)),
   );
 
-/** Turns a list request, written as JSON, into a query: its page travels in flat keys such as "page.limit". */
+/** Turns a list request into query parameters. Its `page` member becomes flat keys such as "page.limit". */
 export function withPageQuery(
   request: Record<string, unknown>,
   page: Record<string, unknown>,

@@ -4,7 +4,7 @@ export const randomBytes = (length: number): Uint8Array<ArrayBuffer> =>
 export const toHex = (bytes: Uint8Array): string =>
   Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 
-/** A random UUID of version 4, also on pages served over plain http, where `crypto.randomUUID` is missing. */
+/** Returns a random UUID (version 4). `crypto.randomUUID` is missing on pages that are served over plain HTTP. */
 export function randomUuid(): string {
   const bytes = randomBytes(16);
   bytes[6] = (bytes[6]! & 0x0f) | 0x40;

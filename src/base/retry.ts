@@ -1,8 +1,8 @@
 import { abortableDelay, abortError } from './abortable.ts';
 
 /**
- * Does the work until it succeeds. After each failure `delayAfter` says how many milliseconds later to try again; where
- * it says nothing, the failure stands. Attempts count from 0.
+ * Repeats the work until it succeeds. After each failure, `delayAfter` returns the milliseconds until the next attempt,
+ * or undefined to give up. Attempts count from 0.
  */
 export async function retry<Result>(
   work: () => Promise<Result>,

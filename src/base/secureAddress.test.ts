@@ -11,6 +11,6 @@ test.each([
   ['http://127.0.0.1.files.example/put', 'localhost', false],
   ['ftp://localhost/put', 'localhost', false],
   ['/put', 'localhost', false],
-])('%s from a page on %s: %s', (url, pageHost, secure) => {
+])('%s is secure for a page on %s: %s', (url, pageHost, secure) => {
   expect(isSecureAddress(url, pageHost)).toBe(secure);
 });

@@ -3,8 +3,8 @@ export const isLoopback = (host: string): boolean =>
   host === 'localhost' || host === '[::1]' || /^127\.\d+\.\d+\.\d+$/.test(host);
 
 /**
- * Whether nobody on the way can read or change what is sent to or loaded from the address: https, or a server on this
- * device while the page itself came from this device, as browsers see it.
+ * Whether the connection to a URL can't be read or changed on the way. True for HTTPS, and for a server on this device
+ * if the page came from this device, too.
  */
 export function isSecureAddress(
   url: string | URL,

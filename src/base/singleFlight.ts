@@ -1,4 +1,7 @@
-/** Lets callers that ask for the same work at the same time share one run of it. */
+/**
+ * Returns a function that runs the work only once for simultaneous calls with the same key. All these calls get the
+ * same result.
+ */
 export function singleFlight<Inputs extends unknown[], Result>(
   work: (...inputs: Inputs) => Promise<Result>,
   keyOf: (...inputs: Inputs) => string | object = () => '',

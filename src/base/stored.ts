@@ -1,13 +1,18 @@
-/** One text kept on the device. Storage that cannot be used counts as empty, and a failed write is ignored. */
+/**
+ * A string in local or session storage. If the storage can't be used, reading returns undefined and writing does
+ * nothing.
+ */
 export interface StoredText {
   read(): string | undefined;
   write(text: string): void;
   remove(): void;
 }
 
-/** All windows of the client share it. */
+/** A stored string that all windows of the client share. */
 interface SharedText extends StoredText {
-  /** Calls back whenever another window has changed it. Returns what ends that. */
+  /**
+   * Calls the listener whenever another window has changed the string. Returns a function that removes the listener.
+   */
   follow(listener: () => void): () => void;
 }
 
@@ -28,7 +33,7 @@ export function storedText(
     remove: () => attempt((place) => place.removeItem(key)),
     follow(listener) {
       const hear = ({ key: changed }: StorageEvent) => {
-        // Without a key the whole storage was cleared.
+        // The key is null when the whole storage was cleared.
         if (changed === key || changed === null) listener();
       };
       globalThis.window?.addEventListener('storage', hear);
@@ -37,12 +42,16 @@ export function storedText(
   };
 }
 
-/** A record that is kept in a text as JSON. `parse` gets undefined for a missing or damaged value and gives the default. */
+/**
+ * Stores a value as JSON in a string. `parse` receives undefined for a missing or damaged value, and returns the
+ * default.
+ */
 export function recordIn<Value>(text: StoredText, parse: (stored: unknown) => Value) {
   return {
     read(): Value {
       const stored = text.read();
-      // A missing one is no error: to make one costs more than all the rest, and a start reads a dozen.
+      // Check for a missing value first. `JSON.parse` would throw, which is slow, and the start of the application
+      // reads a dozen values.
       if (!stored) return parse(undefined);
       try {
         return parse(JSON.parse(stored));
@@ -64,7 +73,7 @@ export function storedRecord<Value>(
   return { ...recordIn(text, parse), follow: text.follow };
 }
 
-/** A list of texts kept on the device. Whatever else stands in it is left out. */
+/** A stored list of strings. Other values in the stored list are ignored. */
 export const storedTexts = (key: string, storage?: () => Storage) =>
   storedRecord(
     key,
@@ -73,7 +82,7 @@ export const storedTexts = (key: string, storage?: () => Storage) =>
     storage,
   );
 
-/** The keys on this device that begin with a prefix. */
+/** Returns the stored keys that begin with a prefix. */
 export function storedKeys(
   prefix: string,
   storage: () => Storage = () => window.localStorage,
@@ -85,7 +94,7 @@ export function storedKeys(
   }
 }
 
-/** Of keys in which a number follows the prefix, so many stay: those with the largest. */
+/** Deletes stored keys that consist of the prefix and a number, except for the `most` highest numbers. */
 export function keepNewestKeys(prefix: string, most: number): void {
   const numberOf = (key: string) => Number.parseInt(key.slice(prefix.length), 10);
   const keys = storedKeys(prefix).toSorted((one, other) => numberOf(other) - numberOf(one));

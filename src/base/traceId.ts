@@ -6,10 +6,10 @@ function randomId(length: number): string {
   return bytes.some((byte) => byte !== 0) ? toHex(bytes) : randomId(length);
 }
 
-/** A trace id of 32 hexadecimal digits. */
+/** Returns a trace id of 32 hexadecimal digits. */
 export const newTraceId = (): string => randomId(16);
 
-/** Names a new step of the trace, in the form that W3C Trace Context fixes. */
+/** Returns the `traceparent` header for a new step of a trace, as defined by W3C Trace Context. */
 export function traceparentFor(traceId: string): string {
   const id = traceId.trim().toLowerCase();
   if (!/^[0-9a-f]{32}$/.test(id) || /^0+$/.test(id)) throw new Error('Invalid W3C trace ID');
@@ -18,13 +18,13 @@ export function traceparentFor(traceId: string): string {
 
 export const shortTraceId = (traceId: string): string => traceId.slice(0, 8);
 
-/** Takes the headers of an answer, of a `fetch` reply, or a plain record of them. */
+/** Returns the trace id from response headers, which may be a `Headers` object or a plain record. */
 export function traceIdFromHeaders(headers: unknown): string {
   const named = headers as { get?: unknown; [name: string]: unknown } | undefined;
   if (typeof named?.get === 'function') return asText(named.get('x-trace-id')).trim();
   return asText(named?.['x-trace-id'] ?? named?.['X-Trace-Id']).trim();
 }
 
-/** The trace id that the body of an answer names, else the one of its headers, else the empty text. */
+/** Returns the trace id from the body of a response, or else from its headers. Empty if neither has one. */
 export const traceIdOf = (body: Record<string, unknown> | undefined, headers: unknown): string =>
   asText(body?.trace_id).trim() || asText(body?.traceId).trim() || traceIdFromHeaders(headers);

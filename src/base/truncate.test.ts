@@ -7,6 +7,6 @@ test.each([
   ['木曜 東京カレーの会', '木曜 東京カレー'],
   ['10 h : la réunion', '10 h'],
   ['주간 회의 인상안', '주간 회의'],
-])('%j is cut to %j', (text, cut) => {
+])('cuts %j to %j', (text, cut) => {
   expect(cutWords(text, 8)).toBe(cut);
 });

@@ -1,10 +1,10 @@
 import { unspaced } from './unspaced.ts';
 
-/** The beginning of a text, without half a character at its end: strict readers refuse that. */
+/** Returns the beginning of a text. It never ends with half of a surrogate pair, because strict parsers reject that. */
 export const truncate = (text: string, most: number): string =>
   text.slice(0, most).replace(/[\uD800-\uDBFF]$/, '');
 
-/** The same without half a word at its end, or a sign behind which more would follow. */
+/** Returns the beginning of a text, cut between two words and without a comma, dash or the like at the end. */
 export function cutWords(text: string, most: number): string {
   const beginning = truncate(text, most);
   if (beginning.length === text.length) return beginning.trim();

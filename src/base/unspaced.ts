@@ -1,6 +1,6 @@
 const han = String.raw`\p{sc=Han}\p{sc=Hira}\p{sc=Kana}ー`;
 
-/** A letter of a script that puts no blanks between words. */
+/** Matches a letter of a script that doesn't put spaces between words. */
 export const unspaced = new RegExp(
   String.raw`[${han}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmr}\p{sc=Mymr}]`,
   'u',
@@ -12,5 +12,8 @@ const pieces = new RegExp(
   'gu',
 );
 
-/** The text in pieces between which a line may end: in Chinese and Japanese, after each letter. Brackets stay with what is in them. */
+/**
+ * Splits a text at the places where a line may end. In Chinese and Japanese that is after each letter. Brackets stay
+ * with the text inside them.
+ */
 export const linePieces = (text: string): string[] => text.match(pieces) ?? [];

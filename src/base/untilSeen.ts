@@ -17,10 +17,10 @@ async function untilTrue(isTrue: () => boolean, signal?: AbortSignal): Promise<v
   if (signal?.aborted) throw abortError(signal);
 }
 
-/** Waits for the network, without which nobody can be asked. */
+/** Waits until there is a network. */
 export const untilOnline = (signal?: AbortSignal): Promise<void> =>
   untilTrue(() => globalThis.navigator?.onLine !== false, signal);
 
-/** Waits until somebody sees the page, and it has a network. */
+/** Waits until the page is visible and there is a network. */
 export const untilSeen = (signal?: AbortSignal): Promise<void> =>
   untilTrue(() => !document.hidden && navigator.onLine, signal);

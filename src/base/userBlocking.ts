@@ -1,12 +1,15 @@
 import { abortableDelay } from './abortable.ts';
 import { withSoftTimeout } from './withSoftTimeout.ts';
 
-/** Whoever has waited for so long sees at least the rest of the page. */
+/** After this time the rest of the page may load, even if the user still waits for the main request. */
 const patienceMs = 2000;
 
 const pending = new Set<Promise<void>>();
 
-/** Once what has changed is drawn. A page in the background draws nothing. */
+/**
+ * Waits until the browser has drawn the latest changes. A page in the background draws nothing, so the waiting ends
+ * after 100 ms.
+ */
 const untilDrawn = () =>
   Promise.race([
     abortableDelay(100),
@@ -15,7 +18,7 @@ const untilDrawn = () =>
     }),
   ]);
 
-/** What the user has come for. Until it is there, the rest of the page leaves it the way. */
+/** Marks a request that the user is waiting for. Less important requests of the page wait until it has finished. */
 export function markUserBlocking(work: Promise<unknown>): void {
   const end = () => void pending.delete(entry);
   const entry = withSoftTimeout(work, patienceMs).then(end, end);
@@ -23,14 +26,14 @@ export function markUserBlocking(work: Promise<unknown>): void {
 }
 
 async function untilFree(): Promise<void> {
-  // The parts of a page begin in any order, so all of them are drawn first.
+  // Wait for a render first, because any part of the page may still add a request.
   do {
     await Promise.all(pending);
     await untilDrawn();
   } while (pending.size > 0);
 }
 
-/** Runs the work once the user waits for nothing. Returns the cancel function. */
+/** Runs the work once no request marked with `markUserBlocking` is pending. Returns a function that cancels it. */
 export function afterUserBlocking(work: () => void): () => void {
   let isWanted = true;
   void untilFree().then(() => {

@@ -1,4 +1,4 @@
-/** Asks whoever closes the page to stay until the work is done, which would be lost with it. */
+/** Runs work that would be lost with the page. While it runs, the browser asks before it closes the page. */
 export async function withUnloadWarning<Result>(work: () => Promise<Result>): Promise<Result> {
   const working = new AbortController();
   warnBeforeUnload(working.signal);
@@ -9,12 +9,15 @@ export async function withUnloadWarning<Result>(work: () => Promise<Result>): Pr
   }
 }
 
-/** Asks whoever closes the page to stay, where something would be lost with it. What is asked may still save it. */
+/**
+ * Lets the browser ask before it closes the page, as long as `wouldLose` returns true. `wouldLose` may also save what
+ * would be lost.
+ */
 export function warnBeforeUnload(signal: AbortSignal, wouldLose: () => boolean = () => true): void {
   const ask = (event: BeforeUnloadEvent) => {
     if (!wouldLose()) return;
     event.preventDefault();
-    // Older browsers ask only for this.
+    // Older browsers ask only if `returnValue` is set.
     event.returnValue = true;
   };
   window.addEventListener('beforeunload', ask, { signal });

@@ -1,11 +1,11 @@
 import { isStillWanted } from './isStillWanted.ts';
 
-/** How often it is noted that the device is awake. */
+/** How often the page records that the device is awake. */
 const intervalMs = 2000;
 
 /**
- * Tells when the device has slept for so long that its user may be anywhere by now. Returns what ends the watch, with a
- * last look.
+ * Calls back after the device has slept for a long time. Returns a function that checks once more and then stops
+ * watching.
  */
 export function watchSleep(onWake: () => void): () => void {
   let awakeAt = Date.now();

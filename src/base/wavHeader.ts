@@ -6,7 +6,7 @@ interface PcmFormat {
   channels?: number;
 }
 
-/** What stands before uncompressed sound in a WAV file. */
+/** Returns the header of a WAV file with uncompressed sound. */
 export function wavHeader(
   soundBytes: number,
   { sampleRate, bytesPerSample = 2, channels = 1 }: PcmFormat,

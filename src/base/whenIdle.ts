@@ -1,6 +1,9 @@
 import { afterUserBlocking } from './userBlocking.ts';
 
-/** Runs the work once the page has nothing else to do, and the user waits for nothing. Returns the cancel function. */
+/**
+ * Runs the work once the browser is idle and no request marked with `markUserBlocking` is pending. Returns a function
+ * that cancels it.
+ */
 export function whenIdle(work: () => void): () => void {
   let cancel = afterUserBlocking(() => {
     if (!('requestIdleCallback' in window)) {

@@ -11,12 +11,16 @@ const arrival = (text: StoredText, value: string, signal: AbortSignal): Promise<
     look();
   });
 
-/** For how long a turn waits for a mark that may be lost: its window was closed, or the device is full. */
+/**
+ * How long a turn waits for the mark of the turn before. The mark may be missing because its window was closed or the
+ * storage is full.
+ */
 const patience = 1000;
 
 /**
- * What a window writes to local storage reaches the others some milliseconds later than the lock. So every turn leaves a
- * mark there when it ends, and the next one, which knows that mark from the database, waits until it sees it.
+ * What a window writes to local storage reaches other windows some milliseconds after the lock is released. So each
+ * turn writes a mark to local storage when it ends. The next turn reads from IndexedDB which mark to expect, and waits
+ * until it sees that mark.
  */
 async function takeTurn<Result>(name: string, work: () => Promise<Result>): Promise<Result> {
   const mark = storedText(`vorlane.turn.${name}`);
@@ -37,7 +41,7 @@ async function takeTurn<Result>(name: string, work: () => Promise<Result>): Prom
   }
 }
 
-/** Work on what all windows share: one of them does it at a time, and the next finds it done. */
+/** Runs work on data that all windows share. Only one window runs such work at a time. */
 export async function withCrossTabLock<Result>(
   name: string,
   work: () => Promise<Result>,
@@ -45,6 +49,6 @@ export async function withCrossTabLock<Result>(
   let turn: Promise<Result> | undefined;
   const begin = () => (turn = takeTurn(name, work));
   await navigator.locks?.request(`vorlane.${name}`, begin).catch(() => {});
-  // A browser that forbids storage gives no turns. Nothing is shared there, either.
+  // A browser that forbids storage has no locks, either. Its windows share no data, so the work needs none.
   return turn ?? work();
 }

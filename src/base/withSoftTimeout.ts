@@ -1,4 +1,4 @@
-/** The outcome of the work, or nothing when it takes longer. The work itself goes on. */
+/** Returns the result of the work, or undefined if it takes too long. The work itself continues. */
 export async function withSoftTimeout<Result>(
   work: Promise<Result>,
   milliseconds: number,

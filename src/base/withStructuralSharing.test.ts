@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { withStructuralSharing } from './withStructuralSharing.ts';
 
-test('only what differs is new', () => {
+test('keeps equal parts and replaces only what differs', () => {
   const known = { lines: [{ text: 'One' }, { text: 'Two' }], summary: { blocks: [] } };
   expect(withStructuralSharing(known, structuredClone(known))).toBe(known);
 

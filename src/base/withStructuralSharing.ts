@@ -2,8 +2,8 @@ const isPlain = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
 
 /**
- * The new value, in which every part that equals what is known is the known one itself. So whatever is drawn of a value
- * that arrives whole each time is drawn again only where it differs.
+ * Returns the new value, but reuses every part of the known value that is equal. React then renders only what has
+ * changed.
  */
 export function withStructuralSharing<Value>(known: unknown, next: Value): Value {
   if (Object.is(known, next)) return next;

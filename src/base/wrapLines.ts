@@ -1,7 +1,10 @@
 import { graphemesOf } from './graphemes.ts';
 import { linePieces } from './unspaced.ts';
 
-/** Puts a text into lines that fit. Only a word that no line can hold is cut. What needs more lines ends in "…". */
+/**
+ * Wraps a text into lines for which `fits` returns true. A word is split only if it doesn't fit on a line of its own. A
+ * text that needs more than `mostLines` ends in "…".
+ */
 export function wrapLines(
   text: string,
   fits: (line: string) => boolean,

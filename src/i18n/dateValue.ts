@@ -1,8 +1,8 @@
-/** What the date texts take. A missing or unreadable value gives the empty text. */
+/** What date formats accept. A missing or invalid value becomes an empty text. */
 export type DateValue = Date | string | number | null | undefined;
 
 export interface DateOptions {
-  /** Else the zone of the device. */
+  /** The default is the time zone of the device. */
   timeZone?: string;
   now?: DateValue;
 }

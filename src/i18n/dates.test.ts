@@ -29,7 +29,7 @@ test.each([
   { format: formatDayHeading, before: 'Wed, Dec 31, 2025', after: 'Thu, Jan 1' },
   { format: formatDayTitle, before: 'Wed, Dec 31, 2025', after: 'Thu, Jan 1' },
   { format: formatRelativeTime, before: 'Dec 31, 2025', after: 'Jan 1' },
-])('$format.name tells the day and the year of the asked zone', ({ format, before, after }) => {
+])('$format.name uses the day and the year of the given time zone', ({ format, before, after }) => {
   expect(format(lastYear, options)).toBe(before);
   expect(format(newYear, options)).toBe(after);
   for (const unreadable of [null, undefined, '', 'soon']) {
@@ -43,17 +43,17 @@ test.each([
   { language: 'ko', day: '1월 1일 (목)', lastDay: '2025년 12월 31일 (수)' },
   { language: 'es', day: 'jue, 1 ene', lastDay: 'mié, 31 dic 2025' },
   { language: 'fr', day: 'jeu. 1 janv.', lastDay: 'mer. 31 déc. 2025' },
-] as const)('dates are written as in $language', async ({ language, day, lastDay }) => {
+] as const)('writes dates as usual in $language', async ({ language, day, lastDay }) => {
   await setLanguage(language);
   expect(formatDayHeading(newYear, options)).toBe(day);
   expect(formatDayHeading(lastYear, options)).toBe(lastDay);
 });
 
-test('a zone that the browser does not know hides no date', () => {
+test('an unknown time zone falls back to that of the device', () => {
   expect(formatDateTime(newYear, { timeZone: 'Mars/Base' })).toBe(formatDateTime(newYear));
 });
 
-test('the day of now is today', async () => {
+test('the current day is called "today"', async () => {
   await setLanguage('zh');
   expect(formatDayTitle('2026-06-30T16:00:00Z', options)).toBe('今天');
 });
@@ -66,12 +66,12 @@ test.each([
   [-3600, '1 hour ago'],
   [-7 * 24 * 3600, '7 days ago'],
   [-7 * 24 * 3600 - 1, 'Jun 24'],
-])('%d seconds from now reads "%s"', (seconds, text) => {
+])('a time %d seconds from now reads "%s"', (seconds, text) => {
   const time = Date.parse(options.now) + seconds * 1000;
   expect(formatRelativeTime(time, options)).toBe(text);
 });
 
-test('a day has one key in each zone, and the key leads back to the day', () => {
+test('the key of a day depends on the time zone, and can be turned back into a date', () => {
   expect(isoDayKey(newYear, 'Asia/Shanghai')).toBe('2026-01-01');
   expect(isoDayKey(newYear, 'America/New_York')).toBe('2025-12-31');
   expect(isoDayKey('soon')).toBe('');

@@ -5,12 +5,15 @@ import { isoDayKey } from './isoDayKey.ts';
 import { userOffsetAt, zoneOf } from './userOffsetAt.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
-/** What a date can tell besides the month and the day. */
+/** What a date can show besides month and day. */
 export type DateField = 'year' | 'weekday';
 
 const listed = (words: string, index: number): string => words.split(' ')[index]!;
 
-/** A date as the interface language writes it. Made of texts: the first `Intl` format of a page takes 15 ms. */
+/**
+ * Returns a date in the language of the interface. It is built from the translated texts, because the first `Intl`
+ * format of a page takes 15 ms.
+ */
 export function dateText(value: DateValue, fields: DateField[], timeZone?: string): string {
   const parts = wallClockParts(value, timeZone);
   if (!parts) return '';
@@ -24,43 +27,43 @@ export function dateText(value: DateValue, fields: DateField[], timeZone?: strin
 
 const yearOf = (value: DateValue, timeZone?: string) => wallClockParts(value, timeZone)?.year;
 
-/** The year, where it is not the one that everybody thinks of. */
+/** Adds the year unless it is the current one. */
 const otherYear = (value: DateValue, { timeZone, now = Date.now() }: DateOptions): DateField[] =>
   yearOf(value, timeZone) === yearOf(now, timeZone) ? [] : ['year'];
 
 const joined = (date: string, time: string) => (date ? `${date} ${time}` : '');
 
-/** "Mar 5, 2026" */
+/** For example "Mar 5, 2026". */
 export const formatDate = (value: DateValue, { timeZone }: DateOptions = {}): string =>
   dateText(value, ['year'], timeZone);
 
-/** "Mar 5", with the year only when it is not the current one. */
+/** For example "Mar 5". The year is added unless it is the current one. */
 export const formatShortDate = (value: DateValue, options: DateOptions = {}): string =>
   dateText(value, otherYear(value, options), options.timeZone);
 
-/** "Mar 5", whatever the year. */
+/** For example "Mar 5". Never shows the year. */
 export const formatMonthDay = (value: DateValue, { timeZone }: DateOptions = {}): string =>
   dateText(value, [], timeZone);
 
-/** "Mar 5, 2026 09:05" */
+/** For example "Mar 5, 2026 09:05". */
 export const formatDateTime = (value: DateValue, options?: DateOptions): string =>
   joined(formatDate(value, options), formatTimeOfDay(value, options));
 
-/** "Mar 5, 2026 09:05 (UTC+01:00)", for what somebody has recorded who may live in another zone. */
+/** For example "Mar 5, 2026 09:05 (UTC+01:00)". The offset helps readers in other time zones. */
 export function formatDateTimeHere(value: DateValue): string {
   const instant = readDate(value);
   return instant ? `${formatDateTime(instant)} (${zoneOf(userOffsetAt(instant))})` : '';
 }
 
-/** "Mar 5 09:05", with the year only when it is not the current one. */
+/** For example "Mar 5 09:05". The year is added unless it is the current one. */
 export const formatShortDateTime = (value: DateValue, options?: DateOptions): string =>
   joined(formatShortDate(value, options), formatTimeOfDay(value, options));
 
-/** "Thu, Mar 5", with the year only when it is not the current one. */
+/** For example "Thu, Mar 5". The year is added unless it is the current one. */
 export const formatDayHeading = (value: DateValue, options: DateOptions = {}): string =>
   dateText(value, ['weekday', ...otherYear(value, options)], options.timeZone);
 
-/** "Today", else the heading of the day. */
+/** Returns "Today" for the current day, and the day's heading for all others. */
 export function formatDayTitle(value: DateValue, options: DateOptions = {}): string {
   const { timeZone, now = Date.now() } = options;
   const day = isoDayKey(value, timeZone);

@@ -1,2 +1,2 @@
-/** The time zone of the device, for example "Europe/Paris". */
+/** Returns the time zone of the device, for example "Europe/Paris". */
 export const deviceTimeZone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;

@@ -3,7 +3,7 @@ import { currentLocale } from './languages.ts';
 
 const prefixes = ['', 'K', 'M', 'G', 'T'];
 
-/** "MB", or "Mo" where people count in octets. */
+/** Returns "MB", for example, or "Mo" in French. */
 export const byteUnit = (prefix = ''): string => prefix + byteSign();
 
 const byteSign = (): string =>
@@ -12,7 +12,7 @@ const byteSign = (): string =>
     .find(({ type }) => type === 'unit')!
     .value.slice(1);
 
-/** "1.5 KB", "150 MB" */
+/** For example "1.5 KB" or "150 MB". */
 export function formatBytes(bytes: number): string {
   if (!Number.isFinite(bytes) || bytes <= 0) return `0 ${byteUnit()}`;
   let value = bytes;
@@ -25,6 +25,6 @@ export function formatBytes(bytes: number): string {
   return `${formatDecimal(value, digits)} ${byteUnit(prefixes[unit])}`;
 }
 
-/** Leaves out a decimal that says nothing: "1 KB". */
+/** For example "1 KB" instead of "1.0 KB". */
 export const formatBytesCompact = (bytes: number): string =>
   formatBytes(bytes).replace(/[.,]0 /, ' ');

@@ -1,6 +1,6 @@
 import { twoDigits } from './twoDigits.ts';
 
-/** A length of time as players show it: "4:07", "1:02:05", or "62:05" without hours. */
+/** Formats a duration as players show it: "4:07", "1:02:05", or "62:05" without hours. */
 export function formatClock(seconds: number, { hours = true } = {}): string {
   const whole = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
   const minutes = Math.floor(whole / 60);

@@ -1,6 +1,6 @@
 import { currentLocale } from './languages.ts';
 
-/** "1.5", or "1,5" where the interface language writes it so. */
+/** For example "1.5", or "1,5" in French. */
 export const formatDecimal = (value: number, digits: number): string =>
   value.toLocaleString(currentLocale(), {
     minimumFractionDigits: digits,

@@ -1,5 +1,5 @@
 import { currentLanguage } from './languages.ts';
 
-/** "Mia, Ben", or "米娅、本" where the interface language writes it so. */
+/** For example "Mia, Ben", or "米娅、本" in Chinese. */
 export const formatList = (words: readonly string[]): string =>
   words.join(['zh', 'ja'].includes(currentLanguage()) ? '、' : ', ');

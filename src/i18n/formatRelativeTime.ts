@@ -6,7 +6,7 @@ const minute = 60_000;
 const hour = 60 * minute;
 const day = 24 * hour;
 
-/** "3 minutes ago"; the date once that is more than a week away. */
+/** For example "3 minutes ago". Returns the date if it is more than a week away. */
 export function formatRelativeTime(value: DateValue, options: DateOptions = {}): string {
   const date = readDate(value);
   const now = readDate(options.now ?? Date.now());

@@ -6,8 +6,8 @@ import { wallClockParts } from './wallClockParts.ts';
 const written = /^(\d{4})-(\d{2})-(\d{2})T(\d{2}:\d{2})(?::\d{2}(?:\.\d+)?)?(Z|[+-]\d{2}:\d{2})$/;
 
 /**
- * A moment as those who were there saw it on their clock: the date and time as written, with the offset when it is
- * not the one that the user lives in. Nothing for a text of another form.
+ * Shows a timestamp in its own time zone, as people saw it on their clocks there. The offset is added if it differs
+ * from the user's. Returns undefined for a text in another format.
  */
 export function formatZonedTimestamp(
   timestamp: string,

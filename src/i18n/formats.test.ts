@@ -21,7 +21,7 @@ test.each([
   expect(formatBytesCompact(bytes)).toBe(compact);
 });
 
-test('the French count octets', async () => {
+test('French uses octets', async () => {
   await setLanguage('fr');
   expect([0, 1536, 3 * 1024 ** 2].map(formatBytes)).toEqual(['0 o', '1,5 Ko', '3,0 Mo']);
   await setLanguage('en');
@@ -34,7 +34,7 @@ test.each([
   [36000, '10:00:00', '600:00'],
   [-5, '0:00'],
   [Infinity, '0:00'],
-])('%d seconds read "%s" on the clock', (seconds, text, inMinutes = text) => {
+])('%d seconds read "%s" on a clock', (seconds, text, inMinutes = text) => {
   expect(formatClock(seconds)).toBe(text);
   expect(formatClock(seconds, { hours: false })).toBe(inMinutes);
 });

@@ -1,7 +1,9 @@
 const kana = /[\p{sc=Hira}\p{sc=Kana}]/gu;
 const han = /\p{sc=Han}/gu;
 
-/** Kana tell it from Chinese, which borrows a name or a “の” at most. */
+/**
+ * Whether a text is Japanese rather than Chinese. Japanese has many kana, while Chinese only borrows a name or a “の”.
+ */
 export function isJapanese(text: string): boolean {
   const kanaCount = text.match(kana)?.length ?? 0;
   return kanaCount > 0 && 20 * kanaCount >= (text.match(han)?.length ?? 0);
@@ -16,8 +18,11 @@ const japanese = {
   serif: "'Yu Mincho','Hiragino Mincho ProN','Noto Serif CJK JP'",
 };
 
-/** What the Chinese characters of a text are drawn with outside the page: Japanese draws the same ones differently. */
+/**
+ * Returns fonts for the Chinese characters of a text, for pictures and documents. Japanese draws the same characters
+ * differently.
+ */
 export const hanFonts = (text: string) => (isJapanese(text) ? japanese : chinese);
 
-/** What a picture writes a plain text with. */
+/** Returns the CSS font list for plain text in a picture. */
 export const pictureFonts = (text: string): string => `Arial,${hanFonts(text).sans},sans-serif`;

@@ -1,6 +1,6 @@
 import { normalizeSearchText } from './normalizeSearchText.ts';
 
-/** Whether every word that is looked for stands in one of the texts, in any order. */
+/** Whether each word of the query occurs in one of the texts, in any order. */
 export function hasEveryWord(texts: readonly (string | undefined)[], query: string): boolean {
   const text = normalizeSearchText(texts.join(' '));
   return normalizeSearchText(query)

@@ -2,7 +2,7 @@ import type { DateValue } from './dateValue.ts';
 import { twoDigits } from './twoDigits.ts';
 import { wallClockParts } from './wallClockParts.ts';
 
-/** The calendar day of an instant, as "2025-03-07"; the empty text when it cannot be read. */
+/** Returns the calendar day of a time, for example "2025-03-07". Returns an empty text if the value is invalid. */
 export function isoDayKey(value: DateValue, timeZone?: string): string {
   const parts = wallClockParts(value, timeZone);
   if (!parts) return '';
@@ -10,7 +10,7 @@ export function isoDayKey(value: DateValue, timeZone?: string): string {
   return `${year}-${twoDigits(parts.month)}-${twoDigits(parts.day)}`;
 }
 
-/** Midnight on this device of the day that the key names. */
+/** Returns midnight of the given day in the time zone of the device. */
 export function dateOfIsoDayKey(key: string): Date | undefined {
   const [year = NaN, month = NaN, day] = key.split('-').map(Number);
   const date = new Date(year, month - 1, day);

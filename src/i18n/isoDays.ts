@@ -1,14 +1,17 @@
 const dayMs = 24 * 60 * 60 * 1000;
 
-/** The day so many days after another, both as "2026-03-05". In UTC every day has 24 hours. */
+/**
+ * Returns the day that is so many days later, for example "2026-03-05". It calculates in UTC, where every day has 24
+ * hours.
+ */
 export const daysAfter = (day: string, days: number): string =>
   new Date(Date.parse(day) + days * dayMs).toISOString().slice(0, 10);
 
 export const daysBetween = (day: string, later: string): number =>
   (Date.parse(later) - Date.parse(day)) / dayMs;
 
-/** From 0 for Sunday. */
+/** From 0 for Sunday to 6 for Saturday. */
 export const weekdayOf = (day: string): number => new Date(day).getUTCDay();
 
-/** The Monday of the same week. */
+/** Returns the Monday of the same week. */
 export const mondayOf = (day: string): string => daysAfter(day, -((weekdayOf(day) + 6) % 7));

@@ -7,10 +7,10 @@ type KeysOf<Texts> = {
 /** The key of a text, for example "common.retry". */
 export type TextKey = KeysOf<TextTables>;
 
-/** A word by which something is found, in English and as the tables translate it. */
+/** An English search word. The text tables translate it. */
 export type SearchWord = keyof TextTables['searchWords'];
 
-/** The group of texts that a key names, as it stands in the tables. */
+/** The type of the group of texts that a key names. */
 export type TextsAt<Key extends string, Texts = TextTables> = Key extends keyof Texts
   ? Texts[Key]
   : Key extends `${infer Name extends keyof Texts & string}.${infer Below}`

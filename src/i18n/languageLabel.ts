@@ -1,6 +1,9 @@
 import { SUPPORTED_LANGUAGES } from './supportedLanguages.ts';
 
-/** What a language calls itself, whether its code names a country or not; the code where nobody knows it. */
+/**
+ * Returns the name of a language in that language. The code may contain a country. Returns the code if the language is
+ * unknown.
+ */
 export function languageLabel(code: string): string {
   const wanted = code.trim();
   const known = Object.entries(SUPPORTED_LANGUAGES).find(

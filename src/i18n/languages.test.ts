@@ -4,7 +4,7 @@ import { currentLocale, firstTexts, setLanguage, withTexts } from './languages.t
 import { applySkinCopy } from './tables.ts';
 import { t, textsOfLoadedLanguages } from './texts.ts';
 
-test('texts follow the language and the copy of the skin', async () => {
+test('texts follow the chosen language and the texts of the skin', async () => {
   await firstTexts;
   await setLanguage('zh');
   expect(t('common.userNameTooLong', { max: 8 })).toBe('昵称最多 8 个字符');
@@ -23,7 +23,7 @@ test('texts follow the language and the copy of the skin', async () => {
   expect(t(newValue, { defaultValue: 'Guest' })).toBe('Guest');
 });
 
-test('a language that failed to load is shown in Chinese until a later attempt brings it', async () => {
+test("shows Chinese while a language can't be loaded, and loads it again later", async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   vi.spyOn(console, 'warn').mockReturnValue();
   const fetching = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('offline'));
@@ -41,12 +41,12 @@ test('a language that failed to load is shown in Chinese until a later attempt b
   vi.restoreAllMocks();
 });
 
-test('of two overlapping choices the last one counts', async () => {
+test('the later of two overlapping choices wins', async () => {
   await Promise.all([setLanguage('ko'), setLanguage('en')]);
   expect(currentLocale()).toBe('en-US');
 });
 
-test('a part whose texts are gone fails as one whose module is gone', async () => {
+test('fails like a missing module if the texts of a module are missing', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const gone = async () => new Response('', { status: 404 });
   const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(gone);

@@ -10,7 +10,10 @@ const chosenLanguage = storedText('vorlane.lang');
 const isLanguageCode = (value: string | undefined): value is LanguageCode =>
   value !== undefined && Object.hasOwn(SUPPORTED_LANGUAGES, value);
 
-/** The language chosen on this device, else that of its browser if there are texts for it. Node has neither. */
+/**
+ * Returns the language chosen on this device, or else that of the browser if the client has texts for it. In Node,
+ * returns Chinese.
+ */
 function detectLanguage(): LanguageCode {
   const chosen = chosenLanguage.read();
   if (isLanguageCode(chosen)) return chosen;
@@ -28,12 +31,12 @@ export const currentLocale = (): string => SUPPORTED_LANGUAGES[currentLanguage()
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 3000));
 
-/** Brings all texts of a language, however often that takes, for as long as it is wanted. */
+/** Loads all texts of a language. Repeats failed requests as long as that language is wanted. */
 export const bringAllTexts = singleFlight(async (code: LanguageCode) => {
   while (wanted === code && !(await loadTexts(code, allTexts))) await pause();
 }, String);
 
-/** Brings texts in the wanted language, else in Chinese until they arrive. */
+/** Loads texts in the wanted language. If that fails, loads them in Chinese and repeats the request later. */
 async function bringTexts(texts: string): Promise<boolean> {
   const code = wanted;
   if (await loadTexts(code, texts)) return true;
@@ -41,14 +44,14 @@ async function bringTexts(texts: string): Promise<boolean> {
   return loadTexts('zh', texts);
 }
 
-/** Switches once the texts are there, or have failed to arrive. */
+/** Switches the language after its texts have loaded or failed to load. */
 async function show(code: LanguageCode): Promise<void> {
   wanted = code;
   await bringTexts(allTexts);
   if (wanted === code) shownTexts.setState({ language: code });
 }
 
-/** Keeps the choice on this device, for its other windows, too. */
+/** Stores the chosen language on this device, also for its other windows. */
 export function setLanguage(code: LanguageCode): Promise<void> {
   chosenLanguage.write(code);
   return show(code);
@@ -56,7 +59,7 @@ export function setLanguage(code: LanguageCode): Promise<void> {
 
 chosenLanguage.follow(() => void show(detectLanguage()));
 
-/** Runs the listener now and at every change of the language. */
+/** Calls the listener now and whenever the language changes. */
 export function followLanguage(listener: (code: LanguageCode) => void): void {
   listener(currentLanguage());
   shownTexts.subscribe(({ language }, before) => {
@@ -70,10 +73,12 @@ async function bringFirstTexts(): Promise<void> {
   if (!(await bringTexts(startTexts))) throw new Error('The first texts could not be loaded');
 }
 
-/** Settles when the first screen can be read. */
+/** Resolves when the texts of the first screen have loaded. */
 export const firstTexts = bringFirstTexts();
 
-/** The part that they belong to may only be fetched ahead: whoever shows it renews the page where they are gone. */
+/**
+ * Loads the texts of a module. Throws if their file is gone after an update, so that the caller can reload the page.
+ */
 async function bringTextsOfPart(texts: string): Promise<void> {
   try {
     await fetchTexts(wanted, texts);
@@ -83,7 +88,7 @@ async function bringTextsOfPart(texts: string): Promise<void> {
   }
 }
 
-/** A module with the texts that it needs. The build puts this around every `import()`. */
+/** Loads a module together with its texts. The build wraps each `import()` in this function. */
 export async function withTexts<Module>(module: Promise<Module>, texts: string): Promise<Module> {
   const [loaded] = await Promise.all([module, texts && bringTextsOfPart(texts)]);
   return loaded;

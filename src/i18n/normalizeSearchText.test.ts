@@ -10,7 +10,7 @@ test.each([
   ['Søren Weiß', 'soren weiss'],
   ['ピザ', 'ピザ'],
   ['회의', '회의'],
-])('%j is found as %j', (text, typed) => {
+])('%j can be found as %j', (text, typed) => {
   expect(normalizeSearchText(text)).toBe(typed);
 });
 
@@ -18,6 +18,6 @@ test.each([
   ['ビザ', 'ピザ'],
   ['か', 'が'],
   ['인사', '인상'],
-])('%j is another word than %j', (one, other) => {
+])('%j and %j are different words', (one, other) => {
   expect(normalizeSearchText(other)).not.toContain(normalizeSearchText(one));
 });

@@ -1,6 +1,6 @@
 const latinAccents = /(?<=\p{Script=Latin}\p{M}*)\p{M}/gu;
 
-/** Latin letters that are more than another one with an accent. */
+/** Latin letters that don't consist of a base letter and an accent, so normalisation leaves them as they are. */
 const plainLetters: Record<string, string> = {
   æ: 'ae',
   œ: 'oe',
@@ -14,8 +14,9 @@ const plainLetters: Record<string, string> = {
 };
 
 /**
- * The text as searches compare it: wide letters, capitals, the accents of Latin letters, apostrophes and letters like "œ"
- * count as what any keyboard writes. The marks of other scripts make other letters.
+ * Returns a text in the form in which searches compare it. Capitals, full-width letters, Latin accents and curly
+ * apostrophes are replaced by what any keyboard can type. Marks of other scripts stay, because they make different
+ * letters.
  */
 export const normalizeSearchText = (text: string): string =>
   text

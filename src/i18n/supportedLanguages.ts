@@ -1,12 +1,12 @@
 export type LanguageCode = 'zh' | 'en' | 'ja' | 'ko' | 'es' | 'fr';
 
 export interface LanguageInfo {
-  /** The language's own name, the same in every menu. */
+  /** The name of the language in that language. */
   label: string;
   locale: string;
 }
 
-/** In the order in which menus list them. */
+/** In the order of the menus. */
 export const SUPPORTED_LANGUAGES: Record<LanguageCode, LanguageInfo> = {
   zh: { label: '中文', locale: 'zh-CN' },
   en: { label: 'English', locale: 'en-US' },

@@ -20,7 +20,7 @@ function textsOf(language: string): Map<string, string> {
   );
 }
 
-/** What a translation must keep: its placeholders and the tags that stand for elements. */
+/** Returns the placeholders and tags of a text. A translation must have the same ones. */
 const marksOf = (text: string): string =>
   (text.match(/\{\{\w+\}\}|<\/?\w+\/?>/g) ?? []).sort().join(' ');
 
@@ -46,12 +46,12 @@ test('no text is empty', () => {
   expect(empty).toEqual([]);
 });
 
-test('no line begins with a French colon, question mark or closing quotation mark', () => {
+test('French punctuation has a non-breaking space, so that it never begins a line', () => {
   const breaking = [...textsOf('fr')].filter(([, text]) => / [:;?!»]|« /.test(text));
   expect(breaking).toEqual([]);
 });
 
-test('every key that the code asks for by name has its text', () => {
+test('each text key in the code exists', () => {
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter((file) =>
     /\.tsx?$/.test(file),
   );

@@ -8,20 +8,20 @@ import { findIn, isTable, mergeTexts, type TextTable } from './textTable.ts';
 
 type Some<Texts> = { [Key in keyof Texts]?: Texts[Key] extends string ? string : Some<Texts[Key]> };
 
-/** A skin's own texts, laid over the tables while that skin is shown. */
+/** The texts of a skin. They replace those of the tables while that skin is shown. */
 export type SkinCopy = Partial<Record<LanguageCode, Some<TextTables>>>;
 
 interface ShownTexts {
   language: LanguageCode;
-  /** What has arrived of each language. */
+  /** The texts that have loaded so far, by language. */
   tables: Partial<Record<LanguageCode, TextTable>>;
   skinCopy: SkinCopy;
 }
 
-/** Always the same: with new texts, everything on the screen is drawn anew. */
+/** A constant, because a new object would count as new texts and render the whole page again. */
 const noCopy: SkinCopy = {};
 
-/** What every text on the screen comes from. */
+/** The store from which all texts on the screen are read. */
 export const shownTexts = createStore<ShownTexts>(() => ({
   language: 'zh',
   tables: tablesAtHand,
@@ -30,7 +30,7 @@ export const shownTexts = createStore<ShownTexts>(() => ({
 
 async function fetchTable(address: string): Promise<TextTable> {
   const answer = await fetch(address);
-  // A deployment takes tables away as it does modules.
+  // After an update the files of the old version are gone. `isChunkLoadError` recognises this message.
   if (!answer.ok) throw new Error(`Loading chunk ${address} failed: status ${answer.status}`);
   return answer.json();
 }
@@ -41,7 +41,7 @@ const arrived = new Set(Object.keys(tablesAtHand).map((code) => wholeTable(code 
 
 export const hasAllTexts = (code: LanguageCode): boolean => arrived.has(wholeTable(code));
 
-/** Fetches texts of a language once. Where a deployment has taken them away, it fails as the import of a module does. */
+/** Loads texts of a language once. Throws the error of a missing module if an update has removed their file. */
 export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string) => {
   const address = addressOf(code, texts);
   if (arrived.has(address) || hasAllTexts(code)) return;
@@ -52,7 +52,10 @@ export const fetchTexts = singleFlight(async (code: LanguageCode, texts: string)
   }));
 }, addressOf);
 
-/** Fetches texts that are read now, if need be with a new page. A failed fetch is tried again by the next call. */
+/**
+ * Loads texts that are needed now. Reloads the page if an update has removed their file. Returns whether the texts are
+ * there. A failed request is repeated by the next call.
+ */
 export async function loadTexts(code: LanguageCode, texts: string): Promise<boolean> {
   try {
     await loadWithChunkReload(`texts-${code}-${texts}`, () => fetchTexts(code, texts));
@@ -63,10 +66,10 @@ export async function loadTexts(code: LanguageCode, texts: string): Promise<bool
   }
 }
 
-/** Lays a skin's texts over every table, or takes them away again. */
+/** Replaces texts by those of a skin. Without an argument, it restores the normal ones. */
 export const applySkinCopy = (skinCopy = noCopy): void => shownTexts.setState({ skinCopy });
 
-/** The text or the group of texts that a key names in one language. */
+/** Returns the text or the group of texts with this key in one language. */
 export function findTexts(code: LanguageCode, key: string): string | TextTable | undefined {
   const { tables, skinCopy } = shownTexts.getState();
   const text = findIn(tables[code], key);

@@ -1,4 +1,4 @@
-/** Texts of one language, in groups. */
+/** Texts of one language, in nested groups. */
 export interface TextTable {
   [key: string]: string | TextTable;
 }
@@ -6,7 +6,7 @@ export interface TextTable {
 export const isTable = (value: unknown): value is TextTable =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Lays texts over those of the same keys. */
+/** Returns the texts of both tables. Where both have a key, `more` wins. */
 export function mergeTexts(base: TextTable, more: TextTable): TextTable {
   const merged = { ...base };
   for (const [key, value] of Object.entries(more)) {

@@ -19,7 +19,7 @@ function Screen() {
   );
 }
 
-test('a screen follows the language, and its tags become elements but those in its values do not', async () => {
+test('a text follows the language, and only its own tags become elements, not those in its values', async () => {
   await setLanguage('en');
   applySkinCopy({ en: { common: { retry: 'Read <terms>the {{name}}</terms> first' } } });
   renderElement(<Screen />);
@@ -30,7 +30,7 @@ test('a screen follows the language, and its tags become elements but those in i
   await expect.element(page.getByText('ko: 취소')).toBeVisible();
 });
 
-test('a language that is chosen in one window reaches the others', async () => {
+test('a language chosen in one window reaches the others', async () => {
   renderElement(<Screen />);
   const otherWindow = document.body.appendChild(document.createElement('iframe')).contentWindow!;
   otherWindow.localStorage.setItem('vorlane.lang', 'fr');

@@ -8,7 +8,7 @@ import type { TextTable } from './textTable.ts';
 
 export type TextValues = Record<string, unknown>;
 
-/** Looks up the text of a key. A key formed at run time comes with the text to show when no table has it. */
+/** Returns the text of a key. A key that is built at run time needs a `defaultValue`, in case no table has it. */
 export interface Translate {
   (key: TextKey, values?: TextValues): string;
   (key: string, values: TextValues & { defaultValue: string }): string;
@@ -16,10 +16,10 @@ export interface Translate {
 
 const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
-/** Whether something on the screen waits for texts. */
+/** Set when the screen has asked for a text that hasn't loaded yet. */
 let lacking = false;
 
-/** In Chinese where the language lacks it; should even that be missing, any language at hand reads better than a key. */
+/** Falls back to Chinese, and then to any loaded language. */
 function findInAnyLanguage(key: string): string | TextTable | undefined {
   const current = currentLanguage();
   const found = findTexts(current, key);
@@ -33,7 +33,10 @@ function findInAnyLanguage(key: string): string | TextTable | undefined {
     .find((text) => text !== undefined);
 }
 
-/** A text before its values go in. It is blank until it arrives: a key shows only where no table has a text for it. */
+/**
+ * Returns a text without its values filled in. While texts are loading it returns an empty text, and for an unknown key
+ * the key itself.
+ */
 function rawText(key: string, instead = hasAllTexts(currentLanguage()) ? key : ''): string {
   const found = findInAnyLanguage(key);
   return typeof found === 'string' ? found : instead;
@@ -43,26 +46,29 @@ const blanks = /{{(\w+)}}/g;
 const beginsRightToLeft = /^\P{L}*[\p{sc=Arab}\p{sc=Hebr}]/u;
 const leftToRightMark = '\u200E';
 
-/** A sentence that begins with an Arabic or Hebrew name runs in the direction of its other words. */
+/**
+ * Fills in the values. A text that begins with an Arabic or Hebrew name would run from right to left as a whole, so a
+ * mark keeps its direction.
+ */
 function fillIn(text: string, values: TextValues): string {
   const filled = text.replaceAll(blanks, (_, name: string) => String(values[name] ?? ''));
   const turns = beginsRightToLeft.test(filled) && /\p{L}/u.test(text.replaceAll(blanks, ''));
   return turns ? leftToRightMark + filled : filled;
 }
 
-/** The lookup for stores and plain functions. Values go in as they are; the place that shows a text escapes it. */
+/** Returns a text outside components. Values are inserted without escaping, because React escapes the result. */
 export const t: Translate = (key: string, values: TextValues = {}) =>
   fillIn(rawText(key, values.defaultValue as string | undefined), values);
 
 let lookup = t;
 shownTexts.subscribe(({ language, skinCopy }, before) => {
-  // More texts change nothing on a screen that has all of its own.
+  // If no text was missing, new texts don't change the screen, so nothing has to render again.
   if (!lacking && language === before.language && skinCopy === before.skinCopy) return;
   lacking = false;
   lookup = (key: string, values?: TextValues) => t(key as TextKey, values);
 });
 
-/** The lookup for components, which draw again when the language or its texts change. */
+/** Returns the same function for components. They render again when the language or its texts change. */
 export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
   t: useStore(shownTexts, () => lookup),
   language: currentLanguage(),
@@ -71,14 +77,14 @@ export const useTranslation = (): { t: Translate; language: LanguageCode } => ({
 interface TransProps {
   i18nKey: TextKey;
   values?: TextValues;
-  /** The element for each named tag of the text. */
+  /** The element for each tag in the text. */
   components: Record<string, ReactElement>;
 }
 
-/** A text in which named tags stand for elements, such as the links to the terms. */
+/** Renders a text whose tags stand for elements, such as a link to the terms. */
 export function Trans({ i18nKey, values = {}, components }: TransProps): ReactElement {
   useTranslation();
-  // Split before the values go in: a tag in a value is text.
+  // Split the text before the values are filled in, so that tags in a value stay text.
   const parts = rawText(i18nKey).split(/<(\w+)>(.*?)<\/\1>/s);
   const shown = parts.map((part, index) => {
     if (index % 3 === 0) return fillIn(part, values);
@@ -88,10 +94,13 @@ export function Trans({ i18nKey, values = {}, components }: TransProps): ReactEl
   return createElement(Fragment, null, ...shown);
 }
 
-/** A whole group of texts in the current language. Its key has a dot: by that the build finds what a module needs. */
+/**
+ * Returns a group of texts in the current language. The key must contain a dot, because the build searches the code for
+ * such keys to find the texts of a module.
+ */
 export const textGroup = <Key extends `${string}.${string}`>(key: Key): TextsAt<Key> =>
   findInAnyLanguage(key) as TextsAt<Key>;
 
-/** The texts of one key in every language loaded so far. */
+/** Returns the text of a key in each loaded language. */
 export const textsOfLoadedLanguages = (key: TextKey): string[] =>
   languages.map((code) => findTexts(code, key)).filter((text) => typeof text === 'string');

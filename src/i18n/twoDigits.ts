@@ -1,2 +1,2 @@
-/** "7" as clocks and calendars write it: "07". */
+/** For example "07" for 7. */
 export const twoDigits = (value: number): string => String(value).padStart(2, '0');

@@ -9,7 +9,7 @@ export interface WallClockParts {
   minute: number;
 }
 
-/** What a calendar and a clock on the wall show at an instant, in that zone or that of the device. */
+/** Returns date and time of day in the given time zone, or in that of the device. Undefined for an invalid value. */
 export function wallClockParts(value: DateValue, timeZone?: string): WallClockParts | undefined {
   const date = readDate(value);
   if (!date) return undefined;
@@ -17,7 +17,7 @@ export function wallClockParts(value: DateValue, timeZone?: string): WallClockPa
   try {
     return partsIn(date, timeZone);
   } catch {
-    // Browsers do not know zones that are newer than they, nor misspelt ones: the clock of the device is better than none.
+    // The browser doesn't know this time zone. Use that of the device.
     return partsHere(date);
   }
 }
@@ -30,7 +30,7 @@ const partsHere = (date: Date): WallClockParts => ({
   minute: date.getMinutes(),
 });
 
-/** Lists ask for it row by row, each time they are drawn, and a format takes far longer to make than to use. */
+/** Creating a format is slow, and lists format a date in each row, so the formats are cached. */
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 function makeFormat(timeZone: string): Intl.DateTimeFormat {

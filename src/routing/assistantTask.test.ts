@@ -11,7 +11,7 @@ test.each([
   [{ prompt: ' ' }, undefined],
   [{ prompt: 'Go on', moment: { id: 1.5, title: 'Standup' } }, undefined],
   [{ prompt: 'Go on', moment: { id: 1 } }, undefined],
-])('a task of the navigation state is read only when it is sound: %j', (task, read) =>
+])('reads only valid tasks from the navigation state: %j', (task, read) =>
   expect(readAssistantTaskState(createAssistantTaskState(task as never))).toEqual(
     read && { ...read, askedAt: expect.any(Number) },
   ),
@@ -25,9 +25,9 @@ test.each([
   ['/projects/p1/threads', { projectId: 'p1' }],
   ['/projects/p1/threads/s1', { projectId: 'p1', threadId: 's1' }],
   ['/projects/p1/files', undefined],
-])('%s shows %j', (path, route) => expect(parseThreadRoute(path)).toEqual(route));
+])('%s is the thread %j', (path, route) => expect(parseThreadRoute(path)).toEqual(route));
 
-test('a thread has an address once the service knows it', () => {
+test('a thread has a URL only after the service has created it', () => {
   expect(threadPath({ projectId: 'p1' })).toBeUndefined();
   expect(threadPath({ projectId: 'p1', threadId: 's1' })).toBe('/projects/p1/threads/s1');
   expect(legacyThreadLink('?session=s1&message=m1')).toBe('/chat/s1?message=m1');

@@ -1,26 +1,26 @@
 import { isRecord } from '#base/isRecord.ts';
 
-/** A moment that the assistant is asked about. */
+/** The moment that a question to the assistant is about. */
 export interface MomentContext {
   id: number;
   title: string;
 }
 
-/** Something that the assistant is to do as soon as its page opens. */
+/** A question that the assistant answers as soon as its page opens. */
 export interface AssistantTask {
   prompt: string;
-  /** What it is about. */
+  /** The moment that the question is about. */
   moment?: MomentContext;
-  /** Of the new thread. */
+  /** The title of the new thread. */
   title?: string;
 }
 
 export interface ArrivedTask extends AssistantTask {
-  /** In milliseconds since the epoch. */
+  /** In milliseconds since 1970. */
   askedAt: number;
 }
 
-/** The navigation state that hands the task to the assistant's page. */
+/** Returns the navigation state that carries the task to the assistant's page. */
 export const createAssistantTaskState = (task: AssistantTask) => ({
   vorlaneAssistantTask: { ...task, askedAt: Date.now() },
 });
@@ -28,7 +28,10 @@ export const createAssistantTaskState = (task: AssistantTask) => ({
 const isMoment = (value: unknown): value is MomentContext =>
   isRecord(value) && Number.isSafeInteger(value.id) && typeof value.title === 'string';
 
-/** Nothing for a navigation state without a sound task: it lasts in the history of the browser. */
+/**
+ * Returns undefined without a valid task. The browser's history can keep such a state for a long time, even across
+ * updates.
+ */
 export function readAssistantTaskState(state: unknown): ArrivedTask | undefined {
   const task = isRecord(state) ? state.vorlaneAssistantTask : undefined;
   if (!isRecord(task) || typeof task.prompt !== 'string' || !task.prompt.trim()) return undefined;

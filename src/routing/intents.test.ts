@@ -21,6 +21,6 @@ test.each([
   ],
   [{ source: 'vorlane_moment', external_id: '12a' }, undefined],
   [{ source: 'open_web', external_id: '12' }, undefined],
-])('%o', (citation, expected) => {
+])('finds the moment of a citation: %o', (citation, expected) => {
   expect(citationMomentReference(citation)).toEqual(expected);
 });

@@ -1,15 +1,18 @@
 import { isRecord } from '#base/isRecord.ts';
 
-/** The navigation state that asks the recording home to start recording at once. */
+/** Returns the navigation state that makes the record page start a recording at once. */
 export const startRecordingState = () => ({ shellStartRecording: Date.now() });
 
-/** When it was asked to, in milliseconds since the epoch. */
+/**
+ * Returns when the user pressed "Record", in milliseconds since 1970. Undefined if the state doesn't ask for a
+ * recording.
+ */
 export function startRecordingAskedAt(state: unknown): number | undefined {
   const askedAt = isRecord(state) ? state.shellStartRecording : undefined;
   return typeof askedAt === 'number' ? askedAt : undefined;
 }
 
-/** What an answer of the assistant cites. */
+/** A source that an answer of the assistant cites. */
 interface Citation {
   source: string;
   external_id: string;
@@ -24,7 +27,7 @@ export interface MomentReference {
   segmentIds: string[];
 }
 
-/** The moment that a citation points to, with the cited places of its transcript; nothing for any other source. */
+/** Returns the moment and the transcript segments that a citation refers to. Undefined if it cites something else. */
 export function citationMomentReference(citation: Citation): MomentReference | undefined {
   const { source, external_id, title = '', source_anchor } = citation;
   if (source !== 'vorlane_moment' || !/^\d+$/.test(external_id)) return undefined;

@@ -1,7 +1,7 @@
 import { pathParams } from './pages.ts';
 import { appRoutes } from './paths.ts';
 
-/** The id of the moment that the timeline or the moment page shows. */
+/** Returns the id of the moment that the timeline or the moment page shows. */
 export function momentInView(path: string, search: string): number | undefined {
   const id =
     path === appRoutes.timeline

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 
-/** How the native shells hand the back key to the page. Whoever prevents the default has claimed it. */
+/** The event that native shells fire for the back key. A listener that handles it prevents the default. */
 export const backKey = 'vorlane:native-back';
 
-/** Runs the action for a back key that nothing else has claimed. */
+/** Runs the action when the back key is pressed and no other listener has handled it. */
 export function useNativeBackAction(enabled: boolean, action: () => void): void {
   const run = useEffectEvent(action);
   useEffect(() => {

@@ -30,7 +30,7 @@ afterAll(() => {
   history.replaceState(null, '', testPage);
 });
 
-test('the way back leads to where the user came from, else to the fallback', async () => {
+test('goes back to the previous page of the application, or else to the fallback', async () => {
   goBackTo('/home');
   await expect.poll(() => shown).toBe('/home');
   openAppPath('/list/?sort=new');

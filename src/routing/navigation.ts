@@ -17,16 +17,19 @@ import {
 
 let router: DataRouter | undefined;
 
-/** Lets code outside components go to other pages. */
+/** Sets the router, so that code outside components can navigate, too. */
 export function navigateThrough(appRouter: DataRouter): DataRouter {
   router = appRouter;
   return appRouter;
 }
 
-/** The addresses of the application, with what its features say of their pages. */
+/** Returns all routes of the application. Each has its `Page` as its handle. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
 
-/** The route that an address leads to, with those around it. To look for one takes a while, but the router knows its own. */
+/**
+ * Returns the routes that match a path, from the outermost to the page itself. For the current path the router already
+ * knows them, which is faster.
+ */
 export const routesTo = (path: string) =>
   router?.state.location.pathname === path
     ? router.state.matches
@@ -35,7 +38,7 @@ export const routesTo = (path: string) =>
 interface OpeningOptions {
   replace?: boolean;
   state?: unknown;
-  /** Shows the page before the result settles, which else comes a moment earlier. */
+  /** Renders the page before the returned promise resolves. Otherwise it may render a little later. */
   flushSync?: boolean;
 }
 
@@ -46,13 +49,13 @@ export async function openAppPath(
   await router?.navigate(path, { replace, state, flushSync });
 }
 
-/** One step back when the user came from another page of the application, else to the fallback. */
+/** Goes one step back if the previous page belongs to the application, and else to the fallback. */
 export function goBackTo(fallback: string): void {
   if (window.history.state?.idx > 0) void router?.navigate(-1);
   else openAppPath(fallback, { replace: true });
 }
 
-/** Keeps a choice in the address for a way back or a reload, without opening it anew. */
+/** Changes a query parameter without navigating, so that Back and a reload restore it. */
 export function replaceQueryParam(name: string, value: string): void {
   const address = new URL(window.location.href);
   if (value) address.searchParams.set(name, value);
@@ -60,7 +63,10 @@ export function replaceQueryParam(name: string, value: string): void {
   window.history.replaceState(window.history.state, '', address);
 }
 
-/** A choice of a page, which is there again on a way back and after a reload. Who opens the page anew begins anew. */
+/**
+ * A setting of a page that is kept in the URL, so that Back and a reload restore it. It is reset when the user opens
+ * the page again.
+ */
 export function useQueryParam(name: string): [value: string, choose: (value: string) => void] {
   const { key, search } = useLocation();
   const inAddress = () => ({ key, value: new URLSearchParams(search).get(name) ?? '' });
@@ -76,10 +82,10 @@ export function useQueryParam(name: string): [value: string, choose: (value: str
   return [choice.value, choose];
 }
 
-/** The path of the page that is shown, without its query and without the slashes that a typed address may end in. */
+/** Returns the path of the current page, without its query and without slashes at the end. */
 export const useCurrentPath = (): string => useLocation().pathname.replace(/\/+$/, '') || '/';
 
-/** Shows a page from its top when it is opened. On a way back, the browser returns to where the user was. */
+/** Scrolls to the top when a page is opened. After Back, the browser restores the former position. */
 export function useScrollToTop(): void {
   const path = useCurrentPath();
   const navigation = useNavigationType();
@@ -89,7 +95,7 @@ export function useScrollToTop(): void {
   useLayoutEffect(() => showTop(), [path]);
 }
 
-/** The address of the page that is shown, also for work that began on an earlier one. */
+/** Returns a ref to the current location, for asynchronous work that may end on another page. */
 export function useLatestLocation(): RefObject<Location> {
   const location = useLocation();
   const latest = useRef(location);

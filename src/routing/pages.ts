@@ -3,40 +3,40 @@ import { type DataRouteObject, generatePath, matchPath } from 'react-router';
 import type { SearchWord, TextKey } from '#i18n/keys.ts';
 import { routerRoutes, routesTo, useCurrentPath } from './navigation.ts';
 
-/** All that the application knows of a page without loading it. */
+/** A page as the router, the frame and the command palette know it before its code has loaded. */
 export interface Page {
-  /** Its address; what varies in it stands there by name, as in `appRoutes.moment(':id')`. */
+  /** The path with its parameters, for example `appRoutes.moment(':id')`. */
   path: string;
-  /** Names it in the browser, in the frame and in the command palette. */
+  /** The title in the browser tab, in the frame and in the command palette. */
   title?: TextKey;
-  component: ComponentType & { preload?(): Promise<unknown> };
+  component: ComponentType & { preload?(): Promise<void> };
   /**
-   * Whether the application frame surrounds it: always, which makes it a page for users who have finished the onboarding,
-   * or only for whoever came from within the application.
+   * The frame around the page. Pages with the "app" frame need a finished onboarding. The "conference" frame is shown
+   * only if the user came from within the application.
    */
   frame?: 'app' | 'conference';
-  /** On phones, the header of the classic frame shows its title. Other pages begin with a title of their own. */
+  /** Whether the header of the classic frame shows the title on phones. Other pages have a heading of their own. */
   namedByFrame?: boolean;
-  /** Only for whoever is signed in, as every page of the application frame is. */
+  /** Whether the page needs a sign-in. Pages with the "app" frame always do. */
   signedIn?: boolean;
-  /** Only for organizations that look after knowledge of their own. */
+  /** Whether the page exists only for organizations with knowledge of their own. */
   enterprise?: boolean;
-  /** The page above it, to which the way back leads; with what varies in it by the same names. */
+  /** The path of the page to which the back button leads. It may use the same parameters. */
   parent?: string;
-  /** Names the way back, if it is not simply "Back". */
+  /** The label of the back button. The default is "Back". */
   parentLabel?: TextKey;
   parentInNewTab?: boolean;
-  /** What the frame leaves out around it. */
+  /** The parts of the frame that this page hides. */
   without?: readonly ('header' | 'tabs' | 'assistant')[];
-  /** Addresses with the same key show one page, which goes on while the user moves between them. */
+  /** Paths with the same key share one page, which stays mounted while the user moves between them. */
   key?: string;
-  /** The command palette offers the page, and finds it by these words besides its title. */
+  /** Set when the command palette lists the page. These words find it, as does its title. */
   keywords?: readonly SearchWord[];
 }
 
 type PlacedPage = Page & { key: string };
 
-/** To find a page among all takes a while, and the frame asks for the same ones again and again. */
+/** The frame asks for the same pages again and again, and a search through all routes is slow. */
 const found = new Map<string, PlacedPage>();
 
 function findPage(path: string): PlacedPage | undefined {
@@ -52,7 +52,7 @@ function findPage(path: string): PlacedPage | undefined {
   };
 }
 
-/** The page at a path of the application, with the addresses as they are there. */
+/** Returns the page at a path, with the parameters of the path filled in. */
 export function pageAt(path: string): PlacedPage | undefined {
   const page = found.get(path) ?? findPage(path);
   if (page) found.set(path, page);
@@ -61,23 +61,23 @@ export function pageAt(path: string): PlacedPage | undefined {
 
 export const useCurrentPage = () => pageAt(useCurrentPath());
 
-/** The form in which the router reads an address: the functions that make it also encode the names in it. */
+/** Returns a path in the form that the router expects. The functions in `appRoutes` encode the colon of a parameter. */
 export const pathPattern = (address: string): string => decodeURIComponent(address);
 
-/** The address of the page at a path, with names in place of what varies in it. */
+/** Returns the path pattern of a page, for example "/moments/:id" for "/moments/12". */
 export const patternAt = (path: string): string => routesTo(path)?.at(-1)?.route.path ?? '';
 
-/** What a path has in the places that an address leaves open by name; nothing for a path that it does not fit. */
+/** Returns the parameters that a path has for a pattern. Undefined if the path doesn't match. */
 export const pathParams = (address: string, path: string) =>
   matchPath(pathPattern(address), path)?.params;
 
-/** Every page of the application. */
+/** Returns all pages of the application. */
 export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>
   routes.flatMap(({ handle, children }) => (handle ? [handle as Page] : everyPage(children ?? [])));
 
-/** Fetches a page before it is shown. What fails here fails again then, and is dealt with there. */
-export const preloadPage = async (path: string): Promise<void> => {
-  await pageAt(path)
-    ?.component.preload?.()
-    .catch(() => {});
-};
+/**
+ * Loads the code of a page before it is opened. Errors are ignored here: opening the page repeats the request and
+ * handles them.
+ */
+export const preloadPage = async (path: string): Promise<void> =>
+  pageAt(path)?.component.preload?.();

@@ -10,7 +10,7 @@ test.each([
   ['/v2/\\/other.example', '/other.example'],
   ['/v2x', '/v2x'],
   ['/timeline?next=/v2/a', '/timeline?next=/v2/a'],
-])('%s is now %s', (path, expected) => {
+])('%s becomes %s', (path, expected) => {
   expect(toAppPath(path)).toBe(expected);
 });
 
@@ -27,6 +27,6 @@ test.each([
     appRoutes.conferenceRecord('s', '1', false, true),
     '/meetings/s/manage/sessions/1/live?new_broadcast=1',
   ],
-])('%s', (path, expected) => {
+])('builds %s', (path, expected) => {
   expect(path).toBe(expected);
 });

@@ -1,6 +1,6 @@
 const encoded = encodeURIComponent;
 
-/** The address of every screen; the functions make the address of one thing. */
+/** The path of each page. Functions build the path of one item. */
 export const appRoutes = {
   home: '/',
   record: '/',
@@ -85,7 +85,7 @@ export const appRoutes = {
   natureGrowthDemo: '/growthdemo/nature',
 } as const;
 
-/** The sections of the settings, in the order in which they are listed. */
+/** The sections of the settings, in the order of the menu. */
 export const settingsSections = [
   {
     id: 'account',
@@ -119,10 +119,10 @@ export const settingsSections = [
   },
 ] as const;
 
-/** Whether a path leads to that page or to one below it. */
+/** Whether a path is that of the page or of one below it. */
 export const isWithin = (path: string, page: string): boolean => `${path}/`.startsWith(`${page}/`);
 
-/** The address without the "/v2" under which the application once lived. It never becomes another site's address. */
+/** Removes the prefix "/v2" of an earlier version of the application. The result always stays on this site. */
 export function toAppPath(path: string): string {
   const old = /^\/v2(?=[/?#]|$)[/\\]*/.exec(path);
   return old ? `/${path.slice(old[0].length)}` : path;

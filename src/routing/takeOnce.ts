@@ -1,9 +1,9 @@
-/** When each of the presses was that some page has taken up. */
+/** The times of all requests that a page has already handled. */
 const taken = new Set<number>();
 
 /**
- * Whether nobody has taken up yet what the user asked for then on another page. Whoever goes on at once leaves it in the
- * history, and finds it there at Back.
+ * Returns true for the first caller with this time, and false for all later ones. A navigation state stays in the
+ * browser's history, so Back would otherwise start the same recording or question again.
  */
 export function takeOnce(askedAt: number): boolean {
   const isFirst = !taken.has(askedAt);

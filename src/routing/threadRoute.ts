@@ -1,13 +1,13 @@
 import { pathParams } from './pages.ts';
 import { appRoutes } from './paths.ts';
 
-/** Where a thread of the assistant is: in a project or not, and which one, if one is open. */
+/** The project and the thread in a path. Both are optional. */
 export interface ThreadRoute {
   projectId?: string;
   threadId?: string;
 }
 
-/** Nothing for a path that shows no thread; the assistant's settings are none. */
+/** Returns undefined if the path shows no thread. The assistant's settings are below "/chat", but are no thread. */
 export function parseThreadRoute(path: string): ThreadRoute | undefined {
   if (path === appRoutes.assistantSettings) return undefined;
   return (
@@ -18,11 +18,11 @@ export function parseThreadRoute(path: string): ThreadRoute | undefined {
 
 export const isThreadRoute = (path: string): boolean => parseThreadRoute(path) !== undefined;
 
-/** Where the threads of a project are, or the personal ones. */
+/** Returns the path of the threads of a project, or of the personal ones. */
 export const threadsHome = (projectId?: string): string =>
   projectId ? appRoutes.projectThreads(projectId) : appRoutes.chat;
 
-/** Nothing for a thread that the service doesn't know yet. */
+/** Returns undefined until the service has created the thread. */
 export function threadPath({
   threadId,
   projectId,
@@ -34,14 +34,17 @@ export function threadPath({
   return projectId ? appRoutes.projectThread(projectId, threadId) : appRoutes.chatThread(threadId);
 }
 
-/** Where a thread stands whose first question has not arrived. The key names it as long as the page lives. */
+/**
+ * Returns the path of a thread whose first question hasn't reached the service. The key is valid only until the page is
+ * reloaded.
+ */
 export const unsentThreadPath = (key: string, projectId?: string): string =>
   `${threadsHome(projectId)}?unsent=${key}`;
 
 export const unsentThreadIn = (query: string): string | null =>
   new URLSearchParams(query).get('unsent');
 
-/** Where a link of the old form leads, which names the thread and a message in its query. */
+/** Converts an old link, which has the thread and a message in its query. */
 export function legacyThreadLink(query: string): string | undefined {
   const parameters = new URLSearchParams(query);
   const session = parameters.get('session')?.trim();

@@ -2,7 +2,10 @@ import { type To, useLocation } from 'react-router';
 
 const invitation = ['referral_code', 'referral_source_token'];
 
-/** Leads from one page that needs no sign-in to the next, and takes along who invited the visitor and where they want to go. */
+/**
+ * Returns link targets between public pages. They keep the invitation code and the page that the visitor wants to open
+ * after signing in.
+ */
 export function usePublicLink(): (path: string) => { to: To; state: unknown } {
   const { search, state } = useLocation();
   const invited = [...new URLSearchParams(search)].filter(([name]) => invitation.includes(name));

@@ -2,12 +2,12 @@ import type { Plugin } from 'vite';
 import { moduleId } from './moduleId.ts';
 
 const bootPage = moduleId('index.html');
-/** Reads the name of a feature from the path of a file. */
+/** Captures the name of a feature from a file's path. */
 const feature = /\/src\/features\/(\w+)\//;
 const upperFloors = /\/src\/(features|shell|app)\//;
 const ofMarkdown =
   /\/src\/ui\/markdown\/|node_modules\/(react-markdown|remark|rehype|micromark|mdast|hast|unist|unified|vfile|property-information)/;
-/** What shows a finished moment, also to strangers, and what the other pages for them are made of. */
+/** The parts that show a finished moment, on the page of a shared link as well as in the application. */
 const readingParts = [
   'features/sharePage/readShare.ts',
   'features/sharePage/viewer/SharedContent.tsx',
@@ -15,17 +15,17 @@ const readingParts = [
   'features/summary/brief/ExecutiveBriefCard.tsx',
   'ui/page/PageSection.tsx',
 ];
-/** What people open who may have no account. */
+/** Pages that can be opened without an account. */
 const visitorPages = [
   'features/sharePage/recent/RecentSharesPage.tsx',
   'features/site/DownloadPage.tsx',
   'features/site/InfoPage.tsx',
 ];
-/** The frame of the signed-in pages, and the calls that it makes at once. */
+/** The frame around signed-in pages, and the calls that it makes as soon as it opens. */
 const frameParts = [
   'app/SignedInCompanions.tsx',
   'shell/frame/Layout.tsx',
-  // Whoever signs out without a network needs it.
+  // Signing out without a network needs this file, so it must have loaded before.
   'transport/session/draftFiles.ts',
   'features/account/calls.ts',
   'features/account/capabilities/calls.ts',
@@ -36,29 +36,37 @@ const frameParts = [
   'models/conferences/organizerCalls.ts',
   'models/moments/calls.ts',
 ];
-/** What the page of a moment asks the service before it can be read. */
+/** The calls with which the page of a moment loads its contents. */
 const readingCalls = [
   'models/moments/readingCalls.ts',
   'models/summary/capabilities/calls.ts',
   'models/transcripts/calls.ts',
 ];
-/** What shows the words of a running conference session. */
+/** The page of a conference session, with its live video. */
 const listenerParts = [
   'features/conference/session/ConferenceSessionPage.tsx',
   'features/broadcast/viewer/ConferenceLiveViewer.tsx',
   'models/conferences/publicCalls.ts',
 ];
-/** What knows nothing of the product, but for what reads and writes Markdown. */
+/** Code that knows nothing of the product, except for Markdown, which has a chunk of its own. */
 const ofKit =
   /\/src\/(base|i18n|hosts|routing)\/|\/src\/ui\/(?!markdown)|node_modules\/(?!@bufbuild)/;
-/** Nearly all of them runs when they are loaded. */
-const runAtOnce = new Set(['react', 'wire', 'visit', 'ground', 'frame', 'basis', 'home']);
-/** The entry, and what the application runs on. */
+/** Chunks whose code runs almost entirely as soon as they load. */
+const runAtOnce = new Set([
+  'react',
+  'visitorMessages',
+  'visitorFrame',
+  'frameBase',
+  'frame',
+  'frameReading',
+  'home',
+]);
+/** The chunks that every page loads first. */
 const ofStart = /\/(index|react|rolldown-runtime)-[\w-]{8}\.js$/;
-/** Shows before the rest of a shared recording has come. */
+/** The placeholder that is shown while a shared recording loads. */
 const standIn = /\/summarySkeleton\./i;
 const ofMorph = /\/(ui\/morph|ui\/icons|lucide)\//;
-/** Those of the skins, and one that the first recording meets, for which a file of its own would be too small. */
+/** Icons of the skins and of the first recording. There are too few of them for a file of their own. */
 const commonIcons =
   /\/lucide-react\/.*\/(audio-lines|notebook-tabs|messages-square|circle-user-round|monitor-up)\./;
 const ofMessages = /\/schema\/|@bufbuild/;
@@ -69,29 +77,28 @@ const ofSharePage = /\/src\/features\/sharePage\//;
 const router = moduleId('node_modules/react-router/dist/production');
 
 /**
- * Puts all that the application starts with into one file, and fetches it beside the small entry that decides whether
- * to run it. Left alone, the code would be scattered over a file for each set of pages that share a part, and a page
- * would wait for dozens of them.
+ * Decides which modules share a file of the build. By default the bundler makes a small file for each set of pages that
+ * share a module, and a page would have to load dozens of them.
  */
 export function chunks(): Plugin {
-  /** The boot page with its entry and its styles. */
-  const entered = new Set<string>();
+  /** The boot page, with its script and styles. */
+  const bootModules = new Set<string>();
   /** The application up to its sign-in page. */
-  const started = new Set<string>();
-  /** The reading parts, the frame and the first page, each with all that it needs. */
-  const read = new Set<string>();
-  const framed = new Set<string>();
-  const home = new Set<string>();
-  const visited = new Set<string>();
-  const moment = new Set<string>();
-  const asked = new Set<string>();
-  const heard = new Set<string>();
+  const startModules = new Set<string>();
+  /** Each of these sets holds the modules of some pages, with everything that they import. */
+  const readingModules = new Set<string>();
+  const frameModules = new Set<string>();
+  const homeModules = new Set<string>();
+  const visitorModules = new Set<string>();
+  const momentModules = new Set<string>();
+  const readingCallModules = new Set<string>();
+  const sessionModules = new Set<string>();
   return {
     name: 'chunks',
     apply: 'build',
     config: () => ({
       resolve: {
-        // By its own name the package brings its checks for developers along.
+        // The package's default entry contains checks that only developers need.
         alias: [
           { find: /^react-router$/, replacement: `${router}/index.mjs` },
           { find: /^react-router\/dom$/, replacement: `${router}/dom-export.mjs` },
@@ -100,18 +107,19 @@ export function chunks(): Plugin {
       build: {
         chunkSizeWarningLimit: 700,
         modulePreload: {
-          // A browser that fetches nothing ahead still finds each file when it needs it.
+          // Browsers without `modulepreload` load each file when it is imported.
           polyfill: false,
-          // Whatever comes after the entry finds these there, and need not name them for each page.
+          // Every page has already loaded these chunks, so don't list them again as dependencies of each page.
           resolveDependencies: (_file, needed, { hostId, hostType }) =>
             hostType === 'html' || ofStart.test(hostId)
               ? needed
               : needed.filter((file) => !ofStart.test(file)),
         },
         rolldownOptions: {
-          // It would warn of a file that the first page fetches later, as others import it at once.
+          // The bundler would warn of modules that are imported both statically and dynamically.
           checks: { ineffectiveDynamicImport: false },
-          // What strangers see first counts as a start of its own: what it shares with others comes with the application.
+          // Listing the pages that visitors see first as entries puts the code that they share with the application
+          // into its first chunks.
           input: [
             'index.html',
             'src/app/main.ts',
@@ -121,82 +129,99 @@ export function chunks(): Plugin {
           output: {
             codeSplitting: {
               includeDependenciesRecursively: false,
-              // A module goes to the first group that takes it.
+              // A module belongs to the first group that matches.
               groups: [
-                { name: 'entry', test: (id) => entered.has(id) },
-                // Whoever visits for the first time keeps nothing yet.
+                { name: 'entry', test: (id) => bootModules.has(id) },
+                // Visitors without an account store nothing, so they don't load the database code.
                 { name: 'database', test: ofDatabase },
-                // Stays as it is from one version of the application to the next.
+                // React rarely changes between versions, so browsers keep it in their cache.
                 { name: 'react', test: /node_modules\/(react|react-dom|scheduler)\// },
                 { name: 'login', tags: ['$initial'], test: '/src/features/account/signin/' },
-                // The application knows the address of the page without loading it.
+                // The application imports only the path of this page, from `pages.ts`, not its code.
                 {
                   name: 'share',
                   tags: ['$initial'],
                   test: /\/src\/features\/sharePage\/(?!pages)/,
                 },
-                { name: 'main', tags: ['$initial'], test: (id) => started.has(id) },
-                // The sign-in page moves an icon, and needs nothing else of what is common, nor does a skin that dresses it.
+                { name: 'main', tags: ['$initial'], test: (id) => startModules.has(id) },
+                // The sign-in page and its skins need this animation code, but no other shared code.
                 { name: 'morph', test: (id) => ofMorph.test(id) || commonIcons.test(id) },
-                // Visitors need little of what the application is made of, and some of them no messages.
-                { name: 'wire', test: (id) => visited.has(id) && ofMessages.test(id) },
+                // Chunks that pages for visitors share with the application. Some of these pages need no messages.
                 {
-                  name: 'visit',
+                  name: 'visitorMessages',
+                  test: (id) => visitorModules.has(id) && ofMessages.test(id),
+                },
+                {
+                  name: 'visitorFrame',
                   test: (id) =>
-                    standIn.test(id) || (visited.has(id) && (framed.has(id) || home.has(id))),
+                    standIn.test(id) ||
+                    (visitorModules.has(id) && (frameModules.has(id) || homeModules.has(id))),
                 },
-                // Whoever listens to a session needs little of what other visitors, readers and users do.
-                { name: 'foyer', test: (id) => heard.has(id) && visited.has(id) },
-                { name: 'site', minShareCount: 2, test: (id) => visited.has(id) },
-                // What strangers read by, and what a signed-in user meets first: each loads just what it needs.
+                // Code that the page of a conference session shares with other pages for visitors.
                 {
-                  name: 'basis',
-                  test: (id) => read.has(id) && (framed.has(id) || home.has(id)),
+                  name: 'visitorSession',
+                  test: (id) => sessionModules.has(id) && visitorModules.has(id),
+                },
+                { name: 'site', minShareCount: 2, test: (id) => visitorModules.has(id) },
+                // Code that several large pages share. Splitting it by page keeps each of them from loading the others'
+                // code.
+                {
+                  name: 'frameReading',
+                  test: (id) =>
+                    readingModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
                 },
                 {
-                  name: 'hall',
-                  test: (id) => heard.has(id) && (framed.has(id) || home.has(id)),
+                  name: 'frameSession',
+                  test: (id) =>
+                    sessionModules.has(id) && (frameModules.has(id) || homeModules.has(id)),
                 },
-                { name: 'words', test: (id) => heard.has(id) && read.has(id) },
-                // Pages without the frame use what it is made of.
                 {
-                  name: 'ground',
-                  test: (id) => (framed.has(id) || home.has(id)) && !upperFloors.test(id),
+                  name: 'readingSession',
+                  test: (id) => sessionModules.has(id) && readingModules.has(id),
                 },
-                { name: 'frame', test: (id) => framed.has(id) },
-                { name: 'home', test: (id) => home.has(id) },
-                { name: 'session', minShareCount: 2, test: (id) => heard.has(id) },
-                // The messages of summaries apart: others that a start needs lean on some of them.
-                { name: 'documents', test: (id) => read.has(id) && ofSummaries.test(id) },
+                // Pages without the frame use its building blocks, too.
+                {
+                  name: 'frameBase',
+                  test: (id) =>
+                    (frameModules.has(id) || homeModules.has(id)) && !upperFloors.test(id),
+                },
+                { name: 'frame', test: (id) => frameModules.has(id) },
+                { name: 'home', test: (id) => homeModules.has(id) },
+                { name: 'session', minShareCount: 2, test: (id) => sessionModules.has(id) },
+                // Messages of summaries have a chunk of their own, because other messages of the first page import some
+                // of them.
+                { name: 'documents', test: (id) => readingModules.has(id) && ofSummaries.test(id) },
                 {
                   name: 'answers',
-                  test: (id) => !read.has(id) && (asked.has(id) || ofSummaries.test(id)),
+                  test: (id) =>
+                    !readingModules.has(id) && (readingCallModules.has(id) || ofSummaries.test(id)),
                 },
-                // Pages that read no summary use these parts, too.
+                // Pages without a summary use Markdown, too.
                 { name: 'markdown', test: ofMarkdown },
-                { name: 'tools', test: (id) => read.has(id) && !upperFloors.test(id) },
-                { name: 'reading', test: (id) => read.has(id) && !ofSharePage.test(id) },
-                // Few pages write Markdown, and some read it.
+                { name: 'tools', test: (id) => readingModules.has(id) && !upperFloors.test(id) },
+                { name: 'reading', test: (id) => readingModules.has(id) && !ofSharePage.test(id) },
+                // Only a few pages contain a Markdown editor.
                 {
                   name: 'editor',
                   test: /@tiptap|prosemirror|linkifyjs|\/(marked|fast-equals|rope-sequence|w3c-keyname)\//,
                 },
                 { name: 'motion', test: /node_modules\/(framer-motion|motion-\w+)\// },
-                // Few pages change pictures, or read the list of a conference's guests.
+                // Only a few pages edit pictures or show the guests of a conference.
                 {
                   name: 'pictures',
                   test: /\/ui\/image\/(avatarImage|ImageCropper)\.|\/(image-size|react-easy-crop|normalize-wheel)\//,
                 },
                 { name: 'yaml', test: /node_modules\/yaml\/|\/features\/conference\/guests\// },
                 { name: 'kit', minShareCount: 5, test: ofKit },
-                // A file costs a page more than a few lines that it does not need.
-                { name: 'common', minShareCount: 5, test: (id) => moment.has(id) },
+                // One more file costs a page more time than a few lines that it doesn't need.
+                { name: 'common', minShareCount: 5, test: (id) => momentModules.has(id) },
                 { name: 'messages', minShareCount: 5, test: ofMessages },
                 { name: 'models', minShareCount: 5, test: /\/src\/(models|transport)\// },
-                // The features stand in one order, so that none of these files needs one that needs it.
+                // One chunk for each feature. Features import only from earlier ones, so these chunks never import each
+                // other in a circle.
                 { name: (id) => feature.exec(id)?.[1], debugName: 'features', minShareCount: 5 },
-                // The small parts that the page of a moment shares with few others.
-                { name: 'moment', minShareCount: 2, test: (id) => moment.has(id) },
+                // Small parts that the page of a moment shares with a few other pages.
+                { name: 'moment', minShareCount: 2, test: (id) => momentModules.has(id) },
               ],
             },
           },
@@ -209,26 +234,27 @@ export function chunks(): Plugin {
         taken.add(id);
         this.getModuleInfo(id)?.importedIds.forEach((imported) => take(imported, taken));
       };
-      take(bootPage, entered);
+      take(bootPage, bootModules);
       const begin = (part: string, taken: Set<string>): void => {
         const id = moduleId(`src/${part}`);
         if (!this.getModuleInfo(id)) this.error(`${part} has moved`);
         take(id, taken);
       };
-      begin('app/main.ts', started);
-      begin('features/account/signin/LoginPage.tsx', started);
-      for (const part of readingParts) begin(part, read);
-      for (const part of frameParts) begin(part, framed);
-      begin('features/home/RecordPage.tsx', home);
-      for (const part of visitorPages) begin(part, visited);
-      begin('features/moments/detail/MomentRoute.tsx', moment);
-      for (const part of readingCalls) begin(part, asked);
-      for (const part of listenerParts) begin(part, heard);
+      begin('app/main.ts', startModules);
+      begin('features/account/signin/LoginPage.tsx', startModules);
+      for (const part of readingParts) begin(part, readingModules);
+      for (const part of frameParts) begin(part, frameModules);
+      begin('features/home/RecordPage.tsx', homeModules);
+      for (const part of visitorPages) begin(part, visitorModules);
+      begin('features/moments/detail/MomentRoute.tsx', momentModules);
+      for (const part of readingCalls) begin(part, readingCallModules);
+      for (const part of listenerParts) begin(part, sessionModules);
     },
     generateBundle: {
       order: 'post',
       handler(_options, bundle) {
-        // Nearly all that a start loads runs at once: compiled while it arrives, it leaves the interface thread free.
+        // This comment makes the browser compile the whole file while it loads, which keeps the main thread free
+        // afterwards.
         for (const file of Object.values(bundle)) {
           if (file.type === 'chunk' && (file.isEntry || runAtOnce.has(file.name)))
             file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;

@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest';
 
-/** Until the end of the test, what would leave by itself after some seconds stays: a busy machine may press it later. */
+/** Keeps toasts open until the end of the test. On a busy machine they could disappear before the test presses them. */
 export function keepToasts(): void {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   onTestFinished(() => void vi.useRealTimers());

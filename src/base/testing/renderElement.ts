@@ -5,14 +5,17 @@ import { onTestFinished } from 'vitest';
 
 let drawn: { place: HTMLElement; root: Root } | undefined;
 
-/** Takes away what the test has drawn, before the test ends. */
+/** Removes what `renderElement` has rendered, before the test ends. */
 export function undraw(): void {
   drawn?.root.unmount();
   drawn?.place.remove();
   drawn = undefined;
 }
 
-/** Draws an element on the page of a browser test, in place of what it drew before. It goes with the test. */
+/**
+ * Renders an element into the page of a browser test, in place of the one before. The element is removed after the
+ * test.
+ */
 export function renderElement(element: ReactNode): HTMLElement {
   if (!drawn) {
     const place = document.body.appendChild(document.createElement('div'));

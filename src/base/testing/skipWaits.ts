@@ -1,6 +1,6 @@
 import { onTestFinished, vi } from 'vitest';
 
-/** Until the end of the test, what waits exactly so long goes on at once. All other times pass as they do. */
+/** Until the end of the test, timeouts of exactly this length fire at once. All others stay as they are. */
 export function skipWaits(milliseconds: number): void {
   const { setTimeout } = window;
   const skipping = (work: TimerHandler, delay?: number) =>

@@ -1,6 +1,6 @@
 import { expect } from 'vitest';
 
-/** Numbers that are the same in every run. */
+/** Returns a random function that gives the same numbers in every run. */
 export function chanceOf(seed: number): (below: number) => number {
   let state = seed;
   return (below) => {
@@ -11,7 +11,7 @@ export function chanceOf(seed: number): (below: number) => number {
 
 export const isOutdated = (failure: unknown): boolean => (failure as Error).message === 'outdated';
 
-/** Keeps a value for several people. Some requests and answers are lost on their way. */
+/** Returns a service that stores a value for several people. Some requests and some responses get lost. */
 export function createUnsteadyService<Value, Change>(
   value: Value,
   apply: (value: Value, change: Change) => Value,
@@ -31,20 +31,20 @@ export function createUnsteadyService<Value, Change>(
         known.add(key);
       }
       if (fate === 1) throw new Error('offline');
-      // Whoever asks again is told how it is by now.
+      // A repeated request gets the current version.
       return service.version;
     },
   };
   return service;
 }
 
-/** What somebody has done since their last save. */
+/** The words that somebody has written and deleted since their last save. */
 interface Writing {
   written: string[];
   crossedOut: string[];
 }
 
-/** Notes what should become of the words that several people write and delete. */
+/** Records which words several people write and delete, and checks at the end that the text matches. */
 export function createWordBook() {
   let count = 0;
   const saved = new Set<string>();
@@ -56,11 +56,11 @@ export function createWordBook() {
       for (const word of written) saved.add(word);
       for (const word of crossedOut) deleted.add(word);
     },
-    /** Nobody knows whether a deletion was saved before its writer and another one were at odds. */
+    /** After a conflict, nobody can tell whether the deletion was saved before. */
     noteAtOdds({ crossedOut }: Writing): void {
       for (const word of crossedOut) doubtful.add(word);
     },
-    /** No word is lost, doubled or brought back. */
+    /** Fails if a word is lost, doubled or restored. */
     expectKept(text: string): void {
       const found = text.split(/\s+/);
       expect(found).toHaveLength(new Set(found).size);
@@ -71,7 +71,9 @@ export function createWordBook() {
   };
 }
 
-/** Lets people act at random, none of whom waits for the others, until the service has become steady. */
+/**
+ * Lets several people act in random order without waiting for each other. At the end the service stops losing messages.
+ */
 export async function playAtRandom<Person>(
   people: Person[],
   service: { isSteady: boolean },

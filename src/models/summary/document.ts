@@ -62,6 +62,7 @@ export function mapSummaryDocument(
   document: SummarizeDocument,
   speakerMap?: SpeakerMap | SpeakerMapMessage,
 ): SummaryDocument {
+  const generated_at = timestampToIso(document.generatedAt);
   const names = speakerNamesFromMap(speakerMap);
   return {
     ...spokenRecord({ title: textReader(names).says(document, 'title') }),
@@ -71,7 +72,8 @@ export function mapSummaryDocument(
     // A section may have been corrected before its document was stored, or be missing from it since.
     is_edited:
       document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
-      (timestampToIso(document.updatedAt) ?? '') > (timestampToIso(document.generatedAt) ?? ''),
+      (timestampToIso(document.updatedAt) ?? '') > (generated_at ?? ''),
+    generated_at,
     sections: document.templates.flatMap(
       (template, place) => mapSummaryTemplate(template, place, names) ?? [],
     ),

@@ -283,5 +283,6 @@ export interface SummaryDocument extends AnnotatedTexts {
   language: string;
   /** Somebody has changed it since it was written. */
   is_edited?: boolean;
+  generated_at?: string;
   sections: SummarySection[];
 }

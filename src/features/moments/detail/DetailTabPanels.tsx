@@ -26,9 +26,9 @@ interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
-/** Offered once something was saved that the summary does not know. */
+/** Writes the summary anew. Offered while the summary is older than the corrected transcript. */
 const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
-  writing.sourceTextSaved && offers.canRegenerate && !processing
+  offers.isSummaryOutdated && offers.canRegenerate && !processing
     ? () => void writing.handleRegenerate()
     : undefined;
 
@@ -108,7 +108,7 @@ function FloatingActions({ workspace }: DetailTabPanelsProps) {
 /** The summary and the transcript. Both stay drawn, so that nothing is lost between them. */
 export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
-  const { tab, detail, offers, writing } = workspace;
+  const { tab, detail, offers } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
   const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
@@ -134,7 +134,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
             onSeekRecording={workspace.playback.seekRecordingFromTranscript}
             editing={workspace.transcriptEditing}
             canEdit={offers.canEditTranscript}
-            onSaved={writing.noteSourceTextSaved}
+            onSaved={workspace.rereadMoment}
             onRegenerateFromSourceText={newSummary(workspace)}
           />
         )}

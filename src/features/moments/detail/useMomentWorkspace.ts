@@ -106,13 +106,20 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
   const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
+  /** Shows what follows from new lines, such as the introduction. A failure is made up for by the next refresh. */
+  const rereadMoment = () => {
+    useMomentStore
+      .getState()
+      .rereadMoment(momentId)
+      .catch(() => {});
+  };
   const transcriptEditing = useTranscriptEditing({
     momentId,
     rootRef,
     async onClosed({ reload, saved }) {
       const { refreshMoment } = useMomentStore.getState();
       if (reload) await refreshMoment(momentId).catch((failure: unknown) => report(failure));
-      if (saved) writing.noteSourceTextSaved();
+      if (saved) rereadMoment();
     },
   });
   const editsTranscript = transcriptEditing.edited !== undefined;
@@ -176,6 +183,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
     jumps,
     speakers: useDetailReview(momentId, detail, !processing && isOwn),
     writing,
+    rereadMoment,
     exports: useDetailExports(momentId, tab, detail),
   };
 }

@@ -9,7 +9,11 @@ import {
   linesAwaited,
   speakerTranscriptOf,
 } from './content.ts';
-import { canEditMomentTranscript, canRegenerateMomentSummary } from './summaryActions.ts';
+import {
+  canEditMomentTranscript,
+  canRegenerateMomentSummary,
+  isSummaryOutdated,
+} from './summaryActions.ts';
 
 interface MomentInView {
   detail?: MomentDetail;
@@ -52,6 +56,7 @@ export function momentOffers({
     canEditSummary,
     canEditTranscript,
     canRegenerate,
+    isSummaryOutdated: detail !== undefined && isSummaryOutdated(detail),
     readsTranscript,
     changesSummary,
     changesSomething: changesSummary || (readsTranscript && canEditTranscript),

@@ -3,7 +3,11 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { Moment, MomentSource } from '#models/moments/moment.ts';
 import { defaultDetailTab } from './content.ts';
 import { momentOffers } from './momentOffers.ts';
-import { canEditMomentTranscript, canGenerateMomentSummary } from './summaryActions.ts';
+import {
+  canEditMomentTranscript,
+  canGenerateMomentSummary,
+  isSummaryOutdated,
+} from './summaryActions.ts';
 
 const transcript = {
   run_id: 'run',
@@ -54,6 +58,29 @@ test('lets nobody edit a transcript that is still being written', () => {
   expect([canEdit(note, true, false), canEdit(note, false, true)]).toEqual([true, false]);
   const unread = { ...note, editable_transcript: { ...transcript, revision: 0 } };
   expect(canEdit(unread, false, false)).toBe(false);
+});
+
+test.each([
+  [true, 'a corrected transcript', {}, []],
+  [false, 'new lines that nobody corrected', { user_edited: false }, []],
+  [false, 'a transcript that was corrected before', { updated_at: '2026-03-01' }, []],
+  [true, 'a transcript that was corrected after both', {}, ['2026-03-03']],
+  [false, 'a transcript that was corrected before the summary was', {}, ['', '2026-03-05']],
+])('says %s to a summary that is older than %s', (isOutdated, _what, changes, edits) => {
+  const sections = edits.map((last_edited_at) => ({ last_edited_at }));
+  const detail = detailOf(
+    {},
+    {
+      editable_transcript: {
+        ...transcript,
+        user_edited: true,
+        updated_at: '2026-03-04',
+        ...changes,
+      },
+      summary_document: { generated_at: '2026-03-02', sections } as never,
+    },
+  );
+  expect(isSummaryOutdated(detail)).toBe(isOutdated);
 });
 
 const stored = { asset_id: 1, size_bytes: 1 };

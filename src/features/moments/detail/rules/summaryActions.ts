@@ -3,7 +3,7 @@ import { isReadable, isStored, isTextSourcedDetail } from '#models/moments/textS
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isUnderWay, type MomentSource } from '#models/moments/moment.ts';
 import { editableSourceTranscript } from '#models/transcripts/sourceText.ts';
-import { hasTranscriptContent, speakerTranscriptOf } from './content.ts';
+import { hasTranscriptContent, readableTranscript, speakerTranscriptOf } from './content.ts';
 
 const isFilledLink = ({ type, uri }: MomentSource): boolean =>
   type === 'link' && Boolean(uri?.trim());
@@ -25,6 +25,15 @@ export const canRegenerateMomentSummary = (
   { moment }: MomentDetail,
   capabilities?: SummaryCapabilities,
 ): boolean => capabilities?.transcript_editing_supported === true && moment.transcript_revision > 0;
+
+/** Whether the transcript was corrected after the summary had been written, and after the last edit of the summary. */
+export function isSummaryOutdated(detail: MomentDetail): boolean {
+  const { user_edited, updated_at = '' } = readableTranscript(detail) ?? {};
+  const { generated_at, sections = [] } = detail.summary_document ?? {};
+  if (!user_edited || !generated_at) return false;
+  const lastEdits = sections.map(({ last_edited_at = '' }) => last_edited_at);
+  return [generated_at, ...lastEdits].every((time) => time < updated_at);
+}
 
 export function canEditMomentTranscript(
   detail: MomentDetail | undefined,

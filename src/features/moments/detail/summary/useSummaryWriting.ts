@@ -1,4 +1,3 @@
-import { useRef, useState } from 'react';
 import type { Moment } from '#models/moments/moment.ts';
 import { finishDocumentEditing } from '#ui/saving/documentTurns.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
@@ -15,10 +14,6 @@ export function useSummaryWriting(id: number) {
   const [askToRegenerate, confirmRegenerateDialog] = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
-  const rereadMoment = useMomentStore((store) => store.rereadMoment);
-  /** Something was saved that the summary does not know. */
-  const [sourceTextSaved, setSourceTextSaved] = useState(false);
-  const saves = useRef(0);
 
   /** Gives the moment once its user has agreed that the summary which is there gives way. */
   async function agreeToReplace(): Promise<Moment | undefined> {
@@ -36,13 +31,6 @@ export function useSummaryWriting(id: number) {
 
   return {
     confirmRegenerateDialog,
-    sourceTextSaved,
-    noteSourceTextSaved() {
-      saves.current += 1;
-      setSourceTextSaved(true);
-      // Without it, the page is read again when its user comes back to it.
-      rereadMoment(id).catch(() => {});
-    },
     async handleGenerate() {
       // A failure has left the summary before it.
       const isThere = openDetail(useMomentStore.getState(), id)?.summary_document;
@@ -50,11 +38,7 @@ export function useSummaryWriting(id: number) {
     },
     async handleRegenerate() {
       const moment = await agreeToReplace();
-      if (!moment) return;
-      const known = saves.current;
-      const written = await tell(id, regenerateMomentSummary(id, moment.transcript_revision));
-      // What was saved meanwhile came too late for it.
-      if (written && saves.current === known) setSourceTextSaved(false);
+      if (moment) await tell(id, regenerateMomentSummary(id, moment.transcript_revision));
     },
   };
 }

@@ -61,9 +61,10 @@ test('who clicks from one text into the next finds the first saved, and a second
   await write(second!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
-  // Wherever the user reads on.
-  const hint = page.getByRole('tabpanel').getByText('The summary doesn’t know');
+  // Wherever the user reads on, and also on the next visit.
+  const hint = page.getByRole('tabpanel').getByText('The text was corrected after the summary');
   await expect.element(hint).toBeVisible();
+  open(talk);
   await page.getByRole('tab', { name: 'Summary' }).click();
   await expect.element(hint).toBeVisible();
   await page.getByRole('tab', { name: 'Transcript' }).click();
