@@ -92,7 +92,7 @@ export const turns: Controller = (context) => {
   /** The rest of each stopped answer, by user and message. */
   const rests = new Map<string, Answer>();
   const actions = new Actions(context);
-  failUnfinishedProposals(state);
+  state.withReserve(() => failUnfinishedProposals(state));
 
   const answerOf = ({ uid, sessionId, answerId }: Turn) =>
     threadsOf(state)
