@@ -1,23 +1,16 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import tailwindcss from '@tailwindcss/vite';
-import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type { Measurement } from './measure.ts';
-import { servePage } from './servePage.ts';
 import { tasksIn } from './tasks.ts';
+import { withPage } from './withPage.ts';
 
 const pieces = 100;
 const slowDown = 4;
 
 /** Whether a long answer of the assistant goes on as easily as it began. */
-export async function measureAnswer(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const served = await servePage('bench/answer', folder, [tailwindcss(), wholeTextTables]);
-  try {
+export const measureAnswer = (browser: Browser): Promise<Measurement[]> =>
+  withPage('bench/answer', async (address) => {
     const page = await browser.newPage();
-    await page.goto(served.address);
+    await page.goto(address);
     const tasksOf = async (name: 'hear' | 'complete') => {
       await browser.startTracing(page, { categories: ['toplevel'] });
       await call(page, name, pieces);
@@ -50,11 +43,7 @@ export async function measureAnswer(browser: Browser): Promise<Measurement[]> {
         goal: 'at most 50 ms',
       },
     ];
-  } finally {
-    await served.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 

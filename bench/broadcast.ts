@@ -1,18 +1,14 @@
 import { once } from 'node:events';
-import { mkdtemp, rm } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser, Page } from '@playwright/test';
 import { untilFilmed } from '../journeys/support/untilFilmed.ts';
-import { startService } from '../service/service.ts';
-import { textTables } from '../tools/plugins/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
 import { hide, launchAlone, processorShare } from './processorShare.ts';
 import { openPage } from './recordingPage.ts';
-import { servePage } from './servePage.ts';
+import { withPage } from './withPage.ts';
+import { withService } from './withService.ts';
 
 const settledMs = 15_000;
 const countedSeconds = 10;
@@ -31,13 +27,8 @@ async function openSink() {
 }
 
 /** Broadcasts the camera and a screen from the console. */
-async function broadcast(page: Page, address: string): Promise<void> {
-  const answer = await fetch(`${address}/api/v1/conferences/harbour-day/sessions`);
-  const { sessions } = (await answer.json()) as {
-    sessions: { sessions: { sessionId: string; title: string }[] };
-  };
-  const { sessionId } = sessions.sessions.find(({ title }) => title.startsWith('Build a tide'))!;
-  await page.goto(`${address}/meetings/harbour-day/manage/sessions/${sessionId}/live`);
+async function broadcast(page: Page, session: string): Promise<void> {
+  await page.goto(`${session.replace('/sessions/', '/manage/sessions/')}/live`);
   for (const name of ['Start broadcast', 'Camera off', 'Share screen'])
     await page.getByRole('button', { name }).click({ timeout: 60_000 });
   await page.getByRole('button', { name: 'Stop sharing' }).waitFor();
@@ -68,73 +59,70 @@ async function measureDelay(page: Page, guest: Page): Promise<number> {
 }
 
 /** What a broadcast of camera and screen costs, and whether it is whole while the organizer does something else. */
-export async function measureBroadcast(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  const sink = await openSink();
-  const barePage = await servePage(
-    join(import.meta.dirname, 'broadcast'),
-    join(data, 'broadcast'),
-    [textTables()],
+export const measureBroadcast = (browser: Browser): Promise<Measurement[]> =>
+  withService((service) =>
+    withPage('bench/broadcast', async (barePage) => {
+      const sink = await openSink();
+      const [application, reference] = await Promise.all([launchAlone(), launchAlone()]);
+      try {
+        await reference.drive(async (context) => {
+          const page = await context.newPage();
+          await page.goto(`${barePage}#${sink.address}`);
+          await page.waitForFunction(() => document.title === 'Broadcasting');
+        });
+        await application.drive(async (context) => {
+          const page = await openPage({ newContext: async () => context }, service);
+          await broadcast(
+            page,
+            await service.addressOfSession('harbour-day', 'Build a tide gauge in an hour'),
+          );
+        });
+        await wait(settledMs);
+        const share = await processorShare(application.browser, reference.browser);
+        let program = { pictures: 0, heard: 0 };
+        await reference.drive(async (context) => {
+          await hide(context);
+          program = await context
+            .pages()
+            .at(-1)!
+            .evaluate((seconds) => {
+              const { countProgram } = globalThis as unknown as {
+                countProgram: (seconds: number) => Promise<typeof program>;
+              };
+              return countProgram(seconds);
+            }, countedSeconds);
+        });
+        let delay = 0;
+        await application.drive(async (context) => {
+          const guest = await browser.newPage({ locale: 'en-US' });
+          delay = await measureDelay(context.pages().at(-1)!, guest);
+          await guest.close();
+        });
+        return [
+          {
+            what: 'Processor time of a broadcast, against a bare page with the same mixer and encoder',
+            value: share.toFixed(2),
+            goal: 'at most 1.3',
+          },
+          {
+            what: 'Pictures a second that this mixer gives in a window that nobody sees',
+            value: program.pictures.toFixed(1),
+            goal: 'at least 23.5',
+          },
+          {
+            what: 'Sound that it gives there',
+            value: percent(program.heard),
+            goal: '100%',
+          },
+          {
+            what: 'Until a guest sees what an organizer shows',
+            value: `${delay.toFixed(1)} s`,
+            goal: 'at most 4 s',
+          },
+        ];
+      } finally {
+        await Promise.all([application.browser.close(), reference.browser.close()]);
+        sink.close();
+      }
+    }),
   );
-  const [application, reference] = await Promise.all([launchAlone(), launchAlone()]);
-  try {
-    await reference.drive(async (context) => {
-      const page = await context.newPage();
-      await page.goto(`${barePage.address}#${sink.address}`);
-      await page.waitForFunction(() => document.title === 'Broadcasting');
-    });
-    await application.drive(async (context) => {
-      const page = await openPage({ newContext: async () => context }, service.port);
-      await broadcast(page, `http://localhost:${service.port}`);
-    });
-    await wait(settledMs);
-    const share = await processorShare(application.browser, reference.browser);
-    let program = { pictures: 0, heard: 0 };
-    await reference.drive(async (context) => {
-      await hide(context);
-      program = await context
-        .pages()
-        .at(-1)!
-        .evaluate((seconds) => {
-          const { countProgram } = globalThis as unknown as {
-            countProgram: (seconds: number) => Promise<typeof program>;
-          };
-          return countProgram(seconds);
-        }, countedSeconds);
-    });
-    let delay = 0;
-    await application.drive(async (context) => {
-      const guest = await browser.newPage({ locale: 'en-US' });
-      delay = await measureDelay(context.pages().at(-1)!, guest);
-      await guest.close();
-    });
-    return [
-      {
-        what: 'Processor time of a broadcast, against a bare page with the same mixer and encoder',
-        value: share.toFixed(2),
-        goal: 'at most 1.3',
-      },
-      {
-        what: 'Pictures a second that this mixer gives in a window that nobody sees',
-        value: program.pictures.toFixed(1),
-        goal: 'at least 23.5',
-      },
-      {
-        what: 'Sound that it gives there',
-        value: percent(program.heard),
-        goal: '100%',
-      },
-      {
-        what: 'Until a guest sees what an organizer shows',
-        value: `${delay.toFixed(1)} s`,
-        goal: 'at most 4 s',
-      },
-    ];
-  } finally {
-    await Promise.all([application.browser.close(), reference.browser.close()]);
-    sink.close();
-    await Promise.all([service.close(), barePage.close()]);
-    await rm(data, { recursive: true, maxRetries: 10 });
-  }
-}

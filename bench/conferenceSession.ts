@@ -1,13 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import { RunEventSchema } from '#schema/agent/summary/v1/run_events_pb.ts';
 import { create, toBinary } from '#schema/runtime.ts';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { tasksIn } from './tasks.ts';
 import { shows, visit } from './visit.ts';
+import { withService } from './withService.ts';
 
 const runs = 5;
 const lineSeconds = 6;
@@ -90,20 +87,9 @@ async function hearAfter(browser: Browser, address: string, lines: number): Prom
 }
 
 /** What a guest of a conference waits for, and whether a long session is as light as a short one. */
-export async function measureConferenceSession(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data: join(folder, 'data'), port: 0 });
-  const site = `http://localhost:${service.port}`;
-  const addressOf = async (slug: string, title: string) => {
-    const answer = await fetch(`${site}/api/v1/conferences/${slug}/sessions`);
-    const { sessions } = (await answer.json()) as {
-      sessions: { sessions: { sessionId: string; title: string }[] };
-    };
-    const session = sessions.sessions.find((each) => each.title === title)!;
-    return `${site}/meetings/${slug}/sessions/${session.sessionId}`;
-  };
-  try {
-    const ended = await addressOf('sharing-streets', 'Forty-two tools and no lock');
+export const measureConferenceSession = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const ended = await service.addressOfSession('sharing-streets', 'Forty-two tools and no lock');
     const opening = async (lines: number) => {
       const ready = shows('[data-summary-kind]');
       return (await visit(browser, ended, ready, '', lengthen(lines))).busySeconds;
@@ -113,7 +99,10 @@ export async function measureConferenceSession(browser: Browser): Promise<Measur
       openings.push({ short: await opening(short), long: await opening(long) });
     const opened = (length: 'short' | 'long') => median(openings.map((each) => each[length]));
 
-    const session = await addressOf('harbour-day', 'What the tide tells the harbour');
+    const session = await service.addressOfSession(
+      'harbour-day',
+      'What the tide tells the harbour',
+    );
     const running = `${session}?tab=transcript`;
     const early = await hearAfter(browser, running, short);
     const late = await hearAfter(browser, running, long);
@@ -140,8 +129,4 @@ export async function measureConferenceSession(browser: Browser): Promise<Measur
         goal: 'at most 1.5',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });

@@ -1,21 +1,15 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { textTables } from '../tools/plugins/textTables.ts';
 import type { Measurement } from './measure.ts';
-import { servePage } from './servePage.ts';
 import { tasksIn } from './tasks.ts';
+import { withPage } from './withPage.ts';
 
 const keys = 100;
 
 /** Whether a key is on the screen within one frame, however long the summary is. */
-export async function measureEditor(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const editor = await servePage('bench/editor', folder, [textTables()]);
-  try {
-    const short = await workOfKey(browser, `${editor.address}?500`);
-    const long = await workOfKey(browser, `${editor.address}?50000`);
+export const measureEditor = (browser: Browser): Promise<Measurement[]> =>
+  withPage('bench/editor', async (address) => {
+    const short = await workOfKey(browser, `${address}?500`);
+    const long = await workOfKey(browser, `${address}?50000`);
     return [
       {
         what: 'Milliseconds of work for a key in 50,000 characters, against 500',
@@ -23,11 +17,7 @@ export async function measureEditor(browser: Browser): Promise<Measurement[]> {
         goal: 'under 16.7',
       },
     ];
-  } finally {
-    await editor.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });
 
 async function workOfKey(browser: Browser, address: string): Promise<number> {
   const page = await browser.newPage();

@@ -1,12 +1,9 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Locator, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement, percent } from './measure.ts';
 import { openPage } from './recordingPage.ts';
 import { missedInScroll } from './scrolling.ts';
 import { tasksIn } from './tasks.ts';
+import { withService } from './withService.ts';
 
 const runs = 5;
 
@@ -29,47 +26,45 @@ interface Compared<Thing extends { title: string }> {
 }
 
 /** Whether something long opens and scrolls like something short. */
-export async function compareLengths<Thing extends { title: string }>(
+export const compareLengths = <Thing extends { title: string }>(
   browser: Browser,
   { short, long, plain, file, list, entry, read, row, opening, scrolling }: Compared<Thing>,
-): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  // Its first start makes the sample account.
-  await (await startService({ data: folder, port: 0 })).close();
-  for (const thing of new Set([short, plain, long])) file(folder, thing);
-  const service = await startService({ data: folder, port: 0 });
-  const page = await openPage(browser, service.port);
+): Promise<Measurement[]> =>
+  withService(
+    async (service) => {
+      const page = await openPage(browser, service);
 
-  /** Opens one from the list, and gives the work until it can be read. */
-  async function open({ title }: Thing): Promise<number> {
-    await page.goto(new URL(list, page.url()).href);
-    const listed = entry(page, title);
-    await listed.waitFor();
-    await page.waitForLoadState('networkidle');
-    await browser.startTracing(page, { categories: ['toplevel'] });
-    await listed.click();
-    await read(page);
-    const tasks = tasksIn(await browser.stopTracing());
-    return tasks.reduce((sum, task) => sum + task, 0);
-  }
+      /** Opens one from the list, and gives the work until it can be read. */
+      async function open({ title }: Thing): Promise<number> {
+        await page.goto(new URL(list, page.url()).href);
+        const listed = entry(page, title);
+        await listed.waitFor();
+        await page.waitForLoadState('networkidle');
+        await browser.startTracing(page, { categories: ['toplevel'] });
+        await listed.click();
+        await read(page);
+        const tasks = tasksIn(await browser.stopTracing());
+        return tasks.reduce((sum, task) => sum + task, 0);
+      }
 
-  try {
-    const openings = [];
-    for (let run = 0; run < runs; run += 1) {
-      openings.push({ short: await open(short), long: await open(long) });
-    }
-    const ratio =
-      median(openings.map((each) => each.long)) / median(openings.map((each) => each.short));
-    const missed = await missedInScroll(page, row);
-    await open(plain);
-    const missedPlain = await missedInScroll(page, row);
-    return [
-      { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
-      { what: scrolling, value: `${percent(missed)} / ${percent(missedPlain)}`, goal: 'the same' },
-    ];
-  } finally {
-    await page.context().close();
-    await service.close();
-    await rm(folder, { recursive: true });
-  }
-}
+      const openings = [];
+      for (let run = 0; run < runs; run += 1) {
+        openings.push({ short: await open(short), long: await open(long) });
+      }
+      const ratio =
+        median(openings.map((each) => each.long)) / median(openings.map((each) => each.short));
+      const missed = await missedInScroll(page, row);
+      await open(plain);
+      const missedPlain = await missedInScroll(page, row);
+      await page.context().close();
+      return [
+        { what: opening, value: ratio.toFixed(2), goal: 'at most 2' },
+        {
+          what: scrolling,
+          value: `${percent(missed)} / ${percent(missedPlain)}`,
+          goal: 'the same',
+        },
+      ];
+    },
+    (data) => new Set([short, plain, long]).forEach((thing) => file(data, thing)),
+  );

@@ -1,23 +1,16 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import tailwindcss from '@tailwindcss/vite';
-import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type { Measurement } from './measure.ts';
-import { servePage } from './servePage.ts';
 import { tasksIn } from './tasks.ts';
+import { withPage } from './withPage.ts';
 
 const events = 100;
 const slowDown = 4;
 
 /** Whether a live session of many hours takes what is said as quickly as one that has just begun. */
-export async function measureLiveSession(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const session = await servePage('bench/live', folder, [tailwindcss(), ...wholeTextTables]);
-  try {
-    const short = await hearLines(browser, `${session.address}?lines=50`);
-    const long = await hearLines(browser, `${session.address}?lines=5000`);
+export const measureLiveSession = (browser: Browser): Promise<Measurement[]> =>
+  withPage('bench/live', async (address) => {
+    const short = await hearLines(browser, `${address}?lines=50`);
+    const long = await hearLines(browser, `${address}?lines=5000`);
     return [
       {
         what: 'Processor time for a new line after 5,000 lines, against 50',
@@ -30,11 +23,7 @@ export async function measureLiveSession(browser: Browser): Promise<Measurement[
         goal: 'at most 50 ms',
       },
     ];
-  } finally {
-    await session.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });
 
 const sum = (values: number[]) => values.reduce((total, value) => total + value, 0);
 

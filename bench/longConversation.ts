@@ -2,8 +2,6 @@ import { spawn } from 'node:child_process';
 import { createHash, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { statSync } from 'node:fs';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MessageInitShape } from '@bufbuild/protobuf';
@@ -14,7 +12,8 @@ import {
   TranscribeMessageType,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { Measurement } from './measure.ts';
-import { BenchService } from './recordingPage.ts';
+import { withFolder } from './withFolder.ts';
+import { BenchService } from './withService.ts';
 
 const hours = 3;
 const saves = 500;
@@ -171,71 +170,73 @@ async function edit({ ask }: User, id: string, { revision, segments }: Transcrip
 const parts = ['DOCUMENT', 'LIVE_SUMMARY', 'LIVE_SUMMARY_SNAPSHOT', 'SPEAKER_MAP', 'TRANSCRIPT'];
 
 /** What a recording of three hours costs those who did not make it, and the disk. */
-export async function measureLongConversation(): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  let service = await startApart(data);
-  /** A service that starts anew remembers nothing that it would not have to look up for somebody else. */
-  async function restart() {
-    await service.stop();
-    const size = sizeOf(data);
-    service = await startApart(data);
-    const [user, other] = await Promise.all(
-      ['sam@example.com', 'new@example.com'].map((email) => signIn(service.client, email)),
-    );
-    return { size, user: user!, other: other! };
-  }
-  try {
-    const before = await restart();
-    const id = await record(service.client, before.user);
-    const about = parts.map((part) => `includes=MOMENT_INCLUDE_${part}`).join('&');
-    const open = ({ ask }: User, more = '') =>
-      ask<{
-        detail: { moment: { status: string } };
-        recording?: { downloadUrl: string };
-      }>(`GET /moments/${id}?${about}${more}`);
-    while ((await open(before.user)).detail.moment.status !== 'MOMENT_STATUS_DONE') await wait(200);
+export const measureLongConversation = (): Promise<Measurement[]> =>
+  withFolder(async (data) => {
+    let service = await startApart(data);
+    /** A service that starts anew remembers nothing that it would not have to look up for somebody else. */
+    async function restart() {
+      await service.stop();
+      const size = sizeOf(data);
+      service = await startApart(data);
+      const [user, other] = await Promise.all(
+        ['sam@example.com', 'new@example.com'].map((email) => signIn(service.client, email)),
+      );
+      return { size, user: user!, other: other! };
+    }
+    try {
+      const before = await restart();
+      const id = await record(service.client, before.user);
+      const about = parts.map((part) => `includes=MOMENT_INCLUDE_${part}`).join('&');
+      const open = ({ ask }: User, more = '') =>
+        ask<{
+          detail: { moment: { status: string } };
+          recording?: { downloadUrl: string };
+        }>(`GET /moments/${id}?${about}${more}`);
+      while ((await open(before.user)).detail.moment.status !== 'MOMENT_STATUS_DONE')
+        await wait(200);
 
-    const heard = await restart();
-    const opened = await longestWait(heard.other, () => open(heard.user));
-    const transcript = await readTranscript(heard.user, id);
-    const words = JSON.stringify(transcript).length;
-    const played = await longestWait(heard.other, async () => {
-      const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
-      for await (const _ of (await fetch(recording!.downloadUrl)).body!);
-    });
-    const written = await longestWait(heard.other, () =>
-      heard.user.ask('POST /exports', {
-        momentId: id,
-        contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT',
-        format: 'EXPORT_FORMAT_PDF',
-      }),
-    );
-    await edit(heard.user, id, transcript);
+      const heard = await restart();
+      const opened = await longestWait(heard.other, () => open(heard.user));
+      const transcript = await readTranscript(heard.user, id);
+      const words = JSON.stringify(transcript).length;
+      const played = await longestWait(heard.other, async () => {
+        const { recording } = await open(heard.user, '&includes=MOMENT_INCLUDE_RECORDING_URL');
+        for await (const _ of (await fetch(recording!.downloadUrl)).body!);
+      });
+      const written = await longestWait(heard.other, () =>
+        heard.user.ask('POST /exports', {
+          momentId: id,
+          contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT',
+          format: 'EXPORT_FORMAT_PDF',
+        }),
+      );
+      await edit(heard.user, id, transcript);
 
-    const edited = await restart();
-    const deleted = await longestWait(edited.other, () => edited.user.ask(`DELETE /moments/${id}`));
-    const after = await restart();
-    const waited = (what: string, ms: number) => ({
-      what: `Longest wait of somebody else while ${hours} hours are ${what}`,
-      value: `${ms.toFixed(0)} ms`,
-      goal: 'at most 100 ms',
-    });
-    const grown = (what: string, size: number, goal: string) => ({
-      what: `What the service has written ${what}, against the transcript`,
-      value: ((size - before.size) / words).toFixed(2),
-      goal,
-    });
-    return [
-      waited('opened', opened),
-      waited('played', played),
-      waited('set as a PDF', written),
-      waited('deleted', deleted),
-      grown(`after ${hours} hours`, heard.size, 'at most 3'),
-      grown(`after ${saves} saves`, edited.size, 'at most 3'),
-      grown('after their deletion', after.size, 'at most 0.2'),
-    ];
-  } finally {
-    await service.stop();
-    await rm(data, { recursive: true });
-  }
-}
+      const edited = await restart();
+      const deleted = await longestWait(edited.other, () =>
+        edited.user.ask(`DELETE /moments/${id}`),
+      );
+      const after = await restart();
+      const waited = (what: string, ms: number) => ({
+        what: `Longest wait of somebody else while ${hours} hours are ${what}`,
+        value: `${ms.toFixed(0)} ms`,
+        goal: 'at most 100 ms',
+      });
+      const grown = (what: string, size: number, goal: string) => ({
+        what: `What the service has written ${what}, against the transcript`,
+        value: ((size - before.size) / words).toFixed(2),
+        goal,
+      });
+      return [
+        waited('opened', opened),
+        waited('played', played),
+        waited('set as a PDF', written),
+        waited('deleted', deleted),
+        grown(`after ${hours} hours`, heard.size, 'at most 3'),
+        grown(`after ${saves} saves`, edited.size, 'at most 3'),
+        grown('after their deletion', after.size, 'at most 0.2'),
+      ];
+    } finally {
+      await service.stop();
+    }
+  });

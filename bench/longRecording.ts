@@ -1,13 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, CDPSession, Page } from '@playwright/test';
 import { fromBinary } from '#schema/runtime.ts';
 import { RealtimeTranscribeClientMessageSchema } from '#schema/vorlane/recording/v1/socket_pb.ts';
-import { startService } from '../service/service.ts';
 import type { Measurement } from './measure.ts';
 import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
 import { tasksIn } from './tasks.ts';
+import { withService } from './withService.ts';
 
 const slowDown = 4;
 const minute = 60_000;
@@ -17,14 +14,9 @@ const clearedAfter = 45_000;
 const settledAfter = 2;
 
 /** Whether a slow device records for long without losing a frame, without a pause and without filling up. */
-export async function measureLongRecording(
-  browser: Browser,
-  minutes: number,
-): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  try {
-    const page = await openRecordingPage(browser, service.port, countCapturedFrames);
+export const measureLongRecording = (browser: Browser, minutes: number): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const page = await openRecordingPage(browser, service, countCapturedFrames);
     await page.waitForTimeout(clearedAfter);
     const tools = await page.context().newCDPSession(page);
     await tools.send('Emulation.setCPUThrottlingRate', { rate: slowDown });
@@ -61,11 +53,7 @@ export async function measureLongRecording(
         goal: 'at most 20 MB',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });
 
 type Counting = { captured: number };
 

@@ -1,22 +1,15 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import tailwindcss from '@tailwindcss/vite';
 import type { Browser } from '@playwright/test';
-import { textTables } from '../tools/plugins/textTables.ts';
 import { type Measurement, percent } from './measure.ts';
 import { missedFrames } from './scrolling.ts';
-import { servePage } from './servePage.ts';
+import { withPage } from './withPage.ts';
 
 const moves = 600;
 
 /** Whether the graph of 500 people follows the pointer. */
-export async function measurePeople(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const people = await servePage('bench/people', folder, [tailwindcss(), textTables()]);
-  try {
-    const few = await missedFramesAmong(browser, `${people.address}?10`);
-    const many = await missedFramesAmong(browser, `${people.address}?500`);
+export const measurePeople = (browser: Browser): Promise<Measurement[]> =>
+  withPage('bench/people', async (address) => {
+    const few = await missedFramesAmong(browser, `${address}?10`);
+    const many = await missedFramesAmong(browser, `${address}?500`);
     return [
       {
         what: 'Missed frames while the pointer moves over 500 people, 4 times slower, against 10',
@@ -24,11 +17,7 @@ export async function measurePeople(browser: Browser): Promise<Measurement[]> {
         goal: 'at most 5% / 0%',
       },
     ];
-  } finally {
-    await people.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });
 
 async function missedFramesAmong(browser: Browser, address: string): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });

@@ -1,11 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService } from './recordingPage.ts';
 import { shows, visit } from './visit.ts';
+import { withService } from './withService.ts';
 
 const runs = 5;
 
@@ -17,18 +13,15 @@ async function typesGoal(page: Page) {
 }
 
 /** Whether somebody of whom much is known can write as soon as somebody of whom nothing is known. */
-export async function measureProfilePage(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data: folder, port: 0 });
-  const client = new BenchService(`http://localhost:${service.port}`);
-  const address = `${client.address}/profile?tab=actions`;
-  const open = async (email: string) => {
-    const { refreshToken } = await client.newSession(email);
-    const { busySeconds } = await visit(browser, address, typesGoal, refreshToken);
-    return busySeconds;
-  };
-  try {
-    await client.completeOnboarding(await client.newSession('new@example.com'));
+export const measureProfilePage = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const address = `${service.address}/profile?tab=actions`;
+    const open = async (email: string) => {
+      const { refreshToken } = await service.newSession(email);
+      const { busySeconds } = await visit(browser, address, typesGoal, refreshToken);
+      return busySeconds;
+    };
+    await service.completeOnboarding(await service.newSession('new@example.com'));
     const visits = [];
     for (let run = 0; run < runs; run += 1) {
       visits.push({
@@ -45,8 +38,4 @@ export async function measureProfilePage(browser: Browser): Promise<Measurement[
         goal: 'at most 2',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(folder, { recursive: true });
-  }
-}
+  });

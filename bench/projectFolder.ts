@@ -1,13 +1,10 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
 import { build, type Rolldown } from 'vite';
-import { startService } from '../service/service.ts';
 import { wholeTextTables } from '../tools/plugins/textTables.ts';
 import type * as Folder from './folder/main.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService } from './recordingPage.ts';
+import { withService } from './withService.ts';
 
 const files = 5000;
 const runs = 3;
@@ -25,13 +22,10 @@ async function bundle(): Promise<string> {
 }
 
 /** What a sync of a large folder costs, and how fast new files go up against the same requests sent barely. */
-export async function measureProjectFolder(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  const address = `http://localhost:${service.port}`;
-  const context = await browser.newContext({ bypassCSP: true });
-  try {
-    const { accessToken, refreshToken, expiresIn } = await new BenchService(address).newSession();
+export const measureProjectFolder = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const context = await browser.newContext({ bypassCSP: true });
+    const { accessToken, refreshToken, expiresIn } = await service.newSession();
     const tokens = {
       access_token: accessToken,
       refresh_token: refreshToken,
@@ -39,7 +33,7 @@ export async function measureProjectFolder(browser: Browser): Promise<Measuremen
     };
     const page = await context.newPage();
     // A page of the same site on which no client runs.
-    await page.goto(`${address}/headers.json`);
+    await page.goto(`${service.address}/headers.json`);
     await page.addScriptTag({ content: `${await bundle()}\nwindow.folder = folder;` });
     const client = await page.evaluateHandle(
       () => (window as unknown as { folder: typeof Folder }).folder,
@@ -67,6 +61,7 @@ export async function measureProjectFolder(browser: Browser): Promise<Measuremen
     let calls = 0;
     page.on('request', () => (calls += 1));
     await sync(project);
+    await context.close();
     return [
       {
         what: `Requests to sync a folder of ${files} files that has not changed`,
@@ -79,9 +74,4 @@ export async function measureProjectFolder(browser: Browser): Promise<Measuremen
         goal: 'at least 0.8',
       },
     ];
-  } finally {
-    await context.close();
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });

@@ -1,20 +1,14 @@
 import type { Browser, Page } from '@playwright/test';
-import { ServiceControls } from '../service/testControls.ts';
-
-export class BenchService extends ServiceControls {
-  constructor(readonly address: string) {
-    super();
-  }
-}
+import type { BenchService } from './withService.ts';
 
 /** Opens the recording home of the sample account. */
 export async function openPage(
   browser: Pick<Browser, 'newContext'>,
-  port: number,
+  service: BenchService,
   inPage: () => void = () => {},
 ): Promise<Page> {
-  const address = `http://localhost:${port}`;
-  const { refreshToken } = await new BenchService(address).newSession();
+  const { address } = service;
+  const { refreshToken } = await service.newSession();
   const context = await browser.newContext({ locale: 'en-US' });
   await context.addInitScript(inPage);
   const page = await context.newPage();

@@ -1,10 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { openRecordingPage, startButton, stopRecording } from './recordingPage.ts';
+import { withService } from './withService.ts';
 
 const runs = 7;
 /** What the last recording left to do must not hold up the next. */
@@ -27,11 +24,9 @@ interface Probe {
 }
 
 /** How soon a click records, against a page that does nothing but open the microphone. */
-export async function measureRecordingStart(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  try {
-    const page = await openRecordingPage(browser, service.port, installProbe);
+export const measureRecordingStart = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const page = await openRecordingPage(browser, service, installProbe);
     const bare = await openBarePage(page);
     const bareDelays: number[] = [];
     const delays: Delays[] = [];
@@ -64,11 +59,7 @@ export async function measureRecordingStart(browser: Browser): Promise<Measureme
         goal: 'none',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });
 
 type Probed = { probe: Probe };
 

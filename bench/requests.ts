@@ -1,10 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import type { Measurement } from './measure.ts';
 import { openPage } from './recordingPage.ts';
+import { withService } from './withService.ts';
 
 const countedMinutes = 10;
 const stepMs = 1000;
@@ -39,22 +36,9 @@ const changeSight = (page: Page, hidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, hidden);
 
-async function addressOfComingSession(site: string): Promise<string> {
-  const answer = await fetch(`${site}/api/v1/conferences/harbour-day/sessions`);
-  const { sessions } = (await answer.json()) as {
-    sessions: { sessions: { sessionId: string; title: string }[] };
-  };
-  const coming = sessions.sessions.find(
-    ({ title }) => title === 'What should the harbour become?',
-  )!;
-  return `${site}/meetings/harbour-day/sessions/${coming.sessionId}`;
-}
-
 /** How often pages that are only open wake the line. */
-export async function measureRequests(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  try {
+export const measureRequests = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
     const home = await openPage(
       {
         async newContext(options) {
@@ -63,7 +47,7 @@ export async function measureRequests(browser: Browser): Promise<Measurement[]> 
           return context;
         },
       },
-      service.port,
+      service,
     );
     const seen = await requestsInHour(home);
     await changeSight(home, true);
@@ -75,7 +59,9 @@ export async function measureRequests(browser: Browser): Promise<Measurement[]> 
 
     const guest = await browser.newPage();
     await guest.clock.install();
-    await guest.goto(await addressOfComingSession(`http://localhost:${service.port}`));
+    await guest.goto(
+      await service.addressOfSession('harbour-day', 'What should the harbour become?'),
+    );
     const watched = await requestsInHour(guest);
     await guest.close();
 
@@ -90,8 +76,4 @@ export async function measureRequests(browser: Browser): Promise<Measurement[]> 
       row('an idle home without a network', offline, 0),
       row('a guest of a session that is not live', watched, 70),
     ];
-  } finally {
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });

@@ -1,12 +1,8 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService } from './recordingPage.ts';
-import { servePage } from './servePage.ts';
 import { shows, takesTyping, visit } from './visit.ts';
+import { withPage } from './withPage.ts';
+import { withService } from './withService.ts';
 
 const runs = 7;
 /** Parts of the client that are made for whoever has an account. */
@@ -33,50 +29,43 @@ async function waitOnSlowLine(browser: Browser, url: string): Promise<number> {
 }
 
 /** What it costs a stranger to follow a link for the first time, until the first words can be read. */
-export async function measureSharedMoment(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data: join(folder, 'data'), port: 0 });
-  const emptyPage = await servePage('bench/empty', join(folder, 'empty'));
-  try {
-    const client = new BenchService(`http://localhost:${service.port}`);
-    const { url } = await client.share('1');
-    const visits = [];
-    for (let run = 0; run < runs; run += 1) {
-      const empty = await visit(browser, emptyPage.address, takesTyping);
-      visits.push({ empty, shared: await visit(browser, url, shows('#root h1')) });
-    }
-    const kilobytes = median(visits.map(({ shared }) => shared.scriptBytesBefore)) / 1000;
-    const ratio =
-      median(visits.map(({ shared }) => shared.busySeconds)) /
-      median(visits.map(({ empty }) => empty.busySeconds));
-    const waits = [];
-    for (let run = 0; run < 3; run += 1) waits.push(await waitOnSlowLine(browser, url));
-    const needless = visits[0]!.shared.scripts.filter((script) => forUsers.test(script));
-    return [
-      {
-        what: 'Compressed script until the first words of a shared moment',
-        value: `${kilobytes.toFixed(0)} KB`,
-        goal: 'at most 200 KB',
-      },
-      {
-        what: 'Main-thread time until then, against an empty page',
-        value: ratio.toFixed(2),
-        goal: 'at most 2.5',
-      },
-      {
-        what: 'Until a guest on a slow line reads the first words',
-        value: `${median(waits).toFixed(1)} s`,
-        goal: 'at most 4.5 s',
-      },
-      {
-        what: 'Files that only signed-in pages need, when all of it is there',
-        value: String(needless.length),
-        goal: '0',
-      },
-    ];
-  } finally {
-    await service.close();
-    await emptyPage.close();
-    await rm(folder, { recursive: true });
-  }
-}
+export const measureSharedMoment = (browser: Browser): Promise<Measurement[]> =>
+  withService((service) =>
+    withPage('bench/empty', async (emptyPage) => {
+      const { url } = await service.share('1');
+      const visits = [];
+      for (let run = 0; run < runs; run += 1) {
+        const empty = await visit(browser, emptyPage, takesTyping);
+        visits.push({ empty, shared: await visit(browser, url, shows('#root h1')) });
+      }
+      const kilobytes = median(visits.map(({ shared }) => shared.scriptBytesBefore)) / 1000;
+      const ratio =
+        median(visits.map(({ shared }) => shared.busySeconds)) /
+        median(visits.map(({ empty }) => empty.busySeconds));
+      const waits = [];
+      for (let run = 0; run < 3; run += 1) waits.push(await waitOnSlowLine(browser, url));
+      const needless = visits[0]!.shared.scripts.filter((script) => forUsers.test(script));
+      return [
+        {
+          what: 'Compressed script until the first words of a shared moment',
+          value: `${kilobytes.toFixed(0)} KB`,
+          goal: 'at most 200 KB',
+        },
+        {
+          what: 'Main-thread time until then, against an empty page',
+          value: ratio.toFixed(2),
+          goal: 'at most 2.5',
+        },
+        {
+          what: 'Until a guest on a slow line reads the first words',
+          value: `${median(waits).toFixed(1)} s`,
+          goal: 'at most 4.5 s',
+        },
+        {
+          what: 'Files that only signed-in pages need, when all of it is there',
+          value: String(needless.length),
+          goal: '0',
+        },
+      ];
+    }),
+  );

@@ -1,10 +1,7 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
 import { openRecordingPage, startRecording, stopRecording } from './recordingPage.ts';
+import { withService } from './withService.ts';
 
 const runs = 5;
 const title = 'Evening class: how tides work';
@@ -39,11 +36,9 @@ const bareRequest = (page: Page) =>
   });
 
 /** How long somebody waits for a summary on a line of 100 ms, counted in bare requests. */
-export async function measureSummaryWait(browser: Browser): Promise<Measurement[]> {
-  const data = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data, port: 0 });
-  try {
-    const page = await openRecordingPage(browser, service.port);
+export const measureSummaryWait = (browser: Browser): Promise<Measurement[]> =>
+  withService(async (service) => {
+    const page = await openRecordingPage(browser, service);
     const tools = await page.context().newCDPSession(page);
     await tools.send('Network.emulateNetworkConditions', line);
     const home = page.url();
@@ -80,8 +75,4 @@ export async function measureSummaryWait(browser: Browser): Promise<Measurement[
         goal: 'at most 5',
       },
     ];
-  } finally {
-    await service.close();
-    await rm(data, { recursive: true });
-  }
-}
+  });

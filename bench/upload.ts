@@ -1,13 +1,13 @@
 import { createHash, randomBytes } from 'node:crypto';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Browser, Page } from '@playwright/test';
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
-import { startService } from '../service/service.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService, leaveSpeakersUnnamed, openPage } from './recordingPage.ts';
+import { leaveSpeakersUnnamed, openPage } from './recordingPage.ts';
 import { tasksIn } from './tasks.ts';
+import { withFolder } from './withFolder.ts';
+import { type BenchService, withService } from './withService.ts';
 
 const runs = 3;
 const megabytes = 200;
@@ -16,45 +16,41 @@ const type = 'audio/wav';
 const readingMs = 3000;
 
 /** How fast a long recording is imported, against the same form sent barely, and whether the page stays free. */
-export async function measureUpload(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const service = await startService({ data: join(folder, 'data'), port: 0 });
-  const file = join(folder, 'recording.wav');
-  const sound = new Blob([randomBytes(megabytes * 1_000_000 - 44)]);
-  const bytes = Buffer.from(await encodePcmWav([sound], 48_000).arrayBuffer());
-  await writeFile(file, bytes);
-  const sha256 = createHash('sha256').update(bytes).digest('hex');
-  try {
-    const page = await openPage(browser, service.port);
-    await leaveSpeakersUnnamed(page);
-    const times = { bare: [] as number[], imported: [] as number[] };
-    const longestTasks: number[] = [];
-    for (let run = 0; run < runs; run += 1) {
-      const ticket = await newTicket(`http://localhost:${service.port}`, sha256, bytes.length);
-      times.bare.push(await post(page, file, ticket));
-      await browser.startTracing(page, { categories: ['toplevel'] });
-      await chooseRecording(page, file);
-      longestTasks.push(Math.max(...tasksIn(await browser.stopTracing())));
-      times.imported.push(await importRecording(page));
-    }
-    await page.context().close();
-    return [
-      {
-        what: `Speed of an import of ${megabytes} MB from ${readingMs / 1000} s after the choice on, against the form alone`,
-        value: (median(times.bare) / median(times.imported)).toFixed(2),
-        goal: 'at least 0.9',
-      },
-      {
-        what: `Longest task after a recording of ${megabytes} MB was chosen, in processor time`,
-        value: `${Math.max(...longestTasks).toFixed(0)} ms`,
-        goal: 'under 50 ms',
-      },
-    ];
-  } finally {
-    await service.close();
-    await rm(folder, { recursive: true });
-  }
-}
+export const measureUpload = (browser: Browser): Promise<Measurement[]> =>
+  withFolder(async (folder) => {
+    const file = join(folder, 'recording.wav');
+    const sound = new Blob([randomBytes(megabytes * 1_000_000 - 44)]);
+    const bytes = Buffer.from(await encodePcmWav([sound], 48_000).arrayBuffer());
+    await writeFile(file, bytes);
+    const sha256 = createHash('sha256').update(bytes).digest('hex');
+    return withService(async (service) => {
+      const page = await openPage(browser, service);
+      await leaveSpeakersUnnamed(page);
+      const times = { bare: [] as number[], imported: [] as number[] };
+      const longestTasks: number[] = [];
+      for (let run = 0; run < runs; run += 1) {
+        const ticket = await newTicket(service, sha256, bytes.length);
+        times.bare.push(await post(page, file, ticket));
+        await browser.startTracing(page, { categories: ['toplevel'] });
+        await chooseRecording(page, file);
+        longestTasks.push(Math.max(...tasksIn(await browser.stopTracing())));
+        times.imported.push(await importRecording(page));
+      }
+      await page.context().close();
+      return [
+        {
+          what: `Speed of an import of ${megabytes} MB from ${readingMs / 1000} s after the choice on, against the form alone`,
+          value: (median(times.bare) / median(times.imported)).toFixed(2),
+          goal: 'at least 0.9',
+        },
+        {
+          what: `Longest task after a recording of ${megabytes} MB was chosen, in processor time`,
+          value: `${Math.max(...longestTasks).toFixed(0)} ms`,
+          goal: 'under 50 ms',
+        },
+      ];
+    });
+  });
 
 interface Ticket {
   uploadUrl: string;
@@ -62,8 +58,11 @@ interface Ticket {
 }
 
 /** Where the object store takes the file as it is. */
-async function newTicket(address: string, sha256: string, sizeBytes: number): Promise<Ticket> {
-  const service = new BenchService(address);
+async function newTicket(
+  service: BenchService,
+  sha256: string,
+  sizeBytes: number,
+): Promise<Ticket> {
   const { accessToken } = await service.newSession();
   const file = {
     filename: 'recording.wav',

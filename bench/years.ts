@@ -1,5 +1,3 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { mock } from 'node:test';
 import { setImmediate as others } from 'node:timers/promises';
@@ -9,8 +7,9 @@ import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';
 import { median, type Measurement } from './measure.ts';
-import { BenchService } from './recordingPage.ts';
 import { openSlowly, shows } from './visit.ts';
+import { withFolder } from './withFolder.ts';
+import { BenchService } from './withService.ts';
 
 const few = 100;
 const many = 10_000;
@@ -89,10 +88,9 @@ async function longestWaitForCopy(folder: string): Promise<number> {
 }
 
 /** Whether somebody with years of conversations waits longer than somebody with a month of them. */
-export async function measureYears(browser: Browser): Promise<Measurement[]> {
-  const folder = await mkdtemp(join(tmpdir(), 'vorlane-bench-'));
-  const [month, years] = [join(folder, 'month'), join(folder, 'years')];
-  try {
+export const measureYears = (browser: Browser): Promise<Measurement[]> =>
+  withFolder(async (folder) => {
+    const [month, years] = [join(folder, 'month'), join(folder, 'years')];
     for (const [data, count] of [
       [month, few],
       [years, many],
@@ -120,7 +118,4 @@ export async function measureYears(browser: Browser): Promise<Measurement[]> {
       goal: 'at most 100 ms',
     };
     return [...ratios, wait];
-  } finally {
-    await rm(folder, { recursive: true });
-  }
-}
+  });

@@ -68,7 +68,10 @@ test('whoever types before the palette has loaded finds the words in its field',
   await page.keyboard.type('tides');
   await expect.poll(() => held.length).toBeGreaterThan(0);
   for (const goOn of held) goOn();
-  await expect(page.getByRole('combobox')).toHaveValue('tides');
+  const field = page.getByRole('combobox');
+  await expect(field).toBeFocused();
+  await page.keyboard.type('!');
+  await expect(field).toHaveValue('tides!');
 });
 
 test('who finds nothing among the titles looks for the same words in everything', async ({

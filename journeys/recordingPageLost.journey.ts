@@ -82,7 +82,11 @@ test('another device plays and shows what a lost one has sent, and gets the rest
 
     const next = await context.newPage();
     await next.goto(service.address);
-    await next.getByRole('button', { name: 'Finish it' }).click();
+    const question = next.getByRole('dialog', { name: 'Your recording was interrupted' });
+    await question.getByRole('button', { name: 'Close' }).click();
+    await next.getByRole('link', { name: recordedTitle }).click();
+    await next.getByRole('main').getByRole('button', { name: 'Finish it' }).click();
+    await question.getByRole('button', { name: 'Finish it' }).click();
     await expectKept(next, service, { seconds: seconds - 2 });
     await expect(other.getByText('Open Vorlane there to upload the rest')).toBeHidden();
     await expect(next.getByRole('link', { name: recordedTitle })).toHaveCount(1);

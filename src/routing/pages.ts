@@ -9,7 +9,7 @@ export interface Page {
   path: string;
   /** The title in the browser tab, in the frame and in the command palette. */
   title?: TextKey;
-  component: ComponentType & { preload?(): Promise<unknown> };
+  component: ComponentType & { preload?(): Promise<void> };
   /**
    * The frame around the page. Pages with the "app" frame need a finished onboarding. The "conference" frame is shown
    * only if the user came from within the application.
@@ -79,8 +79,5 @@ export const everyPage = (routes: DataRouteObject[] = routerRoutes()): Page[] =>
  * Loads the code of a page before it is opened. Errors are ignored here: opening the page repeats the request and
  * handles them.
  */
-export const preloadPage = async (path: string): Promise<void> => {
-  await pageAt(path)
-    ?.component.preload?.()
-    .catch(() => {});
-};
+export const preloadPage = async (path: string): Promise<void> =>
+  pageAt(path)?.component.preload?.();

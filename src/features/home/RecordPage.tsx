@@ -27,9 +27,7 @@ const prepareMarkdown = async () =>
 const CaptureComposer = lazyPart(
   'capture-composer',
   async () => (await import('#features/moments/compose/CaptureComposer.tsx')).CaptureComposer,
-  ({ open, onClose, failure }) => (
-    <PendingDialog open={open} onClose={onClose!} failure={failure} />
-  ),
+  PendingDialog,
 );
 
 /** The guide only explains. Where it cannot be fetched, whoever wants to record goes on without it. */

@@ -1,4 +1,5 @@
 import { isRecord } from '#base/isRecord.ts';
+import { limitConcurrency } from '#base/limitConcurrency.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { projectApi } from '#features/projects/api.ts';
 import { isProjectGone } from '#features/projects/failures.ts';
@@ -60,6 +61,9 @@ export async function readProjectMoments(
   return page;
 }
 
+/** The browser must have connections left for the recording that may be about to begin. */
+const searchesAtOnce = 4;
+
 /** Looks through the projects for whoever has opened a moment by its address and seen none of their lists. */
 export const useProjectSearch = createSessionStore(
   () => ({ searches: 0 }),
@@ -68,13 +72,14 @@ export const useProjectSearch = createSessionStore(
     const counts = new Map<string, number>();
     const search = singleFlight(async () => {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
-      for (const project of projects) {
+      const inTurn = limitConcurrency(searchesAtOnce);
+      const look = async (project: ProjectRecord) => {
         const { project_id: id, linked_moment_count: count } = project;
-        if (signal.aborted) return;
-        if (count === (counts.get(id) ?? 0)) continue;
+        if (signal.aborted || count === (counts.get(id) ?? 0)) return;
         await collectAllPages((token) => readProjectMoments(project, token));
         counts.set(id, count);
-      }
+      };
+      await Promise.all(projects.map((project) => inTurn(() => look(project))));
     });
     async function findColleagueMoments(): Promise<void> {
       // Without an answer it counts as the user's own, and the service has the last word.

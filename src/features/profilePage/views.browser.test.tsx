@@ -313,3 +313,29 @@ test('insights that could not be read come at the next try, with the words that 
   const source = page.getByRole('dialog').getByRole('link').first();
   await expect.element(source).toHaveAttribute('href', expect.stringContaining('/timeline?id='));
 });
+
+test('insights and the look back stay while later requests for them fail', async () => {
+  const day = {
+    recallId: 'r',
+    scope: 'TEMPORAL_RECALL_SCOPE_LAST_MONTH',
+    occurredOn: '2025-03-05',
+    headline: 'The ferry was late',
+  };
+  const recall = { status: 200, body: { recall: { monthly: [day] } } };
+  await service.script('GET /profile/temporal-recall', recall);
+  show(<ProfileInsightsSection />);
+  await expect.element(button(/came up in/).first()).toBeVisible();
+  await expect.element(page.getByText('The ferry was late')).toBeVisible();
+  const shown = document.body.textContent;
+
+  const calls = ['GET /profile/recent-insights', 'GET /profile/temporal-recall'];
+  await Promise.all(calls.map((call) => service.script(call, { status: 400 }, 9)));
+  const fewestRequests = async () => {
+    window.dispatchEvent(new Event('focus'));
+    const requests = await service.requests();
+    return Math.min(...calls.map((each) => requests.filter(({ call }) => call === each).length));
+  };
+  // The third request begins after the second has failed.
+  await expect.poll(fewestRequests).toBeGreaterThan(2);
+  expect(document.body.textContent).toBe(shown);
+});

@@ -58,5 +58,6 @@ export const idleRecorder = () =>
     restoreSystemAudio: undefined,
     systemAudioLoss: undefined,
     interruptedMomentId: undefined,
+    dismissedId: undefined,
     conferenceTarget: undefined,
   }) satisfies Partial<RecorderState>;

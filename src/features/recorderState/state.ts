@@ -102,6 +102,8 @@ export interface RecorderState {
   lastSound?: { momentId: number } | 'waits here';
   /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
   interruptedMomentId?: number;
+  /** The id of the interrupted recording whose question (continue or finish?) the user has closed. */
+  dismissedId?: string;
 
   conferenceTarget?: ConferenceRecordingTarget;
   conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';

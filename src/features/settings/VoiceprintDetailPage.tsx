@@ -1,6 +1,6 @@
 import { Navigate, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
-import { RecordingSettingsFrame } from './RecordingSettingsFrame.tsx';
+import { SettingsFrame } from './SettingsFrame.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 import { VoiceprintSection } from '#features/speakers/voiceprints/VoiceprintSection.tsx';
 
@@ -10,8 +10,8 @@ export default function VoiceprintDetailPage() {
   const featureId = query.get('feature')?.trim();
   if (!featureId) return <Navigate to={appRoutes.settingsRecording} replace />;
   return (
-    <RecordingSettingsFrame title={t('settings.voiceprint')}>
+    <SettingsFrame title={t('settings.voiceprint')}>
       <VoiceprintSection key={featureId} featureId={featureId} />
-    </RecordingSettingsFrame>
+    </SettingsFrame>
   );
 }

@@ -1,6 +1,5 @@
 import * as Dialog from 'radix-ui/dialog';
 import { type KeyboardEvent, useEffect, useId, useRef, useState } from 'react';
-import { useFocusReturn } from '#ui/environment/focusReturn.ts';
 import { isComposing } from '#ui/environment/isComposing.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SearchIcon } from '#ui/icons/icons.ts';
@@ -10,7 +9,7 @@ import { PaletteList } from './PaletteList.tsx';
 import { useCommandPalette } from './useCommandPalette.ts';
 
 /** The open palette. It forgets everything when it closes. */
-export function PaletteDialog() {
+export function PaletteDialog({ returnFocus }: { returnFocus: () => void }) {
   const { t } = useTranslation();
   const { query, setQuery, results, momentSearch } = useCommandPalette();
   const [chosenId, setChosenId] = useState<string>();
@@ -20,7 +19,6 @@ export function PaletteDialog() {
   const listId = useId();
   const optionId = ({ id }: PaletteItem) => `${listId}-${id}`;
   const field = useRef<HTMLInputElement>(null);
-  const returnFocus = useFocusReturn(true);
   const hasRun = useRef(false);
   const close = () => useShellLayoutStore.getState().setPaletteOpen(false);
 

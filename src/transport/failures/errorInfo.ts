@@ -4,9 +4,8 @@ import { currentLanguage } from '#i18n/languages.ts';
 import { needsReload } from '#base/chunkReload.ts';
 import {
   type ApiErrorKind,
-  errorKindFromCategory,
-  errorKindFromCommonCode,
   errorKindFromMessage,
+  errorKindFromName,
   errorKindFromStatus,
   kindsWithStandardText,
 } from './errorKinds.ts';
@@ -110,8 +109,8 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
     return showsIt ? { message: told, kind: 'quota', diagnostics } : standard('quota');
   }
   const kind =
-    errorKindFromCommonCode(errorCommonCode(failure)) ??
-    errorKindFromCategory(errorCategory(failure)) ??
+    errorKindFromName(errorCommonCode(failure)) ??
+    errorKindFromName(errorCategory(failure)) ??
     errorKindFromMessage(told) ??
     errorKindFromStatus(errorStatus(failure));
   if (showsServerMessage(told)) return { message: told, kind, diagnostics };

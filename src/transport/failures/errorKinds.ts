@@ -18,9 +18,11 @@ export type ApiErrorKind =
   | 'missingModule'
   | 'network';
 
-const commonCodeKinds: Record<string, ApiErrorKind> = {
+/** By the names of the service's common codes and categories, without their prefixes. */
+const namedKinds: Record<string, ApiErrorKind> = {
   INVALID_ARGUMENT: 'invalid',
   VALIDATION_FAILED: 'invalid',
+  OUT_OF_RANGE: 'invalid',
   UNAUTHENTICATED: 'unauthenticated',
   TOKEN_INVALID: 'unauthenticated',
   TOKEN_EXPIRED: 'unauthenticated',
@@ -28,6 +30,7 @@ const commonCodeKinds: Record<string, ApiErrorKind> = {
   NOT_FOUND: 'notFound',
   ALREADY_EXISTS: 'alreadyExists',
   PRECONDITION_FAILED: 'precondition',
+  FAILED_PRECONDITION: 'precondition',
   CONFLICT: 'conflict',
   IDEMPOTENCY_CONFLICT: 'conflict',
   RATE_LIMITED: 'rateLimited',
@@ -35,31 +38,13 @@ const commonCodeKinds: Record<string, ApiErrorKind> = {
   TIMEOUT: 'timeout',
   CANCELLED: 'cancelled',
   UNAVAILABLE: 'unavailable',
-  UPSTREAM_UNAVAILABLE: 'upstream',
-  INTERNAL_ERROR: 'internal',
-  UPSTREAM_INVALID_RESPONSE: 'upstream',
-  UNIMPLEMENTED: 'unimplemented',
-  OUT_OF_RANGE: 'invalid',
-  DATA_LOSS: 'internal',
-};
-
-const categoryKinds: Record<string, ApiErrorKind> = {
-  INVALID_ARGUMENT: 'invalid',
-  UNAUTHENTICATED: 'unauthenticated',
-  PERMISSION_DENIED: 'forbidden',
-  NOT_FOUND: 'notFound',
-  CONFLICT: 'conflict',
-  RATE_LIMITED: 'rateLimited',
-  TIMEOUT: 'timeout',
-  UNAVAILABLE: 'unavailable',
   UPSTREAM: 'upstream',
+  UPSTREAM_UNAVAILABLE: 'upstream',
+  UPSTREAM_INVALID_RESPONSE: 'upstream',
   INTERNAL: 'internal',
-  CANCELLED: 'cancelled',
-  FAILED_PRECONDITION: 'precondition',
-  ALREADY_EXISTS: 'alreadyExists',
-  UNIMPLEMENTED: 'unimplemented',
-  OUT_OF_RANGE: 'invalid',
+  INTERNAL_ERROR: 'internal',
   DATA_LOSS: 'internal',
+  UNIMPLEMENTED: 'unimplemented',
 };
 
 const statusKinds: Record<number, ApiErrorKind> = {
@@ -105,20 +90,11 @@ export const kindsWithStandardText: ReadonlySet<ApiErrorKind | undefined> = new 
   'unauthenticated',
 ]);
 
-const lookUp = (
-  kinds: Record<string, ApiErrorKind>,
-  prefix: string,
-  name: string,
-): ApiErrorKind | undefined =>
-  name.startsWith(prefix) && Object.hasOwn(kinds, name.slice(prefix.length))
-    ? kinds[name.slice(prefix.length)]
-    : undefined;
-
-export const errorKindFromCommonCode = (name: string): ApiErrorKind | undefined =>
-  lookUp(commonCodeKinds, 'COMMON_ERROR_CODE_', name);
-
-export const errorKindFromCategory = (name: string): ApiErrorKind | undefined =>
-  lookUp(categoryKinds, 'ERROR_CATEGORY_', name);
+/** Returns the kind of a common code or a category, such as "COMMON_ERROR_CODE_NOT_FOUND" or "ERROR_CATEGORY_NOT_FOUND". */
+export function errorKindFromName(name: string): ApiErrorKind | undefined {
+  const bareName = name.replace(/^(COMMON_ERROR_CODE|ERROR_CATEGORY)_/, '');
+  return Object.hasOwn(namedKinds, bareName) ? namedKinds[bareName] : undefined;
+}
 
 export const errorKindFromStatus = (status?: number): ApiErrorKind | undefined =>
   status === undefined

@@ -20,9 +20,7 @@ import { MenuPartsContext, type MenuState } from './menuState.ts';
 const MenuPanel = lazyPart(
   'menu',
   async () => (await import('./MenuPanel.tsx')).MenuPanel,
-  ({ menu, failure }) => (
-    <PendingDialog open={menu.open} onClose={() => menu.setOpen(false)} failure={failure} />
-  ),
+  ({ menu, failure }) => <PendingDialog open={menu.open} failure={failure} />,
 );
 
 interface Menu extends MenuState {

@@ -1,27 +1,28 @@
-import { useEffectEvent, useLayoutEffect } from 'react';
-import { registerPendingDialog } from './registerPendingDialog.ts';
+import { useLayoutEffect } from 'react';
+import { loadingDialogs } from './loadingDialogs.ts';
 
 interface PendingDialogProps {
   open?: boolean;
-  onClose: () => void;
   /** Why it will not come for now. */
   failure?: unknown;
-  /** What is typed meanwhile goes into it: only where nobody asks for a window but to type into it. */
-  takesKeys?: boolean;
 }
 
+/** On a slow network, the page doesn't wait longer for a window. */
+const patienceMs = 5000;
+
 /** Stands for a window or a menu until its code has loaded: it counts as open. */
-export function PendingDialog({
-  open = true,
-  onClose,
-  failure,
-  takesKeys = false,
-}: PendingDialogProps): null {
+export function PendingDialog({ open = true, failure }: PendingDialogProps): null {
   const isComing = open && failure === undefined;
-  const close = useEffectEvent(onClose);
-  useLayoutEffect(
-    () => (isComing ? registerPendingDialog(() => close(), takesKeys) : undefined),
-    [isComing, takesKeys],
-  );
+  useLayoutEffect(() => {
+    if (!isComing) return undefined;
+    const window = {};
+    loadingDialogs.add(window);
+    const forget = () => loadingDialogs.delete(window);
+    const timer = setTimeout(forget, patienceMs);
+    return () => {
+      clearTimeout(timer);
+      forget();
+    };
+  }, [isComing]);
   return null;
 }

@@ -1,2 +1,2 @@
-/** What closes each window that is wanted and still loading. */
-export const loadingDialogs = new Set<() => void>();
+/** Windows and menus that were opened, and whose code is still loading. */
+export const loadingDialogs = new Set<object>();

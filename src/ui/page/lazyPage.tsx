@@ -1,22 +1,19 @@
-import { Suspense, useEffect, useState, useSyncExternalStore, type ComponentType } from 'react';
-import {
-  chunkReloadFlags,
-  isHeldByRecording,
-  loadWithChunkReload,
-  reloadWait,
-} from '#base/chunkReload.ts';
+import { type ComponentType, useState, useSyncExternalStore } from 'react';
+import { chunkReloadFlags, isHeldByRecording, reloadWait } from '#base/chunkReload.ts';
+import { isSiteReachable } from '#base/isSiteReachable.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { SlowNotice } from '#ui/status/SlowNotice.tsx';
+import { lazyPart, type StandInProps } from './lazyPart.tsx';
 import { PageSpinner } from './PageSpinner.tsx';
 
-type LazyPage<Props> = ComponentType<Props> & { preload(): Promise<unknown> };
-
 /** After an update a page may have to wait for more than the network. */
-function PagePlaceholder() {
+function PagePlaceholder({ failure }: StandInProps) {
   const { t } = useTranslation();
   const reason = useSyncExternalStore(reloadWait.follow, reloadWait.reason);
   // A new page would have to wait for the recording, and this one comes with its file.
   const [canRetry] = useState(() => !isHeldByRecording());
+  // The error page catches the failure. If a reload waits for the end of the recording, the text below says so instead.
+  if (failure && !reason) throw failure;
   return (
     <PageSpinner>
       {reason ? (
@@ -32,41 +29,17 @@ function PagePlaceholder() {
  * A page whose module loads when it is first shown. It loads inside the element and not in the router, so that the
  * reload for a missing module happens on the new address.
  */
-export function lazyPage<Props extends object>(
+export const lazyPage = <Props extends object>(
   name: string,
   importer: () => Promise<{ default: ComponentType<Props> }>,
-): LazyPage<Props> {
-  let loaded: ComponentType<Props> | undefined;
-  const load = async () => {
-    const module = await importer();
-    loaded = module.default;
-    return module;
-  };
-  const preload = async () => {
-    await load();
-    chunkReloadFlags.clearReloaded(name);
-  };
-
-  // Not by `lazy`: that one holds its placeholder for 300 ms, however soon the page is there.
-  function PageWithPlaceholder(props: Props) {
-    // Chosen once: a page that changed its type would lose its state.
-    const [Page, setPage] = useState(() => loaded);
-    const [problem, setProblem] = useState<{ failure: unknown }>();
-    useEffect(() => {
-      if (Page) return;
-      // Anew for each visit: what failed without a network can load later.
-      loadWithChunkReload(name, load).then(
-        (module) => setPage(() => module.default),
-        (failure: unknown) => setProblem({ failure }),
-      );
-    }, [Page]);
-    if (problem) throw problem.failure;
-    if (!Page) return <PagePlaceholder />;
-    return (
-      <Suspense fallback={<PageSpinner />}>
-        <Page {...props} />
-      </Suspense>
-    );
-  }
-  return Object.assign(PageWithPlaceholder, { preload });
-}
+) =>
+  lazyPart<Props>(
+    name,
+    async () => {
+      // Firefox remembers a failed import until the page is reloaded, and a recording delays the reload.
+      if (isHeldByRecording() && !(await isSiteReachable()))
+        throw new Error(`ChunkLoadError: ${name}`);
+      return (await importer()).default;
+    },
+    PagePlaceholder,
+  );

@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
-import { isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
+import { chunkReloadFlags, isChunkLoadError, loadWithChunkReload } from '#base/chunkReload.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
 export interface StandInProps {
@@ -29,7 +29,10 @@ export function lazyPart<Props extends object>(
   /** A failure tells about itself when the part is shown. */
   const preload = () =>
     importer().then(
-      (part) => void (loaded = part),
+      (part) => {
+        loaded = part;
+        chunkReloadFlags.clearReloaded(name);
+      },
       () => {},
     );
 

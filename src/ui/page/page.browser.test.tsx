@@ -67,6 +67,22 @@ test('a public page has its own way back only where the host has none', async ()
   await expect.element(back).not.toBeInTheDocument();
 });
 
+test('during a recording, no page is fetched while the site is out of reach', async () => {
+  onTestFinished(
+    holdReloads({ isNeeded: () => true, untilFree: async () => {}, reason: 'recording' }),
+  );
+  const fetching = vi.spyOn(window, 'fetch');
+  onTestFinished(() => fetching.mockRestore());
+  const importer = vi.fn(async () => ({ default: () => 'Here it is' }));
+  const Wanted = lazyPage('wanted', importer);
+  fetching.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  await Wanted.preload();
+  expect(importer).not.toHaveBeenCalled();
+  fetching.mockResolvedValueOnce(new Response());
+  show(<Wanted />);
+  await expect.element(page.getByText('Here it is')).toBeVisible();
+});
+
 test('a page that does not arrive offers another try below its spinner', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());

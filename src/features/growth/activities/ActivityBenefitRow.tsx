@@ -2,17 +2,15 @@ import { Button } from '#ui/base/Button.tsx';
 import { cn } from '#ui/base/cn.ts';
 import { useIsPast } from '#ui/environment/useIsPast.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { activityAction, type GrowthActionToken } from '../growthAction.ts';
+import { activityAction } from '../growthAction.ts';
+import type { ActivityActions } from './activityActions.ts';
 import { BenefitIcon } from './activityIcons.ts';
 import { activityBenefitText } from './benefitText.ts';
 import type { ActivityBenefitRecord, ActivityMilestoneProgress } from './records.ts';
 
-interface ActivityBenefitRowProps {
+interface ActivityBenefitRowProps extends ActivityActions {
   benefit: ActivityBenefitRecord;
   progress: ActivityMilestoneProgress;
-  action: GrowthActionToken;
-  readOnly: boolean;
-  onClaim: (grantId: string) => void;
 }
 
 /** Something that a stage gives, with the button that claims it. */

@@ -1,19 +1,14 @@
 import { useMemo, useState } from 'react';
 import { formatDate } from '#i18n/dates.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
-import type { GrowthActionToken } from '../growthAction.ts';
+import type { ActivityActions } from './activityActions.ts';
 import { ActivityExplorePlan } from './ActivityExplorePlan.tsx';
 import { defaultCampaign } from './campaign.ts';
 import type { UserActivityRecord } from './records.ts';
 
-interface ActivityCenterProps {
+interface ActivityCenterProps extends Omit<ActivityActions, 'readOnly'> {
   activities: readonly UserActivityRecord[];
   loading?: boolean;
-  checkedIn: boolean;
-  action: GrowthActionToken;
-  onCheckIn: () => void;
-  /** With the id of a gift. */
-  onClaim: (grantId: string) => void;
 }
 
 const closed: UserActivityRecord['status'][] = ['paused', 'expired', 'unspecified'];

@@ -5,25 +5,20 @@ import { cn } from '#ui/base/cn.ts';
 import { ChevronRightIcon } from '#ui/icons/icons.ts';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useTranslation } from '#i18n/texts.ts';
-import type { GrowthActionToken } from '../growthAction.ts';
+import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { ActivityExploreTask } from './ActivityExploreTask.tsx';
 import { BenefitIcon, CampaignIcon } from './activityIcons.ts';
 import { mainBenefits } from './campaign.ts';
 import type { ActivityMilestoneProgress, UserActivityRecord } from './records.ts';
 
-interface ActivityExplorePlanProps {
+interface ActivityExplorePlanProps extends ActivityActions {
   campaign: UserActivityRecord;
   activities: readonly UserActivityRecord[];
   /** In their order. */
   milestones: ActivityMilestoneProgress[];
-  readOnly: boolean;
   /** Empty for a campaign without an end. */
   endDate: string;
-  action: GrowthActionToken;
-  checkedIn: boolean;
-  onCheckIn: () => void;
-  onClaim: (grantId: string) => void;
   onSelect: (campaignId: string) => void;
 }
 
@@ -31,11 +26,8 @@ function CampaignRules({
   campaign,
   milestones,
   endDate,
-  ...claiming
-}: Pick<
-  ActivityExplorePlanProps,
-  'campaign' | 'milestones' | 'endDate' | 'action' | 'readOnly' | 'onClaim'
->) {
+  ...actions
+}: Omit<ActivityExplorePlanProps, 'activities' | 'onSelect'>) {
   const { t } = useTranslation();
   return (
     <div className="grid gap-5 text-sm">
@@ -65,7 +57,7 @@ function CampaignRules({
                   key={benefit.benefit_id}
                   benefit={benefit}
                   progress={progress}
-                  {...claiming}
+                  {...actions}
                 />
               ))}
             </li>
@@ -81,13 +73,9 @@ export function ActivityExplorePlan({
   campaign,
   activities,
   milestones,
-  readOnly,
   endDate,
-  action,
-  checkedIn,
-  onCheckIn,
-  onClaim,
   onSelect,
+  ...actions
 }: ActivityExplorePlanProps) {
   const { t } = useTranslation();
   const titleId = useId();
@@ -176,11 +164,7 @@ export function ActivityExplorePlan({
               <ActivityExploreTask
                 key={progress.milestone.milestone_id}
                 progress={progress}
-                action={action}
-                checkedIn={checkedIn}
-                readOnly={readOnly}
-                onCheckIn={onCheckIn}
-                onClaim={onClaim}
+                {...actions}
               />
             ))}
           </ol>
@@ -196,14 +180,7 @@ export function ActivityExplorePlan({
         onClose={() => showRulesOf(undefined)}
         title={t('ui2.exploration.rules')}
       >
-        <CampaignRules
-          campaign={campaign}
-          milestones={milestones}
-          endDate={endDate}
-          action={action}
-          readOnly={readOnly}
-          onClaim={onClaim}
-        />
+        <CampaignRules campaign={campaign} milestones={milestones} endDate={endDate} {...actions} />
       </FloatingSheet>
     </section>
   );

@@ -4,7 +4,8 @@ import { cn } from '#ui/base/cn.ts';
 import { CheckIcon, ChevronRightIcon, FileInputIcon, NotebookPenIcon } from '#ui/icons/icons.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
-import { checkInAction, type GrowthActionToken } from '../growthAction.ts';
+import { checkInAction } from '../growthAction.ts';
+import type { ActivityActions } from './activityActions.ts';
 import { ActivityBenefitRow } from './ActivityBenefitRow.tsx';
 import { completionIcons } from './activityIcons.ts';
 import type { ActivityMilestoneProgress, MilestoneCompletionRecord } from './records.ts';
@@ -16,27 +17,14 @@ const places = {
   referral: appRoutes.growthInvite,
 };
 
-interface ActivityStageActionProps {
-  completion: MilestoneCompletionRecord;
-  status: ActivityMilestoneProgress['status'];
-  action: GrowthActionToken;
-  checkedIn: boolean;
-  readOnly: boolean;
-  onCheckIn: () => void;
+interface ActivityStageActionProps extends ActivityActions {
+  kind: MilestoneCompletionRecord['kind'];
 }
 
 /** The one thing that brings a stage on. */
-function ActivityStageAction({
-  completion,
-  status,
-  action,
-  checkedIn,
-  readOnly,
-  onCheckIn,
-}: ActivityStageActionProps) {
+function ActivityStageAction({ kind, action, checkedIn, onCheckIn }: ActivityStageActionProps) {
   const { t } = useTranslation();
-  const { kind } = completion;
-  if (readOnly || kind === 'unspecified' || !isStageOpen(completion, status)) return null;
+  if (kind === 'unspecified') return null;
   if (kind === 'check_in')
     return (
       <Button size="sm" disabled={checkedIn} loading={action === checkInAction} onClick={onCheckIn}>
@@ -53,13 +41,8 @@ function ActivityStageAction({
   );
 }
 
-interface ActivityExploreTaskProps {
+interface ActivityExploreTaskProps extends ActivityActions {
   progress: ActivityMilestoneProgress;
-  action: GrowthActionToken;
-  checkedIn: boolean;
-  readOnly: boolean;
-  onCheckIn: () => void;
-  onClaim: (grantId: string) => void;
 }
 
 /** What the stage asks for, or that it is done. */
@@ -97,14 +80,7 @@ function ProgressLine({ progress }: { progress: ActivityMilestoneProgress }) {
 }
 
 /** One stage of a campaign. */
-export function ActivityExploreTask({
-  progress,
-  action,
-  checkedIn,
-  readOnly,
-  onCheckIn,
-  onClaim,
-}: ActivityExploreTaskProps) {
+export function ActivityExploreTask({ progress, ...actions }: ActivityExploreTaskProps) {
   const { t } = useTranslation();
   const { milestone, status } = progress;
   const { completion, opens_on_day: day } = milestone;
@@ -134,15 +110,8 @@ export function ActivityExploreTask({
           >
             {milestone.name}
           </p>
-          {!readOnly && isStageOpen(completion, status) ? (
-            <ActivityStageAction
-              completion={completion}
-              status={status}
-              action={action}
-              checkedIn={checkedIn}
-              readOnly={readOnly}
-              onCheckIn={onCheckIn}
-            />
+          {!actions.readOnly && isStageOpen(completion, status) ? (
+            <ActivityStageAction kind={completion.kind} {...actions} />
           ) : (
             <span className="text-xs text-muted">{label}</span>
           )}
@@ -152,9 +121,7 @@ export function ActivityExploreTask({
             key={benefit.benefit_id}
             benefit={benefit}
             progress={progress}
-            action={action}
-            readOnly={readOnly}
-            onClaim={onClaim}
+            {...actions}
           />
         ))}
         <ProgressLine progress={progress} />

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { errorMessage } from '#transport/failures/errorInfo.ts';
-import { isNotFoundError } from '#transport/failures/errors.ts';
+import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { Form } from '#ui/form/Form.tsx';
@@ -16,7 +16,6 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { knowledgeApi } from './api.ts';
 import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
 import { draftOf, emptyDraft, isSameDraft, knowledgeDraftError, trimmedDraft } from './draft.ts';
-import { isEntryConflict, saveEntry } from './saveEntry.ts';
 
 interface KnowledgeEntryEditorProps {
   /** Open while there is one; without an entry it makes a new one. */
@@ -80,17 +79,22 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     if (field) return false;
     setConflicted(false);
     setLoadFailure(undefined);
+    const wanted = trimmedDraft(draft);
     const saved = await save(
-      () => saveEntry(trimmedDraft(draft), isGone ? undefined : entry),
+      () =>
+        entry && !isGone
+          ? knowledgeApi.updateKnowledge(entry.id, wanted, entry.etag)
+          : knowledgeApi.createKnowledge(wanted),
       (failure) => {
-        setConflicted(isEntryConflict(failure));
+        const isConflict = errorCode(failure) === 'KNOWLEDGE_ETAG_MISMATCH';
+        setConflicted(isConflict);
         if (isNotFoundError(failure)) {
           setGone(true);
           // Its author may have taken it from everybody else.
           if (!isAuthor) change({ visibility: 'private' });
           return undefined;
         }
-        return t(isEntryConflict(failure) ? 'enterprise.conflict' : 'common.saveFailed');
+        return t(isConflict ? 'enterprise.conflict' : 'common.saveFailed');
       },
     );
     if (saved) onSaved();

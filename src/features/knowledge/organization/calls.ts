@@ -11,6 +11,7 @@ import {
   UpdateKnowledgeResponseSchema,
 } from '#schema/vorlane/enterprise/v1/knowledge_pb.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
+import { sendEdit } from '#transport/calls/sendEdit.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
@@ -102,14 +103,21 @@ export const createKnowledge = withIdempotencyKey(({ key }, draft: KnowledgeDraf
 );
 
 export const updateKnowledge = (entryId: number, draft: KnowledgeDraft, expectedEtag: string) =>
-  apiCall('PUT', `/enterprise/knowledge/${entryId}`, {
-    body: messageBody(UpdateKnowledgeRequestSchema, {
-      ...draftMembers(draft),
-      id: BigInt(entryId),
-      expectedEtag,
-    }),
-    reply: UpdateKnowledgeResponseSchema,
-    read: readEntry,
+  sendEdit({
+    wanted: draft,
+    bodyOf: (entry) =>
+      messageBody(UpdateKnowledgeRequestSchema, {
+        ...draftMembers(entry),
+        id: BigInt(entryId),
+        expectedEtag,
+      }),
+    send: (body) =>
+      apiCall('PUT', `/enterprise/knowledge/${entryId}`, {
+        body,
+        reply: UpdateKnowledgeResponseSchema,
+        read: readEntry,
+      }),
+    read: () => getKnowledge(entryId),
   });
 
 export const deleteKnowledge = (entryId: number) =>

@@ -9,7 +9,9 @@ import { RecordingStatusBar } from '#features/recording/dock/RecordingStatusBar.
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
+import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import {
   hearingStatus,
   type RecordingStatus,
@@ -36,13 +38,14 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
     useShallow((recorder) => ({
       phase: recorder.phase,
       resuming: recorder.resuming,
+      restoreSystemAudio: recorder.restoreSystemAudio,
       lacksSound: hearingStatus(recorder).tone === 'warning',
     })),
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();
   const status = useRecorderStore(useShallow(recordingStatus));
   const isDock = variant === 'dock';
-  const { resuming } = recorder;
+  const { resuming, restoreSystemAudio } = recorder;
   const paused = recorder.phase === 'paused';
   const isEnding = !isRecording(recorder);
   return (
@@ -50,7 +53,21 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       variant={variant}
       label={t('ui2.live.controls')}
       clock={<Clock {...status} />}
-      meta={(paused || recorder.lacksSound) && t(status.labelKey)}
+      meta={
+        <>
+          {(paused || recorder.lacksSound) && t(status.labelKey)}
+          {restoreSystemAudio && (
+            <Button
+              variant="secondary"
+              size="sm"
+              className="ml-2"
+              onClick={() => void restoreSystemAudio()}
+            >
+              {t(restoreLabelKey())}
+            </Button>
+          )}
+        </>
+      }
       meter={
         <RecordingLevelBars
           levels={useRecorderStore.getState().waveformLevels}

@@ -37,12 +37,8 @@ import { pendingMeetingForMoment } from './rules/pendingMeeting.ts';
 const DetailDialogs = lazyPart(
   'moment-dialogs',
   async () => (await import('./DetailDialogs.tsx')).DetailDialogs,
-  ({ workspace: { dialog, openDialog }, failure }) => (
-    <PendingDialog
-      open={dialog !== undefined}
-      onClose={() => openDialog(undefined)}
-      failure={failure}
-    />
+  ({ workspace: { dialog }, failure }) => (
+    <PendingDialog open={dialog !== undefined} failure={failure} />
   ),
 );
 
@@ -119,6 +115,9 @@ function ReadyView({ workspace }: ViewProps) {
   const { displayTitle } = workspace.title;
   const progress = useMomentStore(({ summaryJobs }) => summaryJobs[workspace.momentId]);
   const recordedElsewhere = useRecordedElsewhere(moment!, !workspace.isOwn);
+  const isHeldHere = useRecorderStore(
+    ({ interruptedMomentId }) => interruptedMomentId === workspace.momentId,
+  );
   const isIncomplete = hasWarning(detail!.warnings, MomentWarningCode.RECORDING_INCOMPLETE);
   const people = useMemo(() => peopleOf(detail!), [detail]);
   const title = displayTitle || moment!.title;
@@ -146,7 +145,11 @@ function ReadyView({ workspace }: ViewProps) {
         status={
           processing
             ? !workspace.recordingInProgress && (
-                <GeneratingStatus progress={progress} recording={recordedElsewhere} />
+                <GeneratingStatus
+                  progress={progress}
+                  recording={recordedElsewhere}
+                  isHeldHere={isHeldHere}
+                />
               )
             : isIncomplete && (
                 <output className="text-sm text-muted">

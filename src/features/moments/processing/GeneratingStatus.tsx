@@ -1,6 +1,9 @@
+import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
 import { formatPercent } from '#i18n/formatPercent.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { Button } from '#ui/base/Button.tsx';
 import { Spinner } from '#ui/base/Spinner.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
@@ -8,10 +11,34 @@ interface GeneratingStatusProps {
   progress?: SummaryProgressView;
   /** It is still being recorded somewhere, and nothing is written yet. */
   recording?: boolean;
+  /** The recording was interrupted on this device, which still holds a part of it. */
+  isHeldHere?: boolean;
+}
+
+/** Shows the question about the interrupted recording again. */
+function FinishButton() {
+  const { t } = useTranslation();
+  const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
+  const isRecording = useRecorderStore(isRecordingUnderWay);
+  return (
+    <Button
+      variant="secondary"
+      className="justify-self-start"
+      disabled={isRecording}
+      loading={!isDismissed}
+      onClick={() => writeRecorder({ dismissedId: undefined })}
+    >
+      {t('recordingResume.finish')}
+    </Button>
+  );
 }
 
 /** How far the service has come with a moment. */
-export function GeneratingStatus({ progress, recording = false }: GeneratingStatusProps) {
+export function GeneratingStatus({
+  progress,
+  recording = false,
+  isHeldHere,
+}: GeneratingStatusProps) {
   const { t } = useTranslation();
   const label = recording
     ? t('record.dockRecording')
@@ -26,9 +53,12 @@ export function GeneratingStatus({ progress, recording = false }: GeneratingStat
           <span className="ml-auto text-muted tabular-nums">{formatPercent(percent)}</span>
         )}
       </output>
-      {progress?.waiting_for_recording_upload && (
-        <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
-      )}
+      {progress?.waiting_for_recording_upload &&
+        (isHeldHere ? (
+          <FinishButton />
+        ) : (
+          <p className="text-muted">{t('detail.waitingForRecordingUploadHint')}</p>
+        ))}
       {!recording && !progress?.waiting_for_recording_upload && (
         <ProgressBar label={label} percent={percent} />
       )}

@@ -21,8 +21,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { conferenceEditInput } from '../editors/conference/conferenceDraft.ts';
-import { inHall, sessionInputFromRecord } from '../editors/session/sessionForm.ts';
+import { inHall } from '../editors/session/sessionForm.ts';
 import { deletionQuestion } from '../deletionQuestion.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
@@ -75,11 +74,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
   const { conference_id: id, slug, etag } = conference;
 
   const changeConference = (changes: Partial<ConferenceRecord>) =>
-    conferenceEditingApi.updateConference(
-      id,
-      { ...conferenceEditInput(conference), ...changes },
-      etag,
-    );
+    conferenceEditingApi.updateConference(id, { ...conference, ...changes }, etag);
 
   async function setStatus(status: ConferenceRecord['status']): Promise<void> {
     if (!(await change('conference:status', () => changeConference({ status })))) return;
@@ -156,7 +151,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          { ...sessionInputFromRecord(session), ...inHall(venue_id) },
+          { ...session, ...inHall(venue_id) },
           session.etag,
         ),
       ),

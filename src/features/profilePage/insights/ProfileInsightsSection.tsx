@@ -1,41 +1,45 @@
-import { useEffect, useState } from 'react';
+import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
+import { useToday } from '#ui/environment/newDay.ts';
+import { usePolling } from '#ui/environment/usePolling.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
+import { useLoaded } from '#ui/status/useLoaded.ts';
+import { insightsApi } from '#features/profile/api.ts';
 import { ProfileInsightsStack } from './ProfileInsightsStack.tsx';
-import { type ShownInsights, watchRecentInsights } from './watchRecentInsights.ts';
-import { type ShownRecall, watchTemporalRecall } from './watchTemporalRecall.ts';
+import { recallWait } from './recallWait.ts';
+import { type ShownInsights, shownInsights } from './shownInsights.ts';
+
+const insightsIntervalMs = 30_000;
+/** The insights are requested so often, until the user comes back to the page. */
+const mostLooks = 10;
+const failedRecallWaitMs = 30_000;
+const unavailable: ShownInsights = { cards: [], status: 'unavailable' };
 
 /** What the service noticed lately and what today brings to mind, kept fresh while the page is seen. */
 export function ProfileInsightsSection() {
-  const [insights, setInsights] = useState<ShownInsights>();
-  const [recall, setRecall] = useState<ShownRecall>({ state: 'idle' });
-  const [isRecallKnown, setRecallKnown] = useState(false);
-  const [insightTries, setInsightTries] = useState(0);
-  const [recallTries, setRecallTries] = useState(0);
-  useEffect(() => watchRecentInsights(setInsights), [insightTries]);
-  useEffect(
-    () =>
-      watchTemporalRecall((shown) => {
-        setRecall(shown);
-        if (shown.state !== 'idle') setRecallKnown(true);
-      }),
-    [recallTries],
+  const time_zone = deviceTimeZone();
+  const insights = useLoaded('insights', (_signal, before: ShownInsights = unavailable) =>
+    insightsApi.getRecentInsights({ time_zone }).then(shownInsights, () => before),
   );
-  function readInsightsAgain(): void {
-    setInsights(undefined);
-    setInsightTries(insightTries + 1);
-  }
+  usePolling((looks) => (looks < mostLooks ? insightsIntervalMs : undefined), insights.refresh);
+
+  const day = useToday();
+  const recall = useLoaded(day, () => insightsApi.getTemporalRecall({ day, time_zone }));
+  const { value, error } = recall;
+  usePolling((looks) => (error ? failedRecallWaitMs : recallWait(value, looks)), recall.reload);
   // The recall stands above the insights, and would push them down if it came later.
-  if (!isRecallKnown) return <Skeleton variant="rows" />;
+  if (value === undefined && !error) return <Skeleton variant="rows" />;
+  // A failed poll doesn't remove a recall that the user may be reading.
+  const hasFailed = !value || (error && value.state === 'refreshing');
   return (
     <ProfileInsightsStack
-      recall={recall.recall}
-      recallState={recall.state}
-      recallError={recall.error}
-      onRecallRetry={() => setRecallTries(recallTries + 1)}
-      cards={insights?.cards ?? []}
-      recentLoading={!insights}
-      status={insights?.status}
-      onRetry={readInsightsAgain}
+      recall={value}
+      recallState={hasFailed ? 'failed' : value.state}
+      recallError={error}
+      onRecallRetry={() => void recall.reload()}
+      cards={insights.value?.cards ?? []}
+      recentLoading={insights.loading}
+      status={insights.loading ? undefined : insights.value?.status}
+      onRetry={() => void insights.reload()}
     />
   );
 }

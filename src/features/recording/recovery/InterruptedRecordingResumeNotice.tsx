@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { backoffDelay } from '#base/backoffDelay.ts';
 import { isStillWanted } from '#base/isStillWanted.ts';
@@ -15,7 +15,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { declineLostRecordings } from '#features/continuity/opening/lostRecently.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
-import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
+import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import {
   finishInterruptedRecording,
   lookupResumableRecording,
@@ -65,7 +65,7 @@ export function InterruptedRecordingResumeNotice() {
   const signedInId = useAuthStore(({ user }) => user?.id);
   const userId = isRecording ? undefined : signedInId;
   const { value: found, replace, reload } = useResumableRecording(userId);
-  const [dismissedId, setDismissedId] = useState<string>();
+  const dismissedId = useRecorderStore((recorder) => recorder.dismissedId);
   const offer = found?.id === dismissedId ? undefined : found;
   // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
@@ -80,7 +80,7 @@ export function InterruptedRecordingResumeNotice() {
   }
 
   function decline(): void {
-    setDismissedId(offer?.id);
+    writeRecorder({ dismissedId: offer?.id });
     declineLostRecordings(userId!);
   }
 

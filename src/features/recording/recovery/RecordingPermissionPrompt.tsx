@@ -1,6 +1,5 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
-import { isNativeShell } from '#hosts/facts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
@@ -13,6 +12,7 @@ import {
 import { openPermissionSettings } from '#features/microphone/devices/permissions.ts';
 import { readRecordingPermissionSnapshot } from '#features/microphone/devices/permissionSnapshot.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
 
 /** While system audio is lost, the way to have it back stays on the screen; after the recording, that it lacks some. */
 function useLostSystemAudioToast(): void {
@@ -22,10 +22,9 @@ function useLostSystemAudioToast(): void {
   const loss = useRecorderStore((recorder) => recorder.systemAudioLoss);
   useEffect(() => {
     if (!loss) return undefined;
-    const label = t(isNativeShell() ? 'common.retry' : 'errors.restoreScreenShare');
     return show(loss, 'warning', {
       persistent: true,
-      action: restore && { label, onClick: restore },
+      action: restore && { label: t(restoreLabelKey()), onClick: restore },
       onClose() {
         // Its button may have failed, and offers itself anew.
         if (useRecorderStore.getState().restoreSystemAudio === restore)

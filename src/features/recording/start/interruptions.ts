@@ -1,3 +1,4 @@
+import { singleFlight } from '#base/singleFlight.ts';
 import { managedRecording, wakeRealtimeAudio } from '#features/realtime/transcription.ts';
 import { reportRealtimeAudio } from '#features/realtime/audio/report.ts';
 import { interruptCaptureInput } from '#features/recorderState/phoneAudioSession.ts';
@@ -36,7 +37,8 @@ function pauseWithoutMicrophone(take: Take): void {
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isAllThereIs = take.request.source === 'system';
   if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
-  async function restoreSystemAudio(): Promise<void> {
+  // Two buttons offer this, and each call would open a dialog of the browser.
+  const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
     showError();
@@ -53,7 +55,7 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
     const { phase, pauseReason } = recorder();
     if (isAllThereIs && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await resumeRecording();
-  }
+  });
   offerSystemAudio(restoreSystemAudio, message);
   if (!isAllThereIs) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);

@@ -1,9 +1,9 @@
 import { useNavigate } from 'react-router';
 import { isNoSpeechError } from '#models/moments/noSpeech.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-import { randomUuid } from '#base/random.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
@@ -12,6 +12,10 @@ import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
+
+const createMoment = withIdempotencyKey(({ key }, threadId: string) =>
+  chatSessionsApi.createMomentFromChatSession(threadId, { idempotency_key: key }),
+);
 
 /** How the new moment was written down. */
 async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'failed'> {
@@ -42,25 +46,14 @@ export function useSaveAsMoment() {
     }));
   }
 
-  const forgetKey = (said: string): void =>
-    useThreadActivity.setState(({ exportKeys: { [said]: _used, ...others } }) => ({
-      exportKeys: others,
-    }));
-
   async function save(): Promise<void> {
     if (!threadId || saving || waits) return;
-    // Under the same key the service would answer with a note that lacks what was said since.
-    const said = `${threadId} ${activeThread(useChatStore.getState()).messages.length}`;
-    const { [said]: keptKey, ...otherKeys } = useThreadActivity.getState().exportKeys;
-    const idempotency_key = keptKey ?? randomUuid();
-    useThreadActivity.setState({ exportKeys: { ...otherKeys, [said]: idempotency_key } });
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
-      const { moment } = await chatSessionsApi.createMomentFromChatSession(threadId, {
-        idempotency_key,
-      });
-      forgetKey(said);
+      // Under the same key the service would answer with a note that lacks what was said since.
+      const { messages } = activeThread(useChatStore.getState());
+      const { moment } = await createMoment(threadId, `${messages.length} messages`);
       const outcome = await outcomeOf(moment.id);
       await useMomentStore.getState().loadMoments();
       if (outcome === 'noSpeech') show(t('momentProcessing.noSpeechTitle'), 'info');

@@ -9,6 +9,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useChatStore } from '../chatStore.ts';
 import { archiveWithUndo } from './archiveWithUndo.tsx';
+import { deletionQuestion } from './deletionQuestion.ts';
 
 interface ManagedThread {
   key: string;
@@ -35,13 +36,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
   const { renameThread, deleteThread } = useChatStore.getState();
 
   async function remove({ key, title, projectId, path = threadsHome(projectId) }: ManagedThread) {
-    const confirmed = await confirm({
-      title: t('ui2.threadView.header.deleteTitleNamed', { title }),
-      description: t('ui2.threadView.header.deleteDescription'),
-      confirmLabel: t('ui2.threadView.header.delete'),
-      danger: true,
-    });
-    if (!confirmed) return;
+    if (!(await confirm(deletionQuestion(title, t)))) return;
     try {
       await deleteThread(key);
     } catch (failure) {

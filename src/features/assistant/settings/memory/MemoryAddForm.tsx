@@ -34,7 +34,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
   }
 
   return (
-    <Form className="flex items-center gap-2" onSubmit={() => follow(add())}>
+    <Form className="flex items-start gap-2" onSubmit={() => follow(add())}>
       <TextField
         aria-label={t('assistant.settings.memory.entryLabel')}
         placeholder={placeholder}
@@ -46,6 +46,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
       <Button
         type="submit"
         variant="secondary"
+        className="mt-0.5"
         disabled={isClosed || !text.trim()}
         loading={adding}
       >

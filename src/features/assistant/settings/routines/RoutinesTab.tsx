@@ -16,8 +16,8 @@ import { useRoutines } from './useRoutines.ts';
 export function RoutinesTab() {
   const { t } = useTranslation();
   const loaded = useStoredPart('routines');
-  const routines = useRoutines();
-  const history = useRoutineRuns(routines.started);
+  const history = useRoutineRuns();
+  const routines = useRoutines(history.follow);
   const [confirm, dialog] = useConfirm();
   const [edited, setEdited] = useState<{ item?: Routine }>();
   const hasSkills = useAssistantCapabilityStore(({ capabilities }) => capabilities.skills);

@@ -13,13 +13,11 @@ export const isInProgress = ({ status }: RoutineRun): boolean =>
   status === 'queued' || status === 'running';
 
 /** Switches, runs and deletes routines, one at a time. */
-export function useRoutines() {
+export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => void) {
   const { t } = useTranslation();
   const show = useToast();
   const { save } = useSaving();
   const [busyId, setBusyId] = useState<string>();
-  /** The run that was started here last. */
-  const [started, setStarted] = useState<{ routineId: string; run: RoutineRun }>();
   const { putRoutine, removeRoutine, loadRoutines } = useAssistantStore.getState();
 
   const run = (
@@ -45,7 +43,6 @@ export function useRoutines() {
 
   return {
     busyId,
-    started,
     setEnabled: (routine: Routine, enabled: boolean) =>
       run(
         routine,
@@ -61,7 +58,7 @@ export function useRoutines() {
         routine,
         async () => {
           const begun = await assistantApi.runRoutine(routine.routine_id);
-          setStarted({ routineId: routine.routine_id, run: begun });
+          onStarted(routine.routine_id, begun);
           if (isInProgress(begun)) show(t('assistant.settings.routines.runQueued'), 'info');
           await loadRoutines(true).catch(() => undefined);
         },

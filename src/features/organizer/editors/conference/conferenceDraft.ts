@@ -7,20 +7,6 @@ import { wholeAddress } from '../wholeAddress.ts';
 /** A conference as its editor holds it, with its times as the fields of a form hold them. */
 export type ConferenceDraft = Required<ConferenceFormValues>;
 
-/** What an organizer has said of a conference, to say it again with a change. */
-export const conferenceEditInput = (conference: ConferenceRecord): ConferenceFormValues => ({
-  name: conference.name,
-  description: conference.description,
-  cover_image_url: conference.cover_image_url,
-  website_url: conference.website_url,
-  location: conference.location,
-  time_zone: conference.time_zone,
-  starts_on: conference.starts_on,
-  ends_on: conference.ends_on,
-  status: conference.status,
-  organizer_display_name: conference.organizer_display_name,
-});
-
 export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({
   name: conference.name,
   description: conference.description,

@@ -17,22 +17,6 @@ export type SessionDraft = Omit<Required<ConferenceSessionForm>, 'venue_id' | 'e
 export const parseSessionTarget = (target: string): 'new' | number | undefined =>
   target === 'new' ? target : parsePositiveIntegerParam(target);
 
-/** What an organizer has said of a session, to say it again with a change. */
-export const sessionInputFromRecord = (
-  session: ConferenceSessionRecord,
-): ConferenceSessionForm => ({
-  title: session.title,
-  description: session.description,
-  track: session.track,
-  room: session.room,
-  speakers: session.speakers,
-  starts_at: session.starts_at,
-  ends_at: session.ends_at,
-  time_zone: session.time_zone,
-  status: session.status,
-  venue_id: session.venue_id,
-});
-
 /** Where a session takes place from now on. The room that was named before is in another hall. */
 export const inHall = (venue_id?: number) => ({ venue_id, room: '' });
 

@@ -1,6 +1,5 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { formatElapsed } from './formatElapsed.ts';
-import { createLoop } from './loop.ts';
 import { liveSummarySteps, mockTimelineState } from './mockSteps.ts';
 
 test('a scene adds up its steps, and lets go of the last point when it ends', () => {
@@ -16,28 +15,6 @@ test('a scene adds up its steps, and lets go of the last point when it ends', ()
     recap: false,
   });
   expect(state(99)).toMatchObject({ active: undefined, wrapped: true, recap: true });
-});
-
-test('a loop goes on where it was paused, and begins again at its end', () => {
-  vi.useFakeTimers();
-  const seen: string[] = [];
-  const beat = (at: number, name: string) => ({ at, run: () => void seen.push(name) });
-  const loop = createLoop([beat(2, 'b'), beat(0, 'a')], 3);
-  vi.advanceTimersByTime(5000);
-  expect(seen).toEqual([]);
-  loop.play();
-  vi.advanceTimersByTime(1500);
-  loop.pause();
-  vi.advanceTimersByTime(5000);
-  expect(seen).toEqual(['a']);
-  loop.play();
-  loop.play();
-  vi.advanceTimersByTime(499);
-  expect(seen).toEqual(['a']);
-  vi.advanceTimersByTime(1002);
-  expect(seen).toEqual(['a', 'b', 'a']);
-  loop.pause();
-  vi.useRealTimers();
 });
 
 test.each([

@@ -1,11 +1,10 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
-import { createLoop } from './loop.ts';
 import { type MockStep, mockTimelineState } from './mockSteps.ts';
 
-const fadeOut = 0.55;
-const fadeIn = 0.35;
-const rest = 0.4;
+const fadeOutSeconds = 0.55;
+/** The empty scene fades in, and rests before its first step. */
+const emptySeconds = 0.75;
 
 interface MockLoopSettings {
   steps: readonly MockStep[];
@@ -29,28 +28,14 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   const split = useRef<HTMLDivElement>(null);
   const [paused, setPaused] = useState(prefersReducedMotion);
   const [started, setStarted] = useState(!paused);
-  /** How many steps were shown; none while the whole scene stands still. */
-  const [count, setCount] = useState<number>();
-  const [faded, setFaded] = useState(false);
+  /** The number of shown steps, and one more while the scene fades out. Undefined before the scene has begun. */
+  const [beat, setBeat] = useState<number>();
   const [seen, setSeen] = useState(false);
   const [hovered, setHovered] = useState(false);
   const [focused, setFocused] = useState(false);
+  const count = beat && Math.min(beat, steps.length);
   const view = mockTimelineState(count ?? steps.length, steps);
-
-  const restart = () => {
-    setCount(0);
-    setFaded(false);
-  };
-  const [loop] = useState(() =>
-    createLoop(
-      [
-        ...steps.map(({ at }, index) => ({ at, run: () => setCount(index + 1) })),
-        { at: fadeAt, run: () => setFaded(true) },
-        { at: fadeAt + fadeOut, run: restart },
-      ],
-      fadeAt + fadeOut + fadeIn + rest,
-    ),
-  );
+  const faded = beat === steps.length + 1;
   /** Whoever reads how the scene ended has all the time they want. */
   const playing = started && seen && !paused && !(view.recap && (hovered || focused));
 
@@ -58,7 +43,7 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
     if (!started) return;
     lockHeight(split.current!);
     // oxlint-disable-next-line react/set-state-in-effect -- only the whole scene could tell its height
-    restart();
+    setBeat(1);
   }, [started]);
   // The window may have another width by then.
   useLayoutEffect(() => {
@@ -85,10 +70,12 @@ export function useMockLoop({ steps, fadeAt }: MockLoopSettings) {
   }, []);
 
   useEffect(() => {
-    if (!playing) return undefined;
-    loop.play();
-    return () => loop.pause();
-  }, [loop, playing]);
+    if (!playing || beat === undefined) return undefined;
+    const times = [...steps.map(({ at }) => at), fadeAt, fadeAt + fadeOutSeconds];
+    const seconds = beat === 0 ? emptySeconds : times[beat]! - times[beat - 1]!;
+    const timer = setTimeout(() => setBeat((beat + 1) % times.length), seconds * 1000);
+    return () => clearTimeout(timer);
+  }, [playing, beat, steps, fadeAt]);
 
   const togglePause = () => {
     setPaused(!paused);

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { RecentInsight } from '#features/profile/recentInsight.ts';
 import type { TemporalRecall } from '#features/profile/temporalRecall.ts';
-import { shownInsights } from './watchRecentInsights.ts';
-import { recallWait, untilTomorrow } from './watchTemporalRecall.ts';
+import { recallWait } from './recallWait.ts';
+import { shownInsights } from './shownInsights.ts';
 
 const recall = (state: TemporalRecall['state'], retry_after_seconds = 0): TemporalRecall => ({
   yearly: [],
@@ -21,10 +21,6 @@ test.each([
   [null, 0, 60_000],
 ])('after %j, the %s. in a row, waits %s ms', (answer, preparing, wait) => {
   expect(recallWait(answer, preparing)).toBe(wait);
-});
-
-test('asks anew just after midnight', () => {
-  expect(untilTomorrow(new Date(2025, 11, 31, 23, 59, 30))).toBe(30_050);
 });
 
 const missing = (state: string) => ({
