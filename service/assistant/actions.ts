@@ -16,7 +16,7 @@ import { addProjectFile } from '../projects/snapshot.ts';
 import { workInFolder } from './folderTools.ts';
 import { hitsOf, wordsOf } from './questionWords.ts';
 import type { QuestionContext } from './questionContext.ts';
-import { capitalized, parseTime, writtenTime } from './parseTime.ts';
+import { capitalized, parseTime, timeIn, writtenTime } from './parseTime.ts';
 import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
@@ -86,10 +86,24 @@ const newAppointment: ProposableAction = {
     /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
   prepare(_ground, about, { timeZone }) {
     const { title, startAt, endAt } = parseTime(about, timeZone);
+    if (!title || !startAt) return undefined;
     const content = { title, start_at: startAt, end_at: endAt, time_zone: timeZone };
-    return title ? { content, reminders: [{ remind_at: startAt }] } : undefined;
+    return { content, reminders: [{ remind_at: startAt }] };
   },
   call: (chosen: JsonObject): [string, JsonObject] => ['POST /schedules', chosen],
+};
+
+const newTodo: ProposableAction = {
+  tool: 'create_user_todo',
+  summary: 'Create a to-do',
+  required: ['content'],
+  asked:
+    /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
+  prepare(_ground, about, { timeZone }) {
+    const { title, dueAt } = parseTime(about, timeZone);
+    return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
+  },
+  call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
 };
 
 /** The first one that a question asks for counts. */
@@ -134,7 +148,7 @@ export const actions: ProposableAction[] = [
       if (!todo) return undefined;
       const { content } = toJson(UserTodoSchema, todo) as { content: JsonObject };
       const dueAt = todo.content?.dueAt;
-      if (dueAt) content.dueAt = writtenTime(timestampMs(dueAt), timeZone);
+      if (dueAt) content.dueAt = writtenTime(timeIn(timeZone, timestampMs(dueAt)));
       const status = 'USER_TODO_STATUS_COMPLETED';
       return { todo_id: todo.todoId, content, status, expected_etag: todo.etag };
     },
@@ -149,19 +163,10 @@ export const actions: ProposableAction[] = [
         ? newAppointment.prepare(context, about, place)
         : undefined,
   },
-  {
-    tool: 'create_user_todo',
-    summary: 'Create a to-do',
-    required: ['content'],
-    asked:
-      /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
-    prepare(_ground, about, { timeZone }) {
-      const { title, dueAt } = parseTime(about, timeZone);
-      return title ? { content: { title, ...(dueAt && { due_at: dueAt }) } } : undefined;
-    },
-    call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
-  },
+  newTodo,
   newAppointment,
+  // Without a day and an hour, there is nothing to put into the calendar.
+  { ...newTodo, asked: newAppointment.asked },
   {
     tool: 'create_moment',
     summary: 'Save as a note',

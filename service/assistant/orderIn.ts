@@ -5,7 +5,8 @@ const question =
 /** What stands right before something that is not to be done, or that somebody else does: "don't", "tell me who will". */
 const notMeant = /(?:n['’]t|\b(?:not|never|who(?:['’]ll| \w+(?: to)?))) $/i;
 
-const sentenceEnd = /(?<!\b(?:Dr|Mrs?|Ms|Prof))[.!?]\s+|\n/;
+/** Matches the end of a sentence. A full stop is none within "10.30", nor after "Dr." or "a.m.". */
+export const sentenceEnd = /(?<!\b(?:Dr|Mrs?|Ms|Prof|St|[ap]\.m))[.!?](?:\s+|$)|\n/i;
 
 /** The first place where a text asks for something to be done, and not whether it was. */
 export function orderIn(text: string, asked: RegExp): RegExpExecArray | undefined {

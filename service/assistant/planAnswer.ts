@@ -21,7 +21,7 @@ import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
-import type { QuestionContext } from './questionContext.ts';
+import { knownTimeZone, type QuestionContext } from './questionContext.ts';
 import { orderIn } from './orderIn.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
@@ -74,9 +74,10 @@ export async function planAnswer(
   const { state } = context;
   const { words: question } = askedIn(request);
   const momentIds = momentsIn(request.content);
-  const { sessionId, projectId, timeZone } = request;
+  const { sessionId, projectId } = request;
+  const timeZone = knownTimeZone(request.timeZone);
   const language = languageFor(headers['accept-language']);
-  const place = { uid, projectId, timeZone: timeZone || 'UTC', language, sessionId };
+  const place = { uid, projectId, timeZone, language, sessionId };
   const texts = assistantTexts[language];
   const mayAct = request.executionMode !== ProfileChatExecutionMode.CHAT;
 

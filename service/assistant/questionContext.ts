@@ -9,3 +9,13 @@ export interface QuestionContext {
   /** The thread of the question. */
   sessionId: string;
 }
+
+/** Returns the time zone, or UTC if the client has sent none or one that this machine doesn't know. */
+export function knownTimeZone(timeZone: string): string {
+  try {
+    new Intl.DateTimeFormat('en', { timeZone });
+    return timeZone;
+  } catch {
+    return 'UTC';
+  }
+}

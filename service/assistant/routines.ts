@@ -48,10 +48,12 @@ const often = new RegExp(
 /** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [every = '', when = 'day'] = often.exec(text) ?? [];
-  const { title, hour, minute } = parseTime(text.replace(every, 'today'), timeZone);
+  // The first day and hour count, so that other days stay in the instructions.
+  const { title, startAt } = parseTime(text.replace(every, 'tomorrow'), timeZone);
+  const [hour, minute] = startAt!.slice('yyyy-mm-ddT'.length).split(':').map(Number);
   const said = when.toLowerCase();
   const day = weekdays
-    .reduce((days, name, number) => days.replaceAll(name, String(number || 7)), spans[said] ?? said)
+    .reduce((days, name, number) => days.replaceAll(name, String(number + 1)), spans[said] ?? said)
     .replaceAll(' to ', '-')
     .replaceAll(/,? and |, /g, ',');
   return addRoutine(state, uid, {

@@ -30,6 +30,7 @@ import {
   type ProfileChatSession,
 } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import type { ProfileChatReference } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
+import { escapeMarkdown } from '#models/export/escapeMarkdown.ts';
 import type { Project } from '#schema/vorlane/project/v1/project_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Controller } from '../controller.ts';
@@ -189,11 +190,12 @@ export function forgetCited(state: State, momentIds: string[]) {
   }
 }
 
-/** A message as it stands in a note, without the lines that tell the client what was attached. */
+/** A message as it stands in a note. A question is quoted as it was typed, without the names of what was attached. */
 function noteOf({ role, content, inputContent }: ProfileChatMessage): string {
   if (role !== ProfileChatMessageRole.USER) return content;
   const words = inputContent.length > 0 ? askedIn({ content: inputContent }).words : content;
-  return words && `> ${words}`;
+  // Two blanks at its end keep a line apart from the next one.
+  return words && `> ${escapeMarkdown(words).replaceAll('\n', '  \n> ')}`;
 }
 
 export const threads: Controller = (context) => {

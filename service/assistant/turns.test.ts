@@ -7,6 +7,7 @@ import {
   DeviceServerFrameSchema,
 } from '#schema/vorlane/project/v1/device_channel_pb.ts';
 import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
+import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { TestClient } from '../testClient.ts';
 
 const client = new TestClient();
@@ -90,19 +91,21 @@ test('a question that is sent again gets the stored answer, also after a restart
   expect(body.messages).toHaveLength(2);
 });
 
-test('a question is kept with the names of what was attached', async () => {
+test('a question is kept with the names of what was attached, and quoted whole in a note', async () => {
+  const inputText = 'What changes?\n\nLook at __init__';
   const [first] = await follow('/profile/chat:stream', {
-    content: [{ inputText: 'What changes?' }, { momentReference: { momentId: 5 } }],
+    content: [{ inputText }, { momentReference: { momentId: 5 } }],
   });
   const { body } = await ask(`GET /profile/chat/sessions/${first!.sessionId}/messages`);
   const [question] = body.messages as { content: string }[];
-  expect(question!.content).toBe('What changes?\n[记录: Why reservations get abandoned]');
+  expect(question!.content).toBe(`${inputText}\n[记录: Why reservations get abandoned]`);
   const kept = await ask(`POST /profile/chat/sessions/${first!.sessionId}:create-moment`, {});
   const { id } = kept.body.moment as { id: string };
   const note = (await ask(`GET /moments/${id}`)).body.detail;
-  expect(note).toMatchObject({
-    sources: [{ text: expect.stringMatching(/^> What changes\?\n\n\w/) as string }],
-  });
+  const [{ text }] = (note as { sources: [{ text: string }] }).sources;
+  const [quoted] = text.split('\n\n');
+  expect(quoted).toMatch(/^> What changes\?\s+> *\s+> Look/);
+  expect(markdownPlainText(quoted!)).toBe('What changes? Look at __init__');
   await ask(`DELETE /moments/${id}`);
 });
 
@@ -281,6 +284,23 @@ test('a to-do that would be completed is due at the hour that its user reads els
     timeZone: 'Asia/Kolkata',
   });
   expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
+});
+
+test('who lives in a time zone that this machine does not know is answered all the same', async () => {
+  const { proposal } = await propose('Remind me to water the moss tomorrow', {
+    timeZone: 'Moon/Tranquility',
+  });
+  expect(proposal.arguments).toMatchObject({
+    content: { due_at: expect.stringMatching(/T23:59:00\+00:00$/) as string },
+  });
+});
+
+test('an appointment without a day and an hour becomes a to-do', async () => {
+  const { proposal } = await propose('Make an appointment with the painter');
+  expect(proposal).toMatchObject({
+    tool: 'create_user_todo',
+    arguments: { content: { title: 'Appointment with the painter' } },
+  });
 });
 
 test('a proposal that has gone out of date fails, and changes nothing', async () => {

@@ -32,6 +32,7 @@ import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
 import { addProposals, failUnfinishedProposals, proposalsOf } from './proposals.ts';
+import { knownTimeZone } from './questionContext.ts';
 import { resolveProposal } from './resolveProposal.ts';
 import {
   addMessage,
@@ -91,7 +92,7 @@ export const turns: Controller = (context) => {
   /** The rest of each stopped answer, by user and message. */
   const rests = new Map<string, Answer>();
   const actions = new Actions(context);
-  failUnfinishedProposals(state);
+  state.withReserve(() => failUnfinishedProposals(state));
 
   const answerOf = ({ uid, sessionId, answerId }: Turn) =>
     threadsOf(state)
@@ -240,7 +241,7 @@ export const turns: Controller = (context) => {
         );
       }
       const language = languageFor(call.headers['accept-language']);
-      const timeZone = request.timeZone || 'UTC';
+      const timeZone = knownTimeZone(request.timeZone);
       const place = { uid, sessionId, projectId, timeZone, language };
       return { sessionId, plan: () => resolveProposal(context, proposal, request, place) };
     });
