@@ -20,12 +20,12 @@ export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: Auto
   const isKnown = isReady && accountId !== undefined;
   const isWaiting = pending > 0 && isKnown && offered !== question;
   const isOffered = useDialogTurn(isWaiting || isOpen) && isWaiting;
-  // In one step: between the two, another window would take the turn.
   const offerNow = useEffectEvent(() => {
     setOffered(question);
     offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId));
   });
   useEffect(() => {
+    // oxlint-disable-next-line react/set-state-in-effect -- set earlier, it would let another window take the turn
     if (isOffered) offerNow();
   }, [isOffered, question]);
   const isNew = useMemo(
