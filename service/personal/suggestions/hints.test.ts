@@ -16,6 +16,14 @@ test.each([
   expect(hintsIn(line, Date.now(), isOwn, ['Ruth']).map((hint) => hint.case)).toEqual(kinds);
 });
 
+test.each([
+  ['I’ll see Dr. Brown. He knows.', 'See Dr. Brown'],
+  ['I will pay $4.50 to Anna.', 'Pay $4.50 to Anna'],
+  ['I’ll call at 10.30 p.m. tomorrow, Mara.', 'Call, Mara'],
+])('“%s” is a promise to “%s”', (line, title) => {
+  expect(hintsIn(line, Date.now(), true)[0]).toMatchObject({ value: { content: { title } } });
+});
+
 test('“tomorrow” is the day after it was said, and no appointment is made for what is over', () => {
   const today = new Date();
   const noon = (days: number) =>

@@ -4,6 +4,7 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { sentenceEnd } from '../../assistant/orderIn.ts';
 import { capitalized, parseTime } from '../../assistant/parseTime.ts';
 import { timestampOf } from '../../core/days.ts';
 
@@ -28,8 +29,8 @@ const name = String.raw`\p{Lu}\p{L}+(?: \p{Lu}\p{L}+)?`;
 
 const person = new RegExp(`\\b[Mm]y (${role}) (${name})`, 'u');
 const kinship = new RegExp(`(${name}) is (${name})['’]s (${role})\\b`, 'u');
-const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?([^.!?]+)/u;
-const goal = /\b[Mm]y goal is to ([^.!?]+)/u;
+const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?(.+)/u;
+const goal = /\b[Mm]y goal is to (.+)/u;
 const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
   /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
@@ -47,8 +48,8 @@ function promised(text: string, saidAt: number): Payload[] {
         value: { content: { title, dueAt: dueAt ? timestampOf(dueAt) : undefined } },
       },
     ];
-  if (Date.parse(startAt) < Date.now()) return [];
-  const times = { startAt: timestampOf(startAt), endAt: timestampOf(endAt), timeZone };
+  if (Date.parse(startAt!) < Date.now()) return [];
+  const times = { startAt: timestampOf(startAt!), endAt: timestampOf(endAt!), timeZone };
   const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
   return [{ case: 'scheduleEvent', value }];
 }
@@ -69,9 +70,9 @@ export function hintsIn(
     const between = { fromPersonName, toPersonName, roles: [{ type: roles[kin] }] };
     found.push({ case: 'relationEdge', value: { ...between, description: line } });
   }
-  const [, intent] = promise.exec(line) ?? [];
+  const [intent] = promise.exec(line)?.[1]!.split(sentenceEnd) ?? [];
   if (intent && isOwn) found.push(...promised(intent, saidAt));
-  const [, aim] = goal.exec(line) ?? [];
+  const [aim] = goal.exec(line)?.[1]!.split(sentenceEnd) ?? [];
   if (aim && isOwn) found.push({ case: 'goal', value: { content: { title: capitalized(aim) } } });
   const people = [personName, toPersonName, fromPersonName, ...speakers];
   for (const [phrase] of line.matchAll(term)) {
