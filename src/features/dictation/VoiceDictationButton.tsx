@@ -11,14 +11,13 @@ import { useHoldToTalk } from './useHoldToTalk.ts';
 
 interface DictationRingProps {
   status: DictationStatus;
-  /** Maximum duration of a dictation, in milliseconds. */
-  longest: number;
+  maxDurationMs: number;
 }
 
 /**
  * Draws a spinning arc while the microphone opens, and then a ring that shrinks until the maximum duration is reached.
  */
-function DictationRing({ status, longest }: DictationRingProps) {
+function DictationRing({ status, maxDurationMs }: DictationRingProps) {
   if (status !== 'connecting' && status !== 'recording') return null;
   const waits = status === 'connecting';
   return (
@@ -38,7 +37,7 @@ function DictationRing({ status, longest }: DictationRingProps) {
         strokeWidth="1.5"
         strokeLinecap="round"
         strokeDasharray={waits ? '25 75' : 100}
-        style={waits ? undefined : { transitionDuration: `${longest}ms` }}
+        style={waits ? undefined : { transitionDuration: `${maxDurationMs}ms` }}
         className={
           waits
             ? 'origin-center animate-spin'
@@ -100,7 +99,7 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
         })}
       >
         <Glyph status={status} />
-        <DictationRing status={status} longest={capabilities.max_duration_ms} />
+        <DictationRing status={status} maxDurationMs={capabilities.max_duration_ms} />
       </IconButton>
     </span>
   );

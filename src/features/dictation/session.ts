@@ -64,14 +64,13 @@ export interface DictationSessionHandle {
 type Frame = MessageInitShape<typeof DictationClientMessageSchema>['frame'];
 
 const sampleRate = 16_000;
-const largestFrame = 1024 * 1024;
-/** The field is updated at most once in this time, in milliseconds, even if the service sends text more often. */
-const partialInterval = 80;
+const maxFrameBytes = 1024 * 1024;
+/** The field is updated at most once in this time, even if the service sends text more often. */
+const partialIntervalMs = 80;
 /**
- * Timeout for each response after the user has stopped speaking, in milliseconds. Without a network, a socket may take
- * minutes to close.
+ * Timeout for each response after the user has stopped speaking. Without a network, a socket may take minutes to close.
  */
-const longestSilence = 10_000;
+const responseTimeoutMs = 10_000;
 /** An empty text is an error only after a longer dictation. In a shorter one, the user may not have spoken. */
 const shortestSpeechMs = 2000;
 
@@ -90,7 +89,7 @@ class DictationRun implements DictationSessionHandle {
   #sent = 0n;
   #received = 0n;
   #selfStop?: ReturnType<typeof setTimeout>;
-  #silence?: ReturnType<typeof setTimeout>;
+  #responseTimeout?: ReturnType<typeof setTimeout>;
   #partial?: { text: string; timer: ReturnType<typeof setTimeout> };
   #times: DictationTimes = { started: 0 };
 
@@ -114,7 +113,7 @@ class DictationRun implements DictationSessionHandle {
       if (signal.aborted) return socket.close();
       this.#socket = socket;
       socket.addEventListener('open', () => this.#begin(), { signal });
-      socket.addEventListener('message', ({ data }) => this.#take(data), { signal });
+      socket.addEventListener('message', ({ data }) => this.#receive(data), { signal });
       socket.addEventListener('close', () => this.fail(t('dictation.disconnected')), { signal });
     } catch (failure) {
       if (!signal.aborted) this.fail(messageOf(failure, 'dictation.unavailable'));
@@ -130,7 +129,7 @@ class DictationRun implements DictationSessionHandle {
     // If the socket is closing, its `close` event ends the dictation.
     if (this.#socket!.readyState !== WebSocket.OPEN) return;
     this.#send({ case: 'stop', value: {} });
-    this.#limitSilence();
+    this.#startResponseTimeout();
     this.#options.onStatus('processing');
   }
 
@@ -149,7 +148,7 @@ class DictationRun implements DictationSessionHandle {
   #begin(): void {
     const { scene, capabilities, onStatus } = this.#options;
     try {
-      const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#hear(block));
+      const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#sendBlock(block));
       if (!feed) return this.fail(t('dictation.unsupportedBrowser'));
       this.#feed = feed;
       this.#send({
@@ -173,11 +172,11 @@ class DictationRun implements DictationSessionHandle {
     onStatus('recording');
   }
 
-  #hear(block: Float32Array): void {
+  #sendBlock(block: Float32Array): void {
     if (this.#phase !== 'recording') return;
     const { capabilities, onLevel } = this.#options;
     onLevel?.(audioLevelFromSamples(block));
-    const frameSize = Math.min(capabilities.max_audio_frame_bytes, largestFrame);
+    const frameSize = Math.min(capabilities.max_audio_frame_bytes, maxFrameBytes);
     if (frameSize < 1) return this.fail(t('dictation.unavailable'));
     if (this.#socket!.readyState !== WebSocket.OPEN) return this.fail(t('dictation.disconnected'));
     const pcm = floatToPcm16(block);
@@ -195,13 +194,16 @@ class DictationRun implements DictationSessionHandle {
     this.#socket!.send(toBinary(DictationClientMessageSchema, message));
   }
 
-  #limitSilence(): void {
-    clearTimeout(this.#silence);
-    this.#silence = setTimeout(() => this.fail(t('dictation.disconnected')), longestSilence);
+  #startResponseTimeout(): void {
+    clearTimeout(this.#responseTimeout);
+    this.#responseTimeout = setTimeout(
+      () => this.fail(t('dictation.disconnected')),
+      responseTimeoutMs,
+    );
   }
 
-  #take(data: unknown): void {
-    if (this.#phase === 'stopped') this.#limitSilence();
+  #receive(data: unknown): void {
+    if (this.#phase === 'stopped') this.#startResponseTimeout();
     if (!(data instanceof ArrayBuffer)) return;
     let message: DictationServerMessage;
     try {
@@ -211,10 +213,10 @@ class DictationRun implements DictationSessionHandle {
     }
     if (message.sequence <= this.#received) return this.fail(t('dictation.badResponse'));
     this.#received = message.sequence;
-    this.#follow(message.event);
+    this.#handleEvent(message.event);
   }
 
-  #follow(event: DictationServerMessage['event']): void {
+  #handleEvent(event: DictationServerMessage['event']): void {
     switch (event.case) {
       case 'partial':
         this.#times.firstPartial ??= performance.now();
@@ -244,7 +246,7 @@ class DictationRun implements DictationSessionHandle {
       const latest = this.#partial!.text;
       this.#partial = undefined;
       this.#options.onPartial(latest);
-    }, partialInterval);
+    }, partialIntervalMs);
     this.#partial = { text, timer };
   }
 
@@ -279,7 +281,7 @@ class DictationRun implements DictationSessionHandle {
     if (this.#phase === 'ended') return;
     this.#phase = 'ended';
     this.#life.abort();
-    clearTimeout(this.#silence);
+    clearTimeout(this.#responseTimeout);
     this.#dropPartial();
     this.#releaseAudio();
     this.#socket?.close();

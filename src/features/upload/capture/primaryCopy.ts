@@ -4,7 +4,7 @@ import { chunkId, storedPieces } from '../copies/piecesDatabase.ts';
 import type { CaptureClock } from './captureClock.ts';
 
 /** Chunks are joined in groups of this size. Joining the hundreds of chunks of a part at once would block the page. */
-const joinedAtOnce = 32;
+const chunksPerBlob = 32;
 
 interface PrimaryCopyPlan {
   localId: string;
@@ -49,7 +49,7 @@ export class PrimaryCopy {
     this.#next.push(blob);
     this.#nextSize += blob.size;
     if (this.#nextSize >= partSizeBytes) this.#closePart();
-    else if (this.#next.length === joinedAtOnce) this.#next = [new Blob(this.#next)];
+    else if (this.#next.length === chunksPerBlob) this.#next = [new Blob(this.#next)];
   }
 
   async #write(chunk: SegmentedRecordingChunk): Promise<void> {

@@ -66,7 +66,7 @@ export interface Copy {
   capturedSizeBytes?: number;
   retryRound: number;
   nextRetryAt?: number;
-  /** When the first attempt failed since the last progress of the upload. */
+  /** Time of the first failure since the upload last made progress. */
   waitingSince?: number;
   /** Whether the service didn't respond to the last failed attempt. */
   isUnanswered?: boolean;

@@ -1,42 +1,42 @@
 import { clamp } from '#base/clamp.ts';
 import { createListeners } from '#base/listeners.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { findIndexed, indexRecording } from './momentIndex.ts';
+import { findInIndex, indexRecording } from './momentIndex.ts';
 import { isWithService, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
 import { currentPeriod } from './period.ts';
 import { hasWholeFile, needsConsent, type Copy } from './copy.ts';
 import { reasonToWait, stateOf, showDelayAt } from './state.ts';
 
-/** Copies by id, as this page has last read them. */
+/** Copies as this page has last read them, keyed by recording id. */
 export const knownRecordings = new Map<string, Copy>();
 /**
- * Whole files that couldn't be written to the disk, by recording. They stay in memory after a sign-out, because their
- * owner may sign in again on this page.
+ * Whole files that couldn't be written to the disk, keyed by recording id. They stay in memory after a sign-out,
+ * because their owner may sign in again on this page.
  */
-export const heldFiles = new Map<string, File>();
+export const filesInMemory = new Map<string, File>();
 /** Recordings that are being uploaded as a whole file, or deleted. Their target must not change during that time. */
 export const busyRecordings = new Set<string>();
 /** Progress of the uploads, from 0 to 1. */
 const progress = new Map<string, number>();
 
-const safe = createListeners<[localId: string]>();
+const safeListeners = createListeners<[localId: string]>();
 
 /**
  * Calls the listener when the whole file of a recording has been written to the disk, or when the recording has been
  * deleted from this device.
  */
-export const onRecordingSafe = safe.add;
-export const tellSafe = safe.tell;
+export const onRecordingSafe = safeListeners.add;
+export const notifyRecordingSafe = safeListeners.tell;
 
-const moving = createListeners<[localId: string, fraction: number]>();
+const progressListeners = createListeners<[localId: string, fraction: number]>();
 
 /** Calls the listener when an upload progresses. `fraction` is between 0 and 1. */
-export const onProgress = moving.add;
+export const onProgress = progressListeners.add;
 
-const isMine = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
+const belongsToUser = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
 
 const isWaiting = (copy: Copy): boolean =>
-  isMine(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
+  belongsToUser(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
 
 /**
  * Whether the upload queue shows the copy. A recording in progress is shown by its own page. A copy without a whole
@@ -68,15 +68,15 @@ function toItem(copy: Copy): RecordingUploadRecoveryItem {
   };
 }
 
-let nextTelling: ReturnType<typeof setTimeout> | undefined;
+let nextUpdate: ReturnType<typeof setTimeout> | undefined;
 
 /** Updates the list of waiting recordings. Those that are already with the service come last. */
 export function publishNotices(): void {
   const now = Date.now();
   const waiting = [...knownRecordings.values()].filter(isWaiting);
   const later = waiting.map(showDelayAt).filter((time) => time > now && time < Infinity);
-  clearTimeout(nextTelling);
-  if (later.length > 0) nextTelling = setTimeout(publishNotices, Math.min(...later) - now);
+  clearTimeout(nextUpdate);
+  if (later.length > 0) nextUpdate = setTimeout(publishNotices, Math.min(...later) - now);
   const items = waiting
     .filter(isShown)
     .map(toItem)
@@ -109,7 +109,7 @@ export function showProgress(localId: string, fraction?: number): void {
   else if (Number.isFinite(fraction)) {
     const reached = clamp(fraction, 0, 1);
     progress.set(localId, reached);
-    moving.tell(localId, reached);
+    progressListeners.tell(localId, reached);
   }
   publishNotices();
 }
@@ -124,7 +124,7 @@ export function findRecordingOfMoment(momentId: number): string | undefined {
     (copy) => isIts(copy) && hasWholeFile(copy) && isWaiting(copy),
   );
   const { ownerId } = currentPeriod();
-  return known?.localId ?? (ownerId === undefined ? undefined : findIndexed(ownerId, momentId));
+  return known?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId));
 }
 
 /**
@@ -135,7 +135,7 @@ export function forgetRecordings(): void {
   busyRecordings.clear();
   progress.clear();
   for (const localId of knownRecordings.keys())
-    if (!heldFiles.has(localId)) knownRecordings.delete(localId);
+    if (!filesInMemory.has(localId)) knownRecordings.delete(localId);
   publishNotices();
 }
 

@@ -1,15 +1,15 @@
 import { openChannel } from '#base/openChannel.ts';
 import {
   busyRecordings,
-  heldFiles,
+  filesInMemory,
   dropRecording,
   knownRecordings,
   rememberRecording,
-  tellSafe,
+  notifyRecordingSafe,
 } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
-import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
+import { filterIndex, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
@@ -23,13 +23,13 @@ const windows = openChannel('vorlane-recording-added');
 export const onAddedElsewhere = (listener: () => void): void =>
   windows?.addEventListener('message', listener);
 
-/** Changes that couldn't be written to the disk, by recording. This page uses them until a write succeeds. */
+/** Changes that couldn't be written to the disk, keyed by recording id. This page uses them until a write succeeds. */
 const unwritten = new Map<string, Partial<Copy>>();
 
 /** Ids of copies whose whole record couldn't be written. */
 const refused = new Set<string>();
 
-const isOnlyHere = (localId: string): boolean => heldFiles.has(localId) || refused.has(localId);
+const isOnlyHere = (localId: string): boolean => filesInMemory.has(localId) || refused.has(localId);
 
 const noFile = {
   localBackupRecoveryId: undefined,
@@ -44,7 +44,7 @@ function complete(localId: string, stored: Copy | undefined): Copy | undefined {
   const known = stored ?? (isOnlyHere(localId) ? knownRecordings.get(localId) : undefined);
   if (!known) return undefined;
   const recording = { ...known, ...unwritten.get(localId) };
-  const isLost = !recording.localBackupDurable && !heldFiles.has(localId);
+  const isLost = !recording.localBackupDurable && !filesInMemory.has(localId);
   return isLost ? { ...recording, ...noFile } : recording;
 }
 
@@ -140,12 +140,12 @@ export const recordings = {
     // Delete the file before the record. A file without a record would be uploaded again.
     if (fileId) await storedFiles.delete(fileId);
     await storedPieces.replace(localId);
-    heldFiles.delete(localId);
+    filesInMemory.delete(localId);
     refused.delete(localId);
     unwritten.delete(localId);
-    keepIndexed((indexed) => indexed !== localId);
+    filterIndex((indexed) => indexed !== localId);
     dropRecording(localId);
-    tellSafe(localId);
+    notifyRecordingSafe(localId);
   },
   /** Replaces the record and all of its pieces. */
   async replace(copy: Copy, parts: SegmentedRecordingPart[]): Promise<void> {

@@ -4,7 +4,7 @@ import { randomUuid } from '#base/random.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
-import { heldFiles, tellSafe } from './copyCache.ts';
+import { filesInMemory, notifyRecordingSafe } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
 import { CaptureClaim } from './captureClaim.ts';
@@ -58,10 +58,10 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => false,
   );
   // Another window can't see a file in this page's memory, and may delete its record as empty. The record is then
-  // written again below. If this window has deleted the recording, `heldFiles` no longer has the file.
-  const isOnlyHere = isNew || heldFiles.has(localId);
-  if (localBackupDurable) heldFiles.delete(localId);
-  else heldFiles.set(localId, file);
+  // written again below. If this window has deleted the recording, `filesInMemory` no longer has the file.
+  const isOnlyHere = isNew || filesInMemory.has(localId);
+  if (localBackupDurable) filesInMemory.delete(localId);
+  else filesInMemory.set(localId, file);
   const changes = { ...about, localBackupDurable };
   const isMissing = isNew || !(await recordings.change(localId, () => changes));
   if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
@@ -73,7 +73,7 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
   if (!localBackupDurable) return false;
   // The whole file contains the uploaded parts, so they needn't be stored twice.
   await dropUploadedPartBlobs(localId).catch(() => {});
-  tellSafe(localId);
+  notifyRecordingSafe(localId);
   return true;
 }
 
@@ -112,7 +112,7 @@ async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
     attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
   }));
   if (file.size > localBackupSizeBytes) return storeFile(known, file);
-  return localBackupDurable || storeFile(known, heldFiles.get(localId) ?? file);
+  return localBackupDurable || storeFile(known, filesInMemory.get(localId) ?? file);
 }
 
 /** Stores a recording as one file on this device until a moment has its audio. */
@@ -134,18 +134,18 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
 export async function storeFilesAgain(): Promise<void> {
   const storeAgain = async (localId: string) => {
     const copy = await recordings.get(localId);
-    const file = heldFiles.get(localId);
+    const file = filesInMemory.get(localId);
     if (copy && file) await storeFile(copy, file);
   };
   await Promise.all(
-    [...heldFiles.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
+    [...filesInMemory.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
   );
 }
 
 /** Returns the whole file of a recording, or undefined if there is none. */
 export async function readFile(copy: Copy): Promise<File | undefined> {
   const { localId, localBackupRecoveryId: fileId } = copy;
-  const held = heldFiles.get(localId);
+  const held = filesInMemory.get(localId);
   if (held || !fileId) return held;
   const stored = await storedFiles.get(fileId);
   return stored && fileOf(stored);

@@ -51,14 +51,14 @@ export function indexRecording(copy: Copy): void {
 }
 
 /** Removes the entries for which `isThere` returns false. */
-export function keepIndexed(isThere: (localId: string) => boolean): void {
+export function filterIndex(isThere: (localId: string) => boolean): void {
   const entries = stored.read();
   const left = entries.filter(({ recoveryId }) => isThere(recordingIdOf(recoveryId)));
   if (left.length < entries.length) write(left);
 }
 
 /** Returns the id of the recording that a moment is waiting for. */
-export function findIndexed(ownerId: number, momentId: number): string | undefined {
+export function findInIndex(ownerId: number, momentId: number): string | undefined {
   const found = stored
     .read()
     .find((entry) => entry.momentId === momentId && entry.ownerId === ownerId);

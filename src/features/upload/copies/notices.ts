@@ -47,7 +47,7 @@ registerAppCallbacks({
 });
 
 /** Whether any recording will be uploaded without the user's help, as long as the user stays signed in. */
-export const isSomethingOnItsWay = (): boolean =>
+export const isAnyUploadPending = (): boolean =>
   useRecordingUploadRecoveryNotices
     .getState()
     .items.some(

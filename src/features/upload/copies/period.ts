@@ -29,12 +29,12 @@ class Period {
   readonly urgent = new Set<string>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
   /**
-   * Ids of the moments that have received a recording from this page, by recording. A full disk may not have stored
-   * them.
+   * Ids of the moments to which this page has added recordings, keyed by recording id. They are kept in memory, because
+   * a full disk may refuse to store them.
    */
   readonly saved = new Map<string, number>();
-  readonly looks = createSerialQueue();
-  nextLook?: ReturnType<typeof setTimeout>;
+  readonly searches = createSerialQueue();
+  nextSearch?: ReturnType<typeof setTimeout>;
   /** Recordings that other pages are making. This page waits for them to end. */
   readonly elsewhere = new Set<string>();
   readonly end = new AbortController();
@@ -60,9 +60,9 @@ export function beginPeriod(ownerId: number): Period {
 }
 
 function replacePeriod(next: Period): void {
-  const { timers, nextLook, end } = current;
+  const { timers, nextSearch, end } = current;
   current = next;
-  clearTimeout(nextLook);
+  clearTimeout(nextSearch);
   for (const timer of timers.values()) clearTimeout(timer);
   end.abort();
 }
@@ -80,5 +80,5 @@ interface RetainedCapture {
   restoreLocalBackup(ownerId: number): Promise<void>;
 }
 
-/** By recording. The entries stay after a sign-out, because their user may sign in again on this page. */
+/** Keyed by recording id. The entries stay after a sign-out, because their user may sign in again on this page. */
 export const retainedCaptures = new Map<string, RetainedCapture>();

@@ -43,20 +43,20 @@ export const chunkId = (localId: string, sequence: number): string =>
 
 /** Another page may block the database for ever, while the user waits for a recording to be saved. */
 const patienceMs = 15_000;
-/** How often to check whether the database has responded, in milliseconds. */
-const lookInterval = 500;
+/** How often to check whether the database has responded. */
+const checkIntervalMs = 500;
 
 const writing = new Set<Promise<unknown>>();
 /** When the database last responded, or when the first pending write began. */
 let silentSince = 0;
 /** Whether a caller has already waited for `patienceMs` since the last response. Later calls then fail faster. */
-let isGivenUp = false;
+let hasTimedOut = false;
 
 function track<Result>(written: Promise<Result>): Promise<Result> {
   const end = () => {
     writing.delete(written);
     silentSince = performance.now();
-    isGivenUp = false;
+    hasTimedOut = false;
   };
   if (writing.size === 0) silentSince = performance.now();
   writing.add(written);
@@ -74,11 +74,14 @@ export async function unlessSilent<Result>(work: Promise<Result>): Promise<Resul
   const ended = work.then((result) => ({ result }));
   // A suspended page receives the responses just after it resumes. So throw only if two checks in a row find no
   // response.
-  for (let wasSilent = isGivenUp; ; wasSilent = isSilent()) {
-    const answer = await withSoftTimeout(ended, isGivenUp ? lookInterval / 10 : lookInterval);
+  for (let wasSilent = hasTimedOut; ; wasSilent = isSilent()) {
+    const answer = await withSoftTimeout(
+      ended,
+      hasTimedOut ? checkIntervalMs / 10 : checkIntervalMs,
+    );
     if (answer) return answer.result;
     if (!wasSilent || !isSilent()) continue;
-    isGivenUp = true;
+    hasTimedOut = true;
     throw new SilentDatabaseError('The database does not answer');
   }
 }

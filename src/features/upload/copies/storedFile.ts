@@ -148,7 +148,7 @@ export function copyOfFile(facts: FileFacts): Copy {
 }
 
 /** Returns the target and the state of the upload, as stored by an earlier version. */
-const wayOfFile = (stored: StoredFile): Partial<Copy> => ({
+const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
   target: {
     momentId: stored.momentId,
     fallback: readFallbackMoment(stored.fallbackMoment),
@@ -168,8 +168,8 @@ const wayOfFile = (stored: StoredFile): Partial<Copy> => ({
 export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {
   const localId = ownerOfFile(stored);
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
-  const way = wayOfFile(stored);
-  const facts = { localId, ownerId, file: fileOf(stored), target: way.target };
+  const uploadState = uploadStateOf(stored);
+  const facts = { localId, ownerId, file: fileOf(stored), target: uploadState.target };
   const copy = known ?? {
     ...copyOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
     createdAt: finite(stored.createdAt, Date.now()),
@@ -180,7 +180,7 @@ export function withStoredFile(known: Copy | undefined, stored: StoredFile): Cop
   const isPart = partial === true && known?.target !== undefined && !stored.newMomentConfirmed;
   return {
     ...copy,
-    ...(copy.directFallbackPending && !isPart && way),
+    ...(copy.directFallbackPending && !isPart && uploadState),
     // If the file is marked as attached but has no moment, the user has deleted the recording.
     ...(attached && (momentId ? { attachedMomentId: momentId } : { discardPending: true })),
     uploadCheckpoint: isUploadCheckpoint(uploadCheckpoint) ? uploadCheckpoint : undefined,

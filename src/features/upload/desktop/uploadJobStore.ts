@@ -39,10 +39,7 @@ type JobInput = Pick<
   ownerId: number;
 };
 
-/**
- * Claims by recording, for recordings that their page is still saving. If a recording is claimed twice, the last claim
- * counts.
- */
+/** Recordings that their page is still saving, each with its latest claim. Releasing an older claim has no effect. */
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();

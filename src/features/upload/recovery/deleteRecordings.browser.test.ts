@@ -23,7 +23,7 @@ import { closePage, startRecording } from '../capture/testRecording.ts';
 import { storedFiles } from '../copies/fileDatabase.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
-import { findIndexed } from '../copies/momentIndex.ts';
+import { findInIndex } from '../copies/momentIndex.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
@@ -48,7 +48,7 @@ test('deletes all audio of one user from the device, and keeps that of other use
   await deleteRecordingsOf(1);
   expect(whose(await recordings.getAll())).toEqual([2, 2]);
   expect(whose(await storedFiles.getAll())).toEqual([2]);
-  expect([1, 2].map((ownerId) => findIndexed(ownerId, 7) !== undefined)).toEqual([false, true]);
+  expect([1, 2].map((ownerId) => findInIndex(ownerId, 7) !== undefined)).toEqual([false, true]);
   expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.managed.id)).toEqual([]);
 });

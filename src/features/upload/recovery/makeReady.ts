@@ -40,7 +40,7 @@ async function makeReady(copy: Copy): Promise<void> {
  * takes the lock and then reads the copy again. With an outdated copy, a window would find no sound, and delete the
  * recording.
  */
-export async function readyLeft(localId: string): Promise<void> {
+export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
     const copy = await recordings.get(localId);

@@ -1,7 +1,7 @@
 import { momentsApi } from '#models/moments/api.ts';
 import { storedFiles } from '../copies/fileDatabase.ts';
 import { recordings } from '../copies/copyStore.ts';
-import { keepIndexed } from '../copies/momentIndex.ts';
+import { filterIndex } from '../copies/momentIndex.ts';
 import { periodGuard } from '../copies/period.ts';
 import type { Copy } from '../copies/copy.ts';
 import { ownerOfFile, type StoredFile, withStoredFile } from '../copies/storedFile.ts';
@@ -16,21 +16,21 @@ async function isFor(ownerId: number, file: StoredFile): Promise<boolean> {
 }
 
 /** Whether the record doesn't know this file yet. The current version always stores both. */
-const isNews = (known: Copy | undefined, { blob }: StoredFile): boolean =>
+const isUnrecorded = (known: Copy | undefined, { blob }: StoredFile): boolean =>
   !known || blob.size > (known.localBackupSizeBytes ?? -1);
 
 /** Creates or completes the records of files that earlier versions have stored. */
 export async function takeStoredFiles(ownerId: number): Promise<void> {
   const isCurrent = periodGuard();
-  // If a recording had grown, there are several files. Begin with the longest, because a shorter one may have been
-  // uploaded before, and would look as if the recording was complete.
+  // Earlier versions may have stored several files of the same recording. Begin with the longest, because a shorter one
+  // may have been uploaded before, and would look as if the recording was complete.
   const files = (await storedFiles.getAll()).toSorted(
     (one, other) => other.blob.size - one.blob.size,
   );
   for (const file of files) {
     const localId = ownerOfFile(file);
     const known = await recordings.get(localId);
-    if (!isNews(known, file) || !(await isFor(ownerId, file))) continue;
+    if (!isUnrecorded(known, file) || !(await isFor(ownerId, file))) continue;
     if (!isCurrent()) return;
     const owned = { ...file, ownerId };
     if (known) await recordings.change(localId, (latest) => withStoredFile(latest, owned));
@@ -41,5 +41,5 @@ export async function takeStoredFiles(ownerId: number): Promise<void> {
     }
   }
   const ids = new Set(files.map(ownerOfFile));
-  keepIndexed((localId) => ids.has(localId));
+  filterIndex((localId) => ids.has(localId));
 }

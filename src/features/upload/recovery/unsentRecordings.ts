@@ -3,11 +3,11 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../copies/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { forgetRecordings, heldFiles, knownRecordings } from '../copies/copyCache.ts';
+import { forgetRecordings, filesInMemory, knownRecordings } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { onAddedElsewhere, recordings } from '../copies/copyStore.ts';
 import { storeFilesAgain } from '../copies/keepFile.ts';
-import { isSomethingOnItsWay } from '../copies/notices.ts';
+import { isAnyUploadPending } from '../copies/notices.ts';
 import {
   beginPeriod,
   currentPeriod,
@@ -19,16 +19,16 @@ import { waitForSegmentedWrites } from '../copies/piecesDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
 import { endsWithWindow } from '#transport/session/tokens.ts';
 import { deliverNow } from '../sending/deliver.ts';
-import { readyLeft } from './makeReady.ts';
+import { prepareLeftRecording } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
 
 /** Searches again later, because the database of a busy device may respond too late. */
-const seeNothingYet = (): void => lookAgainForUnsentRecordings();
+const searchAgainLater = (): void => scheduleSearch();
 
 /** Returns the ids of the user's recordings on this device. Those whose upload has already begun come first. */
 async function findUnsent(ownerId: number): Promise<string[]> {
   const all = await recordings.getAll().catch(() => {
-    seeNothingYet();
+    searchAgainLater();
     return [...knownRecordings.values()];
   });
   return all
@@ -53,7 +53,7 @@ async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
 
 /** Whether the recording has ended, and only this page's memory has all of it, because the disk is full. */
 const isOnlyInMemory = (localId: string): boolean =>
-  heldFiles.has(localId) &&
+  filesInMemory.has(localId) &&
   knownRecordings.get(localId)?.attachmentTargetConfirmed === true &&
   retainedCaptures.has(localId);
 
@@ -65,10 +65,10 @@ async function prepare(ownerId: number, localId: string): Promise<boolean> {
     void waitForOthers(ownerId, copy);
     // This page itself may still be writing the end of the recording. If the disk refuses that, only another search
     // finds the recording.
-    if (retainedCaptures.has(localId)) lookAgainForUnsentRecordings();
+    if (retainedCaptures.has(localId)) scheduleSearch();
     return false;
   }
-  await readyLeft(localId);
+  await prepareLeftRecording(localId);
   return true;
 }
 
@@ -77,13 +77,13 @@ async function prepareUnsent(ownerId: number): Promise<string[]> {
   const isCurrent = periodGuard();
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
-  await storeFilesAgain().catch(seeNothingYet);
-  await takeStoredFiles(ownerId).catch(seeNothingYet);
+  await storeFilesAgain().catch(searchAgainLater);
+  await takeStoredFiles(ownerId).catch(searchAgainLater);
   const ready: string[] = [];
   for (const localId of await findUnsent(ownerId)) {
     if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
     // The disk may accept the recording later.
-    const isReady = await prepare(ownerId, localId).catch(() => lookAgainForUnsentRecordings());
+    const isReady = await prepare(ownerId, localId).catch(() => scheduleSearch());
     if (isReady) ready.push(localId);
   }
   return ready;
@@ -107,7 +107,7 @@ export async function activateRecordingUploadRecoveries(ownerId: number): Promis
   if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
   try {
-    const ready = await period.looks.inTurn(() => prepareUnsent(ownerId));
+    const ready = await period.searches.inTurn(() => prepareUnsent(ownerId));
     void sendInTurn(ready);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
@@ -124,24 +124,24 @@ export function deactivateRecordingUploadRecoveries(): Promise<void> {
   return waitForSegmentedWrites();
 }
 
-const lookAgainMs = 30_000;
+const searchDelayMs = 30_000;
 
 /** Searches this device again after a delay. Used when the disk was busy or full. */
-function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
+function scheduleSearch(delay = searchDelayMs): void {
   const period = currentPeriod();
   const { ownerId } = period;
   if (ownerId === undefined) return;
   // If several recordings have failed, one more search is enough.
-  clearTimeout(period.nextLook);
-  period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
+  clearTimeout(period.nextSearch);
+  period.nextSearch = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
 
 // A sleeping phone may miss the `online` event, so search whenever the page gets the focus, too.
 onFocusOrReconnect(() => {
-  if (navigator.onLine) lookAgainForUnsentRecordings(0);
+  if (navigator.onLine) scheduleSearch(0);
 });
 
 // If the session ends with the window, the uploads can go on only after the user's next sign-in.
-warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isSomethingOnItsWay());
+warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isAnyUploadPending());
 
-onAddedElsewhere(() => lookAgainForUnsentRecordings(0));
+onAddedElsewhere(() => scheduleSearch(0));

@@ -52,7 +52,7 @@ async function add(work: RecordingWork, copy: Copy): Promise<void> {
   const whole = { name: filename, size: asset!.size_bytes };
   try {
     const momentId = target!.momentId ?? (await makeMoment(work, copy));
-    // A page that was closed may have added the sound already, but could not store that on a full disk.
+    // A page that is now closed may have added the sound already. If the disk was full, the copy does not show that.
     if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
       await work.checkStored();
       await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));

@@ -51,7 +51,7 @@ export function afterFailure(
     };
   }
   const error = uploadFailureMessage(failure);
-  // The page that records may still be creating the whole file.
+  // Go on with the whole file, even if the page that records is still creating it.
   if (goesInPieces(copy) && !copy.asset && fitsOneUpload(copy))
     return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);

@@ -45,8 +45,8 @@ export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean)
   if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
   const isInPieces = goesInPieces(copy);
   // If the pieces are stuck, the whole file is uploaded at once, without the delay after the last failure.
-  const isItsTime = isInPieces || copy.phase === 'FAILED' || copy.asset;
-  if (!isOnline || (isItsTime && !isDue(copy, now))) return 'LATER';
+  const respectsDelay = isInPieces || copy.phase === 'FAILED' || copy.asset;
+  if (!isOnline || (respectsDelay && !isDue(copy, now))) return 'LATER';
   // Until the target is confirmed, the page that records may still change it.
   const isPlaced = copy.attachmentTargetConfirmed && copy.target !== undefined;
   if (copy.asset) return isPlaced ? 'ADD_TO_MOMENT' : 'LATER';

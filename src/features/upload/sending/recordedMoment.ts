@@ -31,7 +31,7 @@ export class MomentGoneError extends PermanentUploadError {
  * Whether the service has already created the moment, and the user has deleted it. An import is uploaded again, so the
  * service sees the same key with another file, and reports a conflict.
  */
-const wasMadeInVain = (failure: unknown): boolean =>
+const wasMomentDeleted = (failure: unknown): boolean =>
   isNotFoundError(failure) || errorCode(failure) === 'IDEMPOTENCY_CONFLICT';
 
 /**
@@ -52,14 +52,14 @@ export async function createRecordedMoment(
     knowledge,
   });
   const moment = await making.catch((failure: unknown) => {
-    throw wasMadeInVain(failure) ? new MomentGoneError(failure) : failure;
+    throw wasMomentDeleted(failure) ? new MomentGoneError(failure) : failure;
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
 }
 
 /** Throws temporary failures again. To treat them as "not found" would add the sound a second time. */
-function askLater(failure: unknown): undefined {
+function throwIfTemporary(failure: unknown): undefined {
   if (mayPassLater(failure)) throw failure;
 }
 
@@ -71,12 +71,14 @@ export async function isInMoment(
   momentId: number,
   { name, size }: { name: string; size: number },
 ): Promise<boolean> {
-  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(askLater)) ?? {};
+  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(throwIfTemporary)) ?? {};
   const asLong = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes >= size && asset_id);
   // Another part of the same recording may have the same size. Its name differs, because the name contains the start
   // time.
   const names = asLong.map(async ({ asset_id }) => {
-    const download = await momentAssetsApi.getMomentAssetDownload(asset_id!).catch(askLater);
+    const download = await momentAssetsApi
+      .getMomentAssetDownload(asset_id!)
+      .catch(throwIfTemporary);
     return download?.asset.filename;
   });
   return (await Promise.all(names)).includes(name);

@@ -96,8 +96,8 @@ function reportProgress({ localId }: Copy, segments: SegmentedRecordingSegment[]
   showProgress(localId, fraction);
 }
 
-/** Checks all segments again if the service has fewer than expected. */
-async function doubtAvailable(
+/** Marks the uploaded segments for another check if the service has fewer of them than this device. */
+async function recheckAvailable(
   work: RecordingWork,
   segments: SegmentedRecordingSegment[],
   { availableSegmentCount }: RecordingUpload,
@@ -124,7 +124,7 @@ export async function uploadRecordingSegments(
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));
-  const segments = await doubtAvailable(work, stored, upload);
+  const segments = await recheckAvailable(work, stored, upload);
   reportProgress(copy, segments);
   let end = 0;
   for (const [index, segment] of segments.entries()) {
