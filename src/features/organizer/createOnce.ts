@@ -2,8 +2,9 @@ import { randomUuid } from '#base/random.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
 /**
- * Makes one thing out of a form, however many attempts that takes. It may have been made although no answer came: what
- * was asked for is then asked for again, and changed to what the form says by now.
+ * Returns a function that creates an object from a form. After a failure, it can be called again without creating a
+ * second object. If the response was lost, the first form is sent again with the same key, and the created object is
+ * then updated to the current form.
  */
 export function createOnce<Form, Made>(
   make: (form: Form, key: string) => Promise<Made>,

@@ -18,7 +18,7 @@ beforeEach(async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-/** A broadcast whose picture is kept, and when that was paused and stopped. */
+/** Starts the video of a broadcast, and notes when the video is paused, resumed and stopped. */
 async function film() {
   const told: [what: string, atMs: number][] = [];
   const tell = (what: string) => vi.fn(async () => void told.push([what, performance.now()]));
@@ -40,7 +40,7 @@ async function film() {
   return { output, told, onVideo, stopVideo: ends.stop };
 }
 
-test('the video has what was said just before a pause and before the end, as the recording does', async () => {
+test('pauses and stops the video with a delay, so that the last words are included', async () => {
   const { output, told } = await film();
   const pausedAt = performance.now();
   output.followPause({ phase: 'paused' });
@@ -50,14 +50,14 @@ test('the video has what was said just before a pause and before the end, as the
   await output.stop();
   expect(told.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);
   const [[, pause], , [, stop]] = told as [[string, number], unknown, [string, number]];
-  // Timers may be early by a millisecond.
+  // Timers may fire a millisecond early.
   expect(Math.min(pause - pausedAt, stop - endedAt)).toBeGreaterThan(programDelayMs - 2);
 });
 
 test.each([
   ['is recorded on', RecordingPauseReason.UNSPECIFIED, 1],
   ['who had paused is not', undefined, 0],
-])('an organizer who comes back to the console %s', async (_, pauseReason, times) => {
+])('when the organizer returns to the console, %s', async (_, pauseReason, times) => {
   const { output } = await film();
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   openBroadcastSound(microphone).play(microphone);
@@ -72,8 +72,8 @@ test.each([
   writeRecorder({ phase: 'idle' });
 });
 
-test('a recording that goes on after a sleep hears the microphone until the programme is there', async () => {
-  // Browsers play nothing before the user has done something.
+test('after a sleep, records the microphone until the program stream has sound', async () => {
+  // Browsers play no sound before the user has interacted with the page.
   await userEvent.click(document.body);
   const { output } = await film();
   const program = playingStream();
@@ -84,7 +84,7 @@ test('a recording that goes on after a sleep hears the microphone until the prog
   const sound = openBroadcastSound(microphone);
   sound.play(microphone);
   const play = vi.spyOn(sound, 'play');
-  // It waits for the sound, and not for a time.
+  // With a stopped clock, the wait for sound can't time out.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   skipWaits(programDelayMs);
   const coming = output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
@@ -97,7 +97,7 @@ test('a recording that goes on after a sleep hears the microphone until the prog
   writeRecorder({ phase: 'idle' });
 });
 
-test('a video is not fully uploaded only until the application has sent the rest of it', async () => {
+test('shows that the video is not fully uploaded until the application has uploaded the rest', async () => {
   const { output, onVideo, stopVideo } = await film();
   stopVideo.mockRejectedValue(new TypeError('Failed to fetch'));
   await output.stop();

@@ -31,7 +31,7 @@ interface Choice {
   unfinished?: boolean;
 }
 
-/** What is to go on, else the number of the one that is to begin. */
+/** The id of the broadcast to resume, or the number of the new broadcast. */
 interface Expected {
   goesOn?: number;
   begins?: number;
@@ -90,7 +90,7 @@ test.each<[string, Choice, Partial<ConferenceSessionRecord>, Expected]>([
   expect(new_broadcast && broadcast_sequence).toBe(expected.begins);
 });
 
-test('refuses to go on with what is over', () => {
+test('refuses to resume a broadcast that has ended', () => {
   const chosen = chooseBroadcastTarget({
     conference,
     session: { session_id: 2, has_minutes: true } as ConferenceSessionRecord,

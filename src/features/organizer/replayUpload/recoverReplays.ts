@@ -24,34 +24,37 @@ import {
 
 const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatus;
 
-/** How long an organizer may take to come back to a broadcast. */
+/** How long an organizer may take to return to an interrupted broadcast. */
 const returnTimeMs = 45_000;
-/** After which nobody completes an upload any more. */
+/** After this time, the service no longer accepts the end of an upload. */
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
-/** Whether the broadcast goes on in a moment, which tells how long its video has to be. */
+/**
+ * Whether the broadcast may be resumed in a moment. The start of the next video then decides how long this video has to
+ * be.
+ */
 function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
   const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
   return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
 }
 
 /**
- * How long a video lasts until the next one of its broadcast begins. Its last seconds were lost with its page, and the
- * lines of all that follows would lead to a later place.
+ * Returns the time until the next video of the same broadcast begins. The last seconds of a video are lost with its
+ * page. Without the gap in its length, the transcript lines after it would lead to the wrong place in the replay.
  */
 function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest): number {
   if (soundStartMs === undefined || next?.soundStartMs === undefined) return durationMs;
   return Math.max(durationMs, Math.round(next.soundStartMs - soundStartMs));
 }
 
-/** Nothing where the broadcast was deleted, or where its sender no longer organizes the conference. */
+/** Returns undefined if the broadcast was deleted, or if the user no longer organizes the conference. */
 const findUpload = (replayUploadId: string) =>
   replayUploadApi.getReplayUpload(replayUploadId).catch((failure: unknown) => {
     if (isShutOut(failure)) return undefined;
     throw failure;
   });
 
-/** What was filmed stays until its user has decided about it. They may also be let in again. */
+/** Keeps a refused video until the user decides what to do with it. The user may also get access again. */
 async function keepRefused(kept: Manifest): Promise<void> {
   const { replayUploadId, startedAtMs, isRefused } = kept;
   if (isRefused) return;
@@ -59,7 +62,8 @@ async function keepRefused(kept: Manifest): Promise<void> {
   if (size >= leastVideo) {
     await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
-    // Until then the service may have all of it, and wait for its end.
+    // Too little is left here for a video. The service may have the rest and wait for the end of the upload, so the
+    // record is kept for a long time.
     await deleteReplayUploadRecords(replayUploadId);
   }
 }
@@ -88,7 +92,7 @@ async function recover(kept: Manifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-/** Its page was lost before the service had heard of it. */
+/** Creates the upload of a video whose page was lost before the service had assigned an id. */
 async function nameLeft(ownName: string): Promise<void> {
   const manifests = await allReplayManifests();
   const manifest = manifests.find((each) => each.replayUploadId === ownName);
@@ -100,7 +104,10 @@ async function nameLeft(ownName: string): Promise<void> {
   }
 }
 
-/** While the others had their turn, another window may have recorded more of it, or finished it. */
+/**
+ * Uploads the rest of a video. Reads its record again first, because another window may have recorded more of the video
+ * or finished it.
+ */
 async function recoverLeft(replayUploadId: string): Promise<void> {
   const manifests = await allReplayManifests();
   const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
@@ -115,14 +122,14 @@ async function recoverLeft(replayUploadId: string): Promise<void> {
   await recover({ ...manifest, durationMs: durationUntil(manifest, next) });
 }
 
-/** Finishes what the user's interrupted broadcasts have left on this device. */
+/** Uploads the videos that the user's interrupted broadcasts have left on this device. */
 export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
   const isOurs = sessionGuard();
   for (const recoverNext of [nameLeft, recoverLeft])
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
-      // To anybody else, the service knows nothing of it.
+      // The service refuses requests for the videos of another user.
       if (ownerUserId !== userId || !isOurs()) continue;
-      // Another window may still record it. What fails now has its turn again.
+      // Another window that is still recording the video holds its lock. Failed uploads are repeated next time.
       await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
     }
   if (isOurs()) await showLeftReplays(userId);

@@ -5,7 +5,7 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
-/** In milliseconds. Whoever signs out does not wait for a database that answers nothing. */
+/** In milliseconds. A database that doesn't respond must not delay the sign-out. */
 const patience = 1000;
 
 async function hasReplaysOf(userId: number): Promise<boolean> {
@@ -25,7 +25,10 @@ registerAppCallbacks({
   },
 });
 
-/** Sends the videos that interrupted broadcasts of the user have left on this device. Returns what ends that. */
+/**
+ * Regularly uploads the videos that interrupted broadcasts have left on this device. Returns a function that stops
+ * this.
+ */
 export const startReplayRecovery = (userId: number): (() => void) =>
   pollWhileOnline(async () => {
     await untilIdle();

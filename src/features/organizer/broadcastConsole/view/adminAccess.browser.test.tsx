@@ -12,7 +12,7 @@ function Permission() {
   return <p>{useBroadcastAdminPermission(code, 1) ? 'May name speakers' : 'May not'}</p>;
 }
 
-test('whoever is refused something learns what they may still administer', async () => {
+test("loads the user's permissions again after the service has refused a request", async () => {
   const sam = await service.signIn();
   const admin = await service.signIn('admin@example.com');
   storeTokens(admin);
@@ -29,7 +29,7 @@ test('whoever is refused something learns what they may still administer', async
   renderElement(<Permission />);
   const may = page.getByText('May name speakers');
   await expect.element(may).toBeVisible();
-  // A question that is not answered takes nothing away.
+  // If the permissions can't be loaded, the known ones stay.
   const question = 'GET /admin/access/me';
   await service.script(question, { status: 503 });
   await adminAccessApi.listAdminRoles().catch(() => {});

@@ -19,6 +19,6 @@ test.each([
     { phase: 'idle', target: { ...target, session_starts_at: '2026-03-05T19:30:00Z' } },
     undefined,
   ],
-] as const)('a broadcast that %s', (_, about, since) => {
+] as const)('detects whether a broadcast that %s began as a rehearsal', (_, about, since) => {
   expect(rehearsedSince({ target, ...about })).toBe(since);
 });

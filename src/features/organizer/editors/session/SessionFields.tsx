@@ -13,19 +13,19 @@ import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
 interface SessionFieldsProps {
   draft: SessionDraft;
-  /** Of the conference. */
+  /** The time zone of the conference. */
   timeZone: string;
-  /** Of the conference, while it is to come. */
+  /** The first day of the conference. Undefined if that day is in the past. */
   firstDay?: string;
   venues: ConferenceVenueRecord[];
-  /** Who speaks in other sessions of the conference. */
+  /** The speakers of other sessions in this conference. */
   pool: ConferenceSessionSpeakerRecord[];
   onChange: (changes: Partial<SessionDraft>) => void;
 }
 
 const usualTime = '09:00';
 
-/** Where a session takes place: in one of the halls, or in a room of a conference that has none. */
+/** Selects the venue of a session. If the conference has no venues, the user enters a room instead. */
 function PlaceField({
   draft,
   venues,
@@ -53,7 +53,7 @@ function PlaceField({
   );
 }
 
-/** Adds somebody who speaks elsewhere, under the same name. */
+/** Adds a speaker of another session, with the same id. */
 function ReuseSpeaker({
   draft,
   pool,

@@ -23,15 +23,15 @@ import { draftOf, formOfDraft } from './sessionForm.ts';
 
 interface SessionFormProps {
   edited: EditedSession;
-  /** The hall that a new session begins with. */
+  /** The venue that is selected at first for a new session. */
   requestedVenueId?: number;
   pending: string;
   save: KeyedSave;
-  /** Shows the session as it is now. */
+  /** Shows the new version of the session in the form. */
   onRead: (session: ConferenceSessionRecord) => void;
-  /** Reads it again. */
+  /** Loads the session again. */
   onReload: () => Promise<void>;
-  /** Has the page around the form show what was changed. */
+  /** Updates the page around the form after a change. */
   onChanged: () => Promise<void>;
   onClose: () => void;
 }
@@ -69,7 +69,7 @@ export function SessionForm({
       venue_id: { say: hallName },
     },
   );
-  // Its hall may be gone.
+  // The venue may have been deleted.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
   const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
