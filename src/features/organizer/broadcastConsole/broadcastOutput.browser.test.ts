@@ -55,8 +55,8 @@ test('pauses and stops the video with a delay, so that the last words are includ
 });
 
 test.each([
-  ['is recorded on', RecordingPauseReason.UNSPECIFIED, 1],
-  ['who had paused is not', undefined, 0],
+  ['an interrupted recording resumes', RecordingPauseReason.UNSPECIFIED, 1],
+  ['a recording that they had paused stays paused', undefined, 0],
 ])('when the organizer returns to the console, %s', async (_, pauseReason, times) => {
   const { output } = await film();
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });

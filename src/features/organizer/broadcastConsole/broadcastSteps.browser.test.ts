@@ -152,8 +152,8 @@ test("doesn't start a broadcast that can't be resumed, and remembers one that th
 });
 
 test.each([
-  ['records for themselves', {}, prepare, 1],
-  ['leaves another device on the air', { broadcast_id: 3 }, joinMedia, 0],
+  ['the new broadcast is ended and the recording stays private', {}, prepare, 1],
+  ['the broadcast of another device goes on', { broadcast_id: 3 }, joinMedia, 0],
 ])(
   'when the organizer leaves the console before the service answers the start, %s',
   async (_, chosen, call, ends) => {
@@ -177,12 +177,12 @@ test.each([
 
 test.each([
   [
-    'to learn of others',
+    'the list of broadcasts',
     'GET /organizer/conferences/1/sessions/2/broadcasts',
     { broadcasts: {} },
     0,
   ],
-  ['to be opened', prepare, { broadcastId: '3', sequence: 1 }, 1],
+  ['the new broadcast', prepare, { broadcastId: '3', sequence: 1 }, 1],
 ])('cancels a start that has waited too long for %s', async (_, call, body, ends) => {
   await service.script(call, { held: true, body });
   await service.script(complete, { body: { broadcastId: '3' } });
@@ -199,8 +199,8 @@ test.each([
 });
 
 test.each([
-  ['begins', {}, []],
-  ['takes over', { broadcast_id: 3 }, [theirs]],
+  ['a start', {}, []],
+  ['a takeover', { broadcast_id: 3 }, [theirs]],
 ])('cancels %s if the microphone opens too late', async (_, chosen, open) => {
   await scriptBroadcasts(open, 9);
   await service.script(complete, { body: { broadcastId: '3' } });
@@ -313,8 +313,8 @@ test('after failing to end the broadcast of another device, asks before taking i
 });
 
 test.each([
-  ['goes on after "Cancel"', false, 'recording'],
-  ['ends once that is confirmed', true, 'idle'],
+  ['resumes after "Cancel"', false, 'recording'],
+  ['ends after they confirm', true, 'idle'],
 ] as const)(
   "an interrupted broadcast doesn't reconnect while the organizer is asked whether to end it, and %s",
   async (_, isSure, phase) => {
@@ -525,8 +525,8 @@ test('after its page was lost, a broadcast resumes by itself only if it was runn
 });
 
 test.each([
-  ['goes on', { broadcast_id: 3 }, true, 'recording'],
-  ['has been ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
+  ['resumes', { broadcast_id: 3 }, true, 'recording'],
+  ['is shown as ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
 ] as const)(
   'when the network is back, a broadcast that has also lost its page %s',
   async (_, found, goesOn, phase) => {
@@ -547,8 +547,8 @@ test.each([
 );
 
 test.each([
-  ['was paused before its console was left', undefined, true],
-  ['has slept', 'sleep', false],
+  ['a pause before the console was left', undefined, true],
+  ['a sleep of the device', 'sleep', false],
 ] as const)('stays off the air until the user resumes after %s', async (_, why, leaves) => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const first = openConsole();

@@ -34,13 +34,13 @@ test.each([
     described('Hello', ann, bea, cid),
   ],
   [
-    'a guest each',
+    'different guests',
     described('Hi', dee, ann, bea),
     described('Hi', ann, bea, cid),
     described('Hi', dee, ann, bea, cid),
   ],
   [
-    'other things of the same guest',
+    'different details of the same guest',
     described('Hi', ann, host),
     described('Hi', ann, [...bea, 'bio: Sails']),
     described('Hi', ann, [...host, 'bio: Sails']),
@@ -52,12 +52,17 @@ test.each([
     undefined,
   ],
   [
-    'the place of a guest and the role',
+    'the position and the role of a guest',
     described('Hi', bea, ann),
     described('Hi', ann, host),
     described('Hi', host, ann),
   ],
-  ['a guest who is gone', described('Hi', ann), described('Hi', ann, host), undefined],
+  [
+    'a guest whom one of them has removed',
+    described('Hi', ann),
+    described('Hi', ann, host),
+    undefined,
+  ],
 ])(
   'merges the changes or returns undefined when two people change %s',
   (_, mine, others, merged) => {
