@@ -5,7 +5,7 @@ import { type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
-import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
+import { isIdempotencyConflict, isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -26,7 +26,7 @@ export class MomentGoneError extends PermanentUploadError {
 
 /** Whether the service has made the moment before, and it was deleted since. An import then has another file than that had. */
 const wasMadeInVain = (failure: unknown): boolean =>
-  isNotFoundError(failure) || errorCode(failure) === 'IDEMPOTENCY_CONFLICT';
+  isNotFoundError(failure) || isIdempotencyConflict(failure);
 
 /**
  * Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. `asset`:
