@@ -20,6 +20,19 @@ async function addressOf(service: JourneyService, talk: string): Promise<string>
   return `/sessions/${sessionId}`;
 }
 
+/** Publishes a session that is planned for now, and returns where guests find it. */
+async function publishTalk(service: JourneyService, title: string): Promise<string> {
+  const answer = await fetch(`${service.address}/api/v1/conferences/harbour-day`);
+  const { conference } = (await answer.json()) as { conference: { conferenceId: string } };
+  const { accessToken } = await service.newSession();
+  const sessions = `/organizer/conferences/${conference.conferenceId}/sessions`;
+  const session = { title, startsAt: new Date().toISOString() };
+  const { sessionId, etag } = await service.post(sessions, { session }, accessToken);
+  const publication = { expectedEtag: etag, published: true };
+  await service.post(`${sessions}/${sessionId}:publish`, publication, accessToken);
+  return `/sessions/${sessionId}`;
+}
+
 /** How long the recording is, in seconds. */
 async function lengthIn(console: Page): Promise<number> {
   const [minutes, seconds] = (await console.getByRole('timer').textContent())!.split(':');
@@ -85,8 +98,9 @@ test('guests read what an organizer says, and nothing is lost while the organize
   // It goes away by itself.
   await expect(page.getByText('Recording saved')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Go live again' })).toBeVisible();
-  // Its talk is still to come, and until then guests get no minutes.
-  await expect(guest.getByText('The broadcast has ended')).toBeVisible();
+  // The talk is still to come, so this was a rehearsal.
+  await expect(page.getByText(/^Your audience doesn’t get this broadcast/)).toBeVisible();
+  await expect(guest.getByText('The broadcast hasn’t started yet')).toBeVisible();
   // The next page sends what the first one has recorded, while the live sound stands in for it.
   await untilAllSent(page);
   expectWhole(await hearNewest(page, service), { seconds, takes: 3, leastTenths });
@@ -97,7 +111,7 @@ test('an organizer who takes a broadcast to another device loses nothing of it o
   page,
   service,
 }) => {
-  const session = await addressOf(service, 'Build a tide gauge in an hour');
+  const session = await publishTalk(service, 'Ropes');
   const address = `${service.address}/meetings/harbour-day`;
   const console = `${address}/manage${session}/live`;
   const isLive = { name: 'Camera off' };
@@ -141,10 +155,10 @@ test('a broadcast whose console was closed gets its minutes when it is ended fro
   page,
   service,
 }) => {
-  const talk = 'Build a tide gauge in an hour';
+  const talk = 'Ropes';
   const programme = `${service.address}/meetings/harbour-day/manage`;
   await service.signIn(page);
-  await page.goto(`${programme}${await addressOf(service, talk)}/live`);
+  await page.goto(`${programme}${await publishTalk(service, talk)}/live`);
   await page.getByRole('button', { name: 'Start broadcast' }).click();
   await reach(page, 10);
   page.on('dialog', (question) => question.accept());

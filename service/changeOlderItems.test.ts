@@ -16,12 +16,25 @@ test('what an earlier version has kept in another way is there, decided and dele
   };
   await expect.poll(open).not.toEqual([]);
   const [decided] = await open();
+  const { conferences } = (await client.ask('GET /organizer/conferences')).body;
+  const { conferenceId, slug } = (conferences as { conferenceId: string; slug: string }[])[0]!;
+  const sessions = `/organizer/conferences/${conferenceId}/sessions`;
+  const session = { title: 'To come', startsAt: '2030-01-01T09:00:00Z' };
+  const { sessionId, etag } = (await client.ask(`POST ${sessions}`, { session })).body;
+  const path = `POST ${sessions}/${sessionId as string}`;
+  await client.ask(`${path}:publish`, { expectedEtag: etag, published: true });
+  await client.ask(`${path}:attach-moment`, { momentId: '1' });
+  const broadcast = async () => {
+    const { body } = await client.ask(`GET /conferences/${slug}/sessions/${sessionId as string}`);
+    return (body.detail as { broadcast?: object }).broadcast;
+  };
+  expect(await broadcast()).toBeDefined();
 
   await client.restart(() => {
     const state = new State(client.folder);
     const broadcasts = state.table<Kept & { stretches: Kept[] }>('broadcast_recording');
     for (const [id, { stretches, ...about }] of broadcasts.entries())
-      broadcasts.put(id, { ...about, ...stretches[0] } as never);
+      broadcasts.put(id, { ...about, ...stretches[0], isRehearsal: true } as never);
     const sessions = state.table<Kept>('sessions');
     for (const [id, { uid, token }] of sessions.entries()) sessions.put(id, { uid, token });
     state.table<Kept>('settled_suggestion').put(decided!, { uid: 1, reason: 2 });
@@ -31,6 +44,7 @@ test('what an earlier version has kept in another way is there, decided and dele
   });
 
   expect(await open()).not.toContain(decided);
+  expect(await broadcast()).toBeUndefined();
   const renew = () => client.ask('POST /auth/refresh', { refresh_token: refreshToken });
   expect((await renew()).status).toBe(200);
   // An answer can get lost.

@@ -1,6 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import { SuggestionSchema } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { type BroadcastRecording, putRecording } from './conferences/broadcastRecording.ts';
+import {
+  type BroadcastRecording,
+  broadcastRecordingOf,
+  putRecording,
+} from './conferences/broadcastRecording.ts';
+import { lastHeardMs } from './conferences/endBroadcast.ts';
 import type { Stretch } from './conferences/stretches.ts';
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
@@ -15,6 +20,18 @@ function changeBroadcasts(store: Store) {
     if ('stretches' in recording) continue;
     const { uid, runId, momentId, ...about } = recording;
     putRecording(store, BigInt(id), { ...about, stretches: [{ uid, runId, momentId }] });
+  }
+}
+
+/** Rehearsals had a mark in place of a time, and guests got some of them after a while. */
+function changeRehearsals(store: Store) {
+  type Older = BroadcastRecording & { isRehearsal?: boolean };
+  for (const { item: broadcast } of store.collections.broadcasts.all()) {
+    const kept: Older | undefined = broadcastRecordingOf(store, broadcast);
+    if (!kept?.isRehearsal) continue;
+    const { isRehearsal: _, ...recording } = kept;
+    const rehearsedUntil = lastHeardMs(store, broadcast);
+    putRecording(store, broadcast.broadcastId, { ...recording, rehearsedUntil });
   }
 }
 
@@ -63,6 +80,7 @@ export function changeOlderItems(store: Store) {
   const { state } = store;
   state.withCopy(() => {
     changeBroadcasts(store);
+    changeRehearsals(store);
     changeSuggestions(state);
     changeSessions(state);
     changeKeys(state);

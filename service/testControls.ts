@@ -62,6 +62,9 @@ export abstract class ServiceControls {
       /** Of a share. */
       token: string;
       url: string;
+      /** Of a session of a conference. */
+      sessionId: string;
+      etag: string;
     }>;
 
   /** The tokens of a new session of a sample account. */

@@ -1,195 +1,157 @@
-import { twoDigits } from '#i18n/twoDigits.ts';
-import { wallClockParts } from '#i18n/wallClockParts.ts';
-import { dayMs } from '../core/days.ts';
+import { Temporal } from 'temporal-polyfill';
 
-const minuteMs = 60_000;
+type Time = Temporal.ZonedDateTime;
 
-/** What the clock on a wall in the zone shows, as milliseconds of universal time. */
-function wallClock(time: number, timeZone: string): number {
-  const { year, month, day, hour, minute } = wallClockParts(time, timeZone)!;
-  return Date.UTC(year, month - 1, day, hour, minute);
-}
+export const timeIn = (timeZone: string, time: number): Time =>
+  Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO(timeZone);
 
-/** An hour of a day some days later. One that is skipped when the clocks change is that much later. */
-function hourOfDay(now: number, timeZone: string, days: number, hour: number, minute: number) {
-  const today = new Date(wallClock(now, timeZone));
-  const wall = today.setUTCHours(hour, minute, 0, 0) + days * dayMs;
-  const aheadAt = (time: number) => wallClock(time, timeZone) - time;
-  // The clocks may change between that hour in the zone and the same hour of universal time.
-  const ahead = aheadAt(wall - aheadAt(wall));
-  return wall - Math.min(ahead, aheadAt(wall - ahead));
-}
-
-/** As people in the zone write it: "2026-03-05T10:00:00+01:00". */
-export function writtenTime(time: number, timeZone: string): string {
-  const wall = wallClock(time, timeZone);
-  const offset = Math.ceil((wall - time) / minuteMs);
-  const minutes = Math.abs(offset);
-  const written = `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`;
-  return `${new Date(wall).toISOString().slice(0, 19)}${offset < 0 ? '-' : '+'}${written}`;
-}
+/** Formats a time like "2026-03-05T10:00:00+01:00". */
+export const writtenTime = (time: Time) =>
+  time.toString({ timeZoneName: 'never', smallestUnit: 'second' });
 
 export const capitalized = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
 
-export const weekdays = [
-  'sunday',
-  'monday',
-  'tuesday',
-  'wednesday',
-  'thursday',
-  'friday',
-  'saturday',
-];
+export const weekdays = 'monday tuesday wednesday thursday friday saturday sunday'.split(' ');
+const months = Array.from({ length: 12 }, (_, month) =>
+  new Date(2000, month).toLocaleString('en', { month: 'long' }).toLowerCase(),
+);
+const counts = 'one two three four five six seven eight nine ten'.split(' ');
 
-const months = [
-  'january',
-  'february',
-  'march',
-  'april',
-  'may',
-  'june',
-  'july',
-  'august',
-  'september',
-  'october',
-  'november',
-  'december',
-];
-
-const counts = ['one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten'];
-const countOf = (said = '') => Number(said) || counts.indexOf(said.toLowerCase()) + 1 || 1;
-
-const partOfDay = '(?:morning|afternoon|evening)';
-const month = `(?:${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
-const clock = String.raw`(\d{1,2})(?:[:.](\d\d))? ?(?:[ap]\.?m\b\.?|o['’]clock)?(?: in the ${partOfDay}| at night)?`;
-const hourSaid = String.raw`(?:in the ${partOfDay} )?at (?:${clock}|noon|midnight)|in (an?|\d{1,3}|${counts.join('|')}) (minute|hour)s?`;
-const dateSaid = String.raw`(?:(?:the )?\d{1,2}(?:st|nd|rd|th)?(?: of)? ${month}|${month} \d{1,2}(?:st|nd|rd|th)?)(?:,? \d{4})?`;
-const dayOfMonth = String.raw`(?:on|by) the \d{1,2}(?:st|nd|rd|th)(?=\W*$|,| (?:at|to|that)\b)`;
+const partOfDay = '(?:morning|afternoon|evening|night)';
 const weekday = `(?:${weekdays.join('|')})`;
-const daySaid = String.raw`(?:(?:on|by) )?(?:${weekday},? )?${dateSaid}|${dayOfMonth}|(?:today|tonight|(?:the day after )?tomorrow|(?:(?:on|by|this|next) )?${weekday})(?: ${partOfDay}| night)?|this ${partOfDay}|in (?:a|\d{1,2}|${counts.join('|')}) (?:day|week)s?|next week`;
+const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
+const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
 
-const wordEnd = String.raw`(?!['’]?[\p{L}\d])`;
-const hours = new RegExp(String.raw`\b(?:${hourSaid})${wordEnd}`, 'iu');
-const days = new RegExp(String.raw`\b(?:${daySaid})${wordEnd}`, 'giu');
-const span = new RegExp(
-  String.raw`\b(?:in (${month}(?: \d{4})?)|(?<!for )next (month|year))${wordEnd}`,
-  'iu',
-);
-/** "Tomorrow at 9 to …": the times behind it belong to what is to be done. A day and an hour are enough to look for. */
-const opening = new RegExp(
-  String.raw`^(?:(?:${hourSaid}|${daySaid}),? ){1,3}(?=(?:to|that) (?!${weekday}))`,
-  'iu',
-);
+/**
+ * Returns a pattern for whole words, with an optional part of the day behind them. A day after "of", "from" or "until"
+ * doesn't match, as in "the bill of 5 March".
+ */
+const phrase = (words: string) =>
+  new RegExp(
+    String.raw`(?<![\p{L}\d]|\b(?:of|from|until) (?:the |${weekday},? )?)(?:(?:on|by) )?(?:${words})(?: (?:in the |at )?${partOfDay})?(?!['’]?[\p{L}\d])`,
+    'giu',
+  );
 
-/** What comes again and again is planned once, and still says so. */
-const repeated = new RegExp(
-  `^(?!today ).*\\bevery (?:day|week|month|year|${partOfDay}|night|${weekday})`,
-  'i',
-);
-
-/** In days. Until then there is a 29 February. */
-const farthestDay = 8 * 366;
-
-/** How many days from now the words mean: until the first day that they fit. Nothing for what is over, or no day. */
-function daysUntil(words: string, now: number, timeZone: string): number | undefined {
-  if (/\b(?:today|tonight|this (?:morning|afternoon|evening))\b/.test(words)) return 0;
-  if (words.includes('tomorrow')) return words.includes('after tomorrow') ? 2 : 1;
-  const [, count, unit] = /\b(?:in (\w+)|next) (day|week)/.exec(words) ?? [];
-  if (unit) return countOf(count) * (unit === 'week' ? 7 : 1);
-  const today = Date.parse(writtenTime(now, timeZone).slice(0, 10));
-  const [day, year] = (words.match(/\d+/g) ?? []).map(Number);
-  const [name] = new RegExp(String.raw`\b${month}\b`).exec(words) ?? [];
-  const fits = (ahead: number) => {
-    const date = new Date(today + ahead * dayMs);
-    if (!day && !name) return ahead > 0 && words.includes(weekdays[date.getUTCDay()]!);
-    return (
-      (!day || date.getUTCDate() === day) &&
-      (!name || months[date.getUTCMonth()]!.startsWith(name.slice(0, 3))) &&
-      (!year || date.getUTCFullYear() === year)
-    );
-  };
-  for (let ahead = 0; ahead < farthestDay; ahead += 1) if (fits(ahead)) return ahead;
-  return undefined;
+/**
+ * Returns the next date with this day and month, or undefined if there is none. The next 29 February may be eight years
+ * away.
+ */
+function nextDate(now: Time, day: string, monthSaid: string, yearSaid?: string) {
+  const number =
+    Number(monthSaid) || months.findIndex((name) => name.startsWith(monthSaid.slice(0, 3))) + 1;
+  const wanted = { month: number, day: Math.max(1, Number(day)) };
+  const years = yearSaid
+    ? [Number(yearSaid)]
+    : Array.from({ length: 9 }, (_, ahead) => now.year + ahead);
+  return years
+    .map((year) => now.with({ ...wanted, year }))
+    .find((date) => date.day === Number(day) && Temporal.ZonedDateTime.compare(date, now) >= 0);
 }
 
-/** How many days from now the time begins that somebody has named without a day: "in March", "next year". */
-function daysUntilSpan(text: string, now: number, timeZone: string): number | undefined {
-  const [, name, unit] = span.exec(text.toLowerCase()) ?? [];
-  // In March, what is to be done "in March" has until its end.
-  if (name) return daysUntil(`0 ${name}`, now, timeZone) || undefined;
-  const firstDay = unit === 'month' ? '1' : '1 january';
-  return unit ? daysUntil(firstDay, now + dayMs, timeZone)! + 1 : undefined;
+/** Patterns for the names of days, each with a function that returns the day. */
+const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | undefined][] = [
+  [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => now],
+  [phrase('tomorrow'), (now) => now.add({ days: 1 })],
+  [phrase('(?:the )?day after tomorrow'), (now) => now.add({ days: 2 })],
+  [
+    phrase(String.raw`in (an?|\d{1,3}|${counts.join('|')}) (minute|hour|day|week)s?`),
+    (now, count, unit) =>
+      now.add({ [`${unit}s`]: Number(count) || counts.indexOf(count!) + 1 || 1 }),
+  ],
+  [
+    phrase(String.raw`(?:${weekday},? )?${dayOfMonth}(?: of)? ${month}(?:,? (\d{4}))?`),
+    (now, day, name, year) => nextDate(now, day!, name!, year),
+  ],
+  [
+    phrase(String.raw`(?:${weekday},? )?${month} ${dayOfMonth}(?:,? (\d{4}))?`),
+    (now, name, day, year) => nextDate(now, day!, name!, year),
+  ],
+  [
+    phrase(String.raw`(\d{4})-(0[1-9]|1[0-2])-(\d\d)`),
+    (now, year, number, day) => nextDate(now, day!, number!, year),
+  ],
+  [
+    phrase(`(next week )?(?:(?:on|this|next) )?(${weekday})( next week)?`),
+    (now, before, name, after) => {
+      const ahead = weekdays.indexOf(name!) + 1 - now.dayOfWeek;
+      return now.add({ days: before || after || ahead <= 0 ? ahead + 7 : ahead });
+    },
+  ],
+];
+
+/** Finds the first words in a text that mean a day. */
+function findDay(text: string, now: Time) {
+  let first: { match: RegExpExecArray; day: Time } | undefined;
+  for (const [phrase, meaning] of days)
+    for (const match of text.matchAll(phrase)) {
+      const day = meaning(now, ...match.slice(1).map((word) => word?.toLowerCase()));
+      if (!day) continue;
+      if (!first || match.index < first.match.index) first = { match, day };
+      break;
+    }
+  return first;
 }
 
-/** The hour of the day as it was said, or nothing where it could be either half of the day. */
-function saidHour(hour: number, words: string): number | undefined {
-  if (/\d ?p\.?m\b|noon|evening/i.test(words)) return hour > 12 ? hour : (hour % 12) + 12;
-  if (/\d ?a\.?m\b|morning/i.test(words)) return hour % 12;
-  // One o'clock at night is after midnight.
-  if (/night/i.test(words) && hour <= 12) return hour + (hour < 5 ? 24 : 12);
-  return hour === 0 || hour > 12 ? hour % 24 : undefined;
+/** Matches an hour after "at", or only a part of the day, such as "in the evening". */
+const hours = phrase(
+  String.raw`(?:in the ${partOfDay} )?at (noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?|in the(?= ${partOfDay})`,
+);
+
+/** Returns the hours that the words may mean, the most likely first. Hours above 23 are in the following night. */
+function possibleHours(words: string, said?: string): number[] {
+  if (!said) {
+    const usual = /evening|night/.test(words) ? 19 : words.includes('afternoon') ? 15 : 10;
+    return Array.from({ length: 24 - usual }, (_, later) => usual + later);
+  }
+  const hour = { noon: 12, midnight: 24 }[said] ?? Number(said);
+  if (hour > 12 || /^[0n]/.test(said)) return [hour];
+  if (/\d ?a\.?m\b|morning/.test(words)) return [hour % 12];
+  if (words.includes('night') && hour % 12 < 5) return [(hour % 12) + 24];
+  const isLater = hour < 7 || /\d ?p\.?m\b|noon|evening|night/.test(words);
+  return isLater ? [(hour % 12) + 12] : words.includes('today') ? [hour, hour + 12] : [hour];
 }
 
-/** When something is planned where only the part of the day was said, or nothing. */
-function usualHour(words: string): number {
-  if (words.includes('afternoon')) return 15;
-  return /evening|night/.test(words) ? 19 : 10;
+/** Removes a phrase from a text. A phrase after "for" or "every" stays, as in "Book a table for 5 May". */
+function without(text: string, phrase: RegExpExecArray | undefined) {
+  const before = text.slice(0, phrase?.index);
+  return !phrase || /\b(?:for|every) (?:the )?$/i.test(before)
+    ? text
+    : before.trimEnd() + text.slice(phrase.index + phrase[0].length);
 }
 
 /**
- * Takes the time out of "call Agnes tomorrow at 10:30". Without one it is ten o'clock tomorrow, and an hour without a day
- * is the next such hour. What was said earlier counts from then. Of several times the first one counts, the others stay, as
- * does a whole month or year.
+ * Takes the first day and the first hour out of a text like "call Agnes tomorrow at 10:30". The other words become the
+ * title. An hour without a day means the next time when the clock shows this hour.
  */
 export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
-  const [when = text] = opening.exec(text) ?? [];
-  const time = hours.exec(when);
-  const [timeWords = '', hourSaid = 12, minuteSaid = 0, count, unit] = time ?? [];
-  const wait = countOf(count) * (unit === 'hour' ? 60 : 1) * minuteMs;
-  const now = unit ? saidAt + wait : saidAt;
-  const clockNow = wallClockParts(now, timeZone)!;
-  const [dayWords = '', dayAhead] =
-    (when.match(days) ?? [])
-      .map((each) => [each, daysUntil(each.toLowerCase(), now, timeZone)] as const)
-      .find(([, ahead]) => ahead !== undefined) ?? [];
-  const words = `${dayWords} ${timeWords}`.toLowerCase();
-  const minute = unit ? clockNow.minute : Number(minuteSaid) % 60;
-  const digits = time ? Number(hourSaid) : usualHour(words);
-  const said = unit ? clockNow.hour : time ? saidHour(digits, words) : digits;
-  const day = unit ? 0 : dayAhead;
-  const isAhead = (hour: number) => hourOfDay(now, timeZone, 0, hour, minute) > now;
-
-  /** Nobody is called at five at night, nor reminded of what is over. */
-  function meantHour(): number {
-    if (!time && day === 0 && !isAhead(digits)) return clockNow.hour + 1;
-    if (said !== undefined) return said;
-    const isLater = digits <= 6 || (day === 0 && !isAhead(digits));
-    return isLater ? digits + 12 : digits;
-  }
-  const hour = meantHour();
-  const daysAhead = day ?? daysUntilSpan(when, now, timeZone) ?? (time && isAhead(hour) ? 0 : 1);
-  // The midnight of today is yet to come.
-  const first = daysAhead === 0 && hour === 0 && !unit ? 24 : hour;
-  const start = hourOfDay(now, timeZone, daysAhead, first, minute);
-  const startAt = writtenTime(start, timeZone);
-  const dayEnd = hourOfDay(now, timeZone, daysAhead, 23, 59);
-  const isDated = time !== null || day !== undefined;
-  const withoutDay = when.replace(days, (each) => (each === dayWords ? ' ' : each));
-  const about = withoutDay.replace(hours, ' ') + text.slice(when.length);
-  const title = (repeated.test(when) ? text : about)
+  const now = timeIn(timeZone, saidAt).round({ smallestUnit: 'minute', roundingMode: 'floor' });
+  const found = findDay(text, now);
+  const rest = without(text, found?.match);
+  const [clock] = rest.matchAll(hours);
+  const title = without(rest, clock)
     .replaceAll(/\s+/g, ' ')
-    .replace(/^[ ,:]+/, '')
-    .replace(/^(?:to|that) /i, '')
-    .replace(/[.!?]$/, '');
+    .replace(/^[ ,:]*(?:(?:to|that) )?/i, '')
+    .replace(/ ?[.!?]? ?$/, '');
+  const { match, day = now } = found ?? {};
+  const words = [match, clock].map((phrase) => phrase?.[0].toLowerCase()).join(' ');
+  const isExact = /(?:minute|hour)s? /.test(words);
+  const hasHour = isExact || clock?.[1] !== undefined;
+  if (!words.trim()) return { title: capitalized(title), hasHour };
+
+  const starts = possibleHours(words, clock?.[1]?.toLowerCase()).map((hour) =>
+    day
+      .add({ days: Math.floor(hour / 24) })
+      .withPlainTime({ hour: hour % 24, minute: Number(clock?.[2] ?? 0) }),
+  );
+  const isAhead = (time: Time) => Temporal.ZonedDateTime.compare(time, now) > 0;
+  const start = isExact ? day : (starts.find(isAhead) ?? starts[0]!.add({ days: 1 }));
+  const startAt = writtenTime(start);
   return {
-    title: capitalized(title.trim()),
-    hasHour: time !== null,
-    /** As it was said, for what comes again and again. */
-    hour: (said ?? digits) % 24,
-    minute,
+    title: capitalized(title),
+    hasHour,
     startAt,
-    endAt: writtenTime(start + 60 * minuteMs, timeZone),
-    /** When it has to be done, if that was said. A day without an hour lasts until its end. */
-    dueAt: isDated ? (time ? startAt : writtenTime(dayEnd, timeZone)) : undefined,
+    endAt: writtenTime(start.add({ hours: 1 })),
+    /** A to-do for a day without an hour is due at the end of the day. */
+    dueAt: hasHour ? startAt : writtenTime(start.withPlainTime('23:59')),
   };
 }

@@ -28,10 +28,8 @@ export interface BroadcastRecording {
   isOnlyRecorded?: boolean;
   /** It was over when somebody added it, while another was on the air: the audience of that one stays there. */
   isEarlier?: boolean;
-  /** It had ended long before its talk was to begin. */
-  isRehearsal?: boolean;
-  /** Another one was on the air later: if this is a rehearsal, it never was the talk. */
-  isFollowed?: boolean;
+  /** When a rehearsal was over, in milliseconds since the epoch. Undefined if the broadcast belongs to the talk. */
+  rehearsedUntil?: number;
 }
 
 const nothingRecorded: BroadcastRecording = { stretches: [], bindings: [], replay: {} };
@@ -87,7 +85,7 @@ export function forgetFilmed(
 export function takeOffAir(
   store: Store,
   broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
-  about: Pick<BroadcastRecording, 'isRehearsal'> = {},
+  about: Pick<BroadcastRecording, 'rehearsedUntil'> = {},
 ) {
   const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
   const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
@@ -123,15 +121,10 @@ export function putOnAir(
   );
   if (isKnown) return putBackOnAir(store, broadcast, next.uid);
   const earlier = stretches.map((stretch) => leaveAir(store, stretch));
-  const { endedAt, broadcastId } = broadcast;
+  const { endedAt } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
-  putRecording(store, broadcastId, { ...about, ...origin, stretches: [...earlier, latest] });
-  const { sessionId } = broadcast;
-  for (const { item: other } of store.collections.broadcasts.with({ sessionId })) {
-    const recording = broadcastRecordingOf(store, other);
-    if (recording && other.broadcastId !== broadcastId)
-      putRecording(store, other.broadcastId, { ...recording, isFollowed: true });
-  }
+  const recording = { ...about, ...origin, stretches: [...earlier, latest] };
+  putRecording(store, broadcast.broadcastId, recording);
 }
 
 /** Whoever no longer organizes a conference is off the air. A colleague can go on with the broadcast. */

@@ -34,23 +34,17 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   return keptOf(store, stretches).length + files.length + expected === 0;
 }
 
-/** A talk may end so long after it was to begin, whatever end is planned. */
-const longestTalkMs = 4 * 60 * 60_000;
-
 /**
- * Whether guests are told of it. In spite of a rehearsal, they wait for the talk until that must be over. If nothing
- * else was on the air by then, the talk was held earlier than planned.
+ * Whether guests get a broadcast. They never get a rehearsal. If it was the talk, held early, its organizer moves the
+ * planned start of the session back to it.
  */
 export function isForGuests(
   store: Store,
-  { endsAt, startsAt }: ConferenceSession,
+  { startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
-  const { isRehearsal, isFollowed } = broadcastRecordingOf(store, broadcast) ?? {};
-  const latestEndMs = timestampMs(startsAt!) + longestTalkMs;
-  const isToCome = Date.now() < Math.max(latestEndMs, endsAt ? timestampMs(endsAt) : 0);
-  const isHidden = isRehearsal && (isFollowed || isToCome);
-  return !isHidden && !isEmpty(store, broadcast);
+  const { rehearsedUntil = Infinity } = broadcastRecordingOf(store, broadcast) ?? {};
+  return rehearsedUntil >= timestampMs(startsAt!) && !isEmpty(store, broadcast);
 }
 
 /**

@@ -38,17 +38,16 @@ export function presentSession(
   session: ConferenceSession,
   viewer: Viewer = 'audience',
 ): ConferenceSession {
-  const broadcasts = broadcastsOf(store, uid, session.sessionId).filter(
-    (broadcast) => viewer === 'organizer' || isForGuests(store, session, broadcast),
-  );
+  const broadcasts = broadcastsOf(store, uid, session.sessionId);
+  const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
   // A talk that was held before has its minutes until somebody opens it again.
   const isLive =
-    broadcasts.some(({ live }) => live) || (broadcasts.length === 0 && isDue(store, uid, session));
+    shown.some(({ live }) => live) || (shown.length === 0 && isDue(store, uid, session));
   return {
     ...session,
     live: isLive,
-    hasMinutes: !isLive && broadcasts.some(({ hasMinutes }) => hasMinutes),
-    broadcastCount: broadcasts.length,
+    hasMinutes: !isLive && shown.some(({ hasMinutes }) => hasMinutes),
+    broadcastCount: (viewer === 'organizer' ? broadcasts : shown).length,
   };
 }
 

@@ -5,31 +5,36 @@ import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
 import { heardUntil } from './stretches.ts';
 
-/** A talk may begin so much earlier than planned, and whoever has followed it reads it afterwards. */
-const earliestMs = 2 * 60 * 60_000;
+/** Returns when somebody was last heard in a broadcast, or when it began, in milliseconds since the epoch. */
+export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): number {
+  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
+  const heard = stretches.map((stretch) => heardUntil(store, stretch));
+  return Math.max(timestampMs(broadcast.startedAt!), ...heard);
+}
 
-/** Nobody waits for more of it. Ended again, as after a lost answer, it stays what it was. */
+/**
+ * Ends a broadcast for its audience. If everything in it lies before the planned start of its session, it was a
+ * rehearsal. A repeated request changes nothing.
+ */
 export function endBroadcast(
   store: Store,
   owner: number,
   broadcast: ConferenceBroadcast,
 ): ConferenceBroadcast {
+  if (broadcast.endedAt) return broadcast;
   const { broadcasts, sessions } = store.collections;
-  const ended = broadcast.endedAt
-    ? broadcast
-    : { ...broadcast, live: false, resumable: false, endedAt: timestampNow() };
-  broadcasts.put(owner, broadcast.broadcastId, ended);
-  const { startsAt } = sessions.get(owner, broadcast.sessionId);
-  // Whoever ends in the morning what was left open in the evening has not held the talk.
-  const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
-  const lastMs = Math.max(
-    timestampMs(broadcast.startedAt!),
-    ...stretches.map((stretch) => heardUntil(store, stretch)),
-  );
-  const isRehearsal = lastMs < timestampMs(startsAt!) - earliestMs;
-  takeOffAir(store, broadcast, broadcast.endedAt ? {} : { isRehearsal });
+  const { broadcastId, sessionId } = broadcast;
+  const lastMs = lastHeardMs(store, broadcast);
+  const isRehearsal = lastMs < timestampMs(sessions.get(owner, sessionId).startsAt!);
+  takeOffAir(store, broadcast, { rehearsedUntil: isRehearsal ? lastMs : undefined });
   endPicture(store, broadcast);
-  return ended;
+  const endedAt = timestampNow();
+  return broadcasts.put(owner, broadcastId, {
+    ...broadcast,
+    live: false,
+    resumable: false,
+    endedAt,
+  });
 }
 
 /** Ends those that somebody sends whose account is deleted, for colleagues too. */

@@ -219,11 +219,10 @@ test('a session has one broadcast at a time, which goes on until it is completed
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
 });
 
-test('in spite of a rehearsal, guests wait for the talk, and read the rehearsal only where no talk came', async () => {
+test('guests get no rehearsal, unless its session is moved back to it, and keep a talk wherever its session is moved', async () => {
   const { session, path } = await newSession('Sirens');
   let { etag } = await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
-  const planFor = async (hoursAgo: number) => {
-    const begin = new Date(Date.now() - hoursAgo * 60 * 60_000).toISOString();
+  const planFor = async (begin: string) => {
     const change = { expectedEtag: etag, session: { title: 'Sirens', startsAt: begin } };
     ({ etag } = await ask(`PUT ${path}`, change));
   };
@@ -241,10 +240,11 @@ test('in spite of a rehearsal, guests wait for the talk, and read the rehearsal 
     return ids;
   };
   const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
-  const end = () => ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
-  await end();
+  await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
   // A slow device says only now what it has recorded.
-  await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
+  const rehearsed = await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
+  expect(rehearsed).toMatchObject({ broadcastCount: 1 });
+  expect(rehearsed).not.toHaveProperty('hasMinutes');
   expect(await offered()).toEqual([]);
   // Its number can be guessed. Organizers alone look at what was rehearsed.
   const byNumber = [
@@ -255,17 +255,17 @@ test('in spite of a rehearsal, guests wait for the talk, and read the rehearsal 
     await ask(address);
     expect(await client.ask(address, undefined, ''), address).toMatchObject({ status: 404 });
   }
-  await planFor(1);
-  await end();
-  expect(await offered()).toEqual([]);
-  await planFor(5);
+  await planFor('2020-01-01T09:00:00Z');
   expect(await offered()).toEqual([broadcastId]);
 
-  await ask(`POST ${path}:attach-moment`, { momentId: await writtenMoment() });
-  const [talk, ...others] = await offered();
-  expect([talk, others]).toEqual([expect.not.stringMatching(`^${broadcastId}$`), []]);
-  await ask(`POST ${path}:detach-moment`, { broadcastId: talk });
-  expect(await offered()).toEqual([]);
+  const talk = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
+  await ask(`POST ${path}:attach-moment`, {
+    momentId: await writtenMoment(),
+    broadcastId: talk.broadcastId,
+  });
+  await ask(`POST ${path}/broadcasts/${talk.broadcastId}:complete`, {});
+  await planFor(startsAt);
+  expect(await offered()).toEqual([talk.broadcastId]);
 });
 
 test('a broadcast whose recording was deleted hides none that can be read', async () => {

@@ -317,20 +317,26 @@ test('last words are for the audience however late they come', async () => {
   ]);
 });
 
-test('guests read nothing of a rehearsal that was left open in the evening and is ended just before the talk', async () => {
-  const morning = Date.now() + 14 * 60 * 60_000;
-  const startsAt = new Date(morning + 60 * 60_000).toISOString();
-  const { own, shown } = await openSession('Fenders', startsAt);
-  const broadcastId = await prepare(own);
-  const device = await sendFrom(own, broadcastId);
-  await device.heard('.xxxx');
-  vi.useFakeTimers({ toFake: ['Date'], now: morning });
-  onTestFinished(() => void vi.useRealTimers());
-  ({ accessToken: client.accessToken } = await client.signIn('sam@example.com'));
-  await device.stop();
-  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
-  expect((await see(shown)).broadcast).toBeUndefined();
-});
+test.each([
+  ['a rehearsal if only a line from the evening is finished then', '.....', false],
+  ['the talk if somebody speaks then', '.xxxx.....', true],
+])(
+  'a broadcast that stays open from the evening until after the planned start is %s',
+  async (_, sound, isTalk) => {
+    const morning = Date.now() + 14 * 60 * 60_000;
+    const { own, shown } = await openSession('Fenders', new Date(morning - 60_000).toISOString());
+    const broadcastId = await prepare(own);
+    const device = await sendFrom(own, broadcastId);
+    await device.heard('.xxxx');
+    vi.useFakeTimers({ toFake: ['Date'], now: morning });
+    onTestFinished(() => void vi.useRealTimers());
+    ({ accessToken: client.accessToken } = await client.signIn('sam@example.com'));
+    await device.heard(sound);
+    await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+    await device.stop();
+    expect((await see(shown)).broadcast !== undefined).toBe(isTalk);
+  },
+);
 
 test('a device that says too late what it records tells the audience nothing that came after the end', async () => {
   const { own, shown } = await openSession('Gulls');

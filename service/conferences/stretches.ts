@@ -26,15 +26,16 @@ const lastWordsMs = 5000;
 const endOf = (events: RunEvent[]) =>
   events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
 
-/** When somebody was heard last, in milliseconds since the epoch; 0 for nobody. */
-export function heardUntil({ runEvents }: Store, { runId }: Stretch): number {
-  const { events } = runEvents.of(runId);
-  // The last words are written down at the end, which may come much later.
-  const endedAt = endOf(events)?.sequence ?? Infinity;
-  const heard = events.findLast(
-    ({ event, sequence }) => event.case?.startsWith('asr') && sequence < endedAt,
-  );
-  return heard ? timestampMs(heard.createdAt!) : 0;
+/** Returns when somebody was last heard on the air, in milliseconds since the epoch, or 0 if nobody was. */
+export function heardUntil({ runEvents }: Store, { runId, left }: Stretch): number {
+  const heard = runEvents
+    .of(runId)
+    .events.filter(({ event }) => event.case?.startsWith('asr'))
+    .filter(({ sequence }) => sequence <= (left?.events ?? Infinity));
+  const isPartial = (place: number) => heard[place]?.event.case === 'asrPartial';
+  // A line that was open when the device went to sleep is finished after it wakes, so its partial event tells the time.
+  const last = heard.findLast((_, place) => isPartial(place) || !isPartial(place - 1));
+  return last ? timestampMs(last.createdAt!) : 0;
 }
 
 /** Whether its device has stopped because the broadcast was over, and not later. */

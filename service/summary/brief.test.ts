@@ -25,3 +25,24 @@ test('a summary begins with what was decided and is to be done, and repeats no h
   const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
   expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });
+
+test('draws each point whole, as many as there is room for, and leaves out tasks that are done', () => {
+  const long = (lastWord: string) => `${'word '.repeat(30)}${lastWord}`;
+  const tasks = [
+    { title: 'old', status: 'TASK_STATUS_COMPLETED' },
+    ...['first!', 'second!', 'third!'].map((word) => ({ title: long(word) })),
+  ];
+  const { altText, image } = executiveBrief(
+    create(RunSchema),
+    fromJson(SummarizeDocumentSchema, { templates: [{ title: 'To do', todoTemplate: { tasks } }] }),
+  );
+  expect(altText).not.toContain('old');
+  const picture = new TextDecoder().decode(image!.location.value as Uint8Array);
+  const shown = (size: string) =>
+    picture
+      .split(`class="${size}"`)[1]!
+      .split('</g>')[0]!
+      .match(/\w+!|…/g);
+  expect(shown('large')).toEqual(['first!', 'second!']);
+  expect(shown('small')).toEqual(['first!']);
+});

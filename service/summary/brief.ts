@@ -6,6 +6,7 @@ import { wrapLines } from '#base/wrapLines.ts';
 import { pictureFonts } from '#i18n/hanFonts.ts';
 import { printable } from '#models/export/printable.ts';
 import type { SummarizeDocument, SummarizeTemplate } from '#schema/agent/summary/v1/document_pb.ts';
+import { TaskStatus, type TodoTask } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { Run } from '#schema/agent/summary/v1/run_pb.ts';
 import { create } from '#schema/runtime.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
@@ -22,28 +23,36 @@ const escapeXml = (text: string): string =>
 /** Chinese, Japanese and Korean letters are twice as wide as others. */
 const widthOf = (text: string) => text.length + (text.match(/[\u1100-\uffdc]/g)?.length ?? 0);
 
-const linesOf = (text: string, longest: number, most: number): string[] =>
-  wrapLines(text, (line) => widthOf(line) <= longest, most);
-
 interface Letters {
   size: number;
   line: number;
+  /** Below each point. */
+  gap: number;
+  /** How many letters fit on a line. */
   longest: number;
 }
 
-const letters: Letters = { size: 28, line: 58, longest: 74 };
+const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 
 /** On a phone, where the card is a quarter as wide. */
-const largeLetters: Letters = { size: 46, line: 70, longest: 42 };
+const largeLetters: Letters = { size: 46, line: 58, gap: 24, longest: 45 };
 
-/** As many of the points as there is room for. */
-function drawPoints(points: string[], { size, line, longest }: Letters): string {
-  const shown = points.slice(0, Math.floor((height - 80) / line));
-  const top = Math.round((height - (shown.length - 1) * line + 0.7 * size) / 2);
-  const rows = shown.map((text, index) => {
-    const y = top + index * line;
+/** Draws as many of the points as the card has room for. Only a first point that fills the card alone is cut. */
+function drawPoints(points: string[], { size, line, gap, longest }: Letters): string {
+  const room = height - 60;
+  const heightOf = (shown: string[][]) => shown.flat().length * line + shown.length * gap;
+  const shown = points.map((point) =>
+    wrapLines(point, (text) => widthOf(text) <= longest, Math.floor(room / line)),
+  );
+  while (heightOf(shown) - gap > room) shown.pop();
+  const top = (height - heightOf(shown) + gap + line + 0.7 * size) / 2;
+  const rows = shown.map((lines, index) => {
+    const y = Math.round(top + heightOf(shown.slice(0, index)));
+    const spans = lines.map(
+      (text, place) => `<tspan x="96" y="${y + place * line}">${escapeXml(text)}</tspan>`,
+    );
     return `<circle cx="72" cy="${y - size / 3}" r="${size / 6}" opacity="0.5"/>
-<text x="96" y="${y}" font-size="${size}">${escapeXml(linesOf(text, longest, 1)[0]!)}</text>`;
+<text font-size="${size}">${spans.join('')}</text>`;
   });
   return rows.join('\n');
 }
@@ -51,11 +60,15 @@ function drawPoints(points: string[], { size, line, longest }: Letters): string 
 const isAgreed = ({ template }: SummarizeTemplate): boolean =>
   template.case === 'decisionsTemplate' || template.case === 'todoTemplate';
 
-/** What a section says, entry by entry. Of an outline, what stands below its headings. */
+const isOpen = ({ status }: TodoTask): boolean =>
+  status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED;
+
+/** What a section says, entry by entry, without the tasks that are done. Of an outline, what stands below its headings. */
 function pointsIn(section: SummarizeTemplate): string[] {
   const { template } = section;
+  const tasks = template.case === 'todoTemplate' ? template.value.tasks.filter(isOpen) : [];
   // The headings of a table and what stands at the arrows of a diagram say nothing by themselves.
-  const value = { ...template.value, columns: [], edges: [] };
+  const value = { ...template.value, columns: [], edges: [], tasks };
   const statements = { ...section, template: { ...template, value } } as SummarizeTemplate;
   const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
   const isOutline = template.case === 'fullContentTemplate';
@@ -78,7 +91,7 @@ function pointsOf({ templates, title }: SummarizeDocument): string[] {
 function drawCard(points: string[]): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
-.small{display:none}@media (max-width:520px){.small{display:inline}.large{display:none}}</style>
+.small{display:none}@media (max-width:450px){.small{display:inline}.large{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>
 <g class="large">${drawPoints(points, letters)}</g>
 <g class="small">${drawPoints(points, largeLetters)}</g>

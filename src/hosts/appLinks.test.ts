@@ -46,7 +46,7 @@ test.each([
   expect(linkValuePath({ value })).toBe(path);
 });
 
-test('a batch gives its paths, and leaves out what opens nothing', () => {
+test('returns the paths of several links, and leaves out invalid ones', () => {
   const links = [
     { kind: 'link', value: '/chat' },
     { value: '/chat' },
@@ -57,7 +57,7 @@ test('a batch gives its paths, and leaves out what opens nothing', () => {
   expect(pendingLinkPaths(null)).toEqual([]);
 });
 
-test('a desktop shell that serves the client from elsewhere opens the links of its public site', () => {
+test('a desktop shell that serves the client from another origin opens links of its public site', () => {
   const info = { publicOrigin: 'https://public.example' };
   vi.stubGlobal('appshell', { platform: 'desktop', info, plugins: {} });
   const link = { value: `https://public.example${share}` };

@@ -18,14 +18,17 @@ function sharePathForToken(token: unknown): string | undefined {
   return typeof token === 'string' && /^[\w-]{20,32}$/.test(token) ? `/share/${token}` : undefined;
 }
 
-/** Links come from anywhere: they open these pages and nothing else. */
+/** Returns the path if links may open it. Links can come from anyone, so they open only these pages. */
 function allowedAppPath(path: unknown): string | undefined {
   if (typeof path !== 'string') return undefined;
   if (openPaths.includes(path)) return path;
   return path.startsWith('/share/') ? sharePathForToken(path.slice('/share/'.length)) : undefined;
 }
 
-/** Refuses whatever could make a link mean something else than it shows. */
+/**
+ * Parses a URL. Refuses a user name, a fragment or a repeated parameter, because these could hide where the link really
+ * leads.
+ */
 function parseStrictLinkUrl(text: string): URL | undefined {
   try {
     const url = new URL(text);
@@ -41,7 +44,7 @@ export function productLinkPath(text: string): string | undefined {
   const url = parseStrictLinkUrl(text);
   if (!url || !isSecureAddress(url) || url.origin !== getPublicSiteOrigin()) return undefined;
   if (url.pathname === '/app/') return allowedAppPath(url.searchParams.get('path'));
-  // Messengers add to a shared address what tells them who came from where.
+  // Ignore the query: messengers add tracking parameters to shared links.
   return url.pathname.startsWith('/share/') ? allowedAppPath(url.pathname) : undefined;
 }
 
@@ -55,7 +58,7 @@ function schemeLinkPath({ hostname, port, pathname, searchParams }: URL): string
   return link ? productLinkPath(link) : sharePathForToken(pathname.slice(1));
 }
 
-/** The page that a link of the site or of the application's own scheme opens. */
+/** Returns the path that a link opens. The link may be a URL of the site, or one with the application's own scheme. */
 export function appLinkPath(text: string): string | undefined {
   const address = schemeLinkAddress(text);
   if (!address) return productLinkPath(text);
@@ -86,7 +89,7 @@ export function linkValuePath({ value }: { value: unknown }): string | undefined
     : (appLinkPath(value) ?? allowedAppPath(value));
 }
 
-/** The pages of a batch of links; some shells already hand over paths. */
+/** Returns the paths of several links from a native shell. Some shells already return paths. */
 export function pendingLinkPaths(answer: unknown): unknown[] {
   if (!isRecord(answer)) return [];
   if (!Array.isArray(answer.links)) return Array.isArray(answer.paths) ? answer.paths : [];

@@ -1,7 +1,7 @@
-/** Few enough to pass as arguments of one call. */
+/** The number of bytes that can safely be passed as arguments of one call. */
 const pieceLength = 8192;
 
-/** Native shells take and give bytes as Base64 text. */
+/** Native shells send and receive bytes as Base64 text. */
 export function toBase64(bytes: Uint8Array): string {
   let text = '';
   for (let start = 0; start < bytes.length; start += pieceLength)
@@ -9,18 +9,18 @@ export function toBase64(bytes: Uint8Array): string {
   return btoa(text);
 }
 
-/** The same for addresses, which keep some of its signs for themselves. */
+/** Returns Base64 with characters that are allowed in URLs. */
 export const toBase64Url = (bytes: Uint8Array): string =>
   toBase64(bytes).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
 export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
   const characters = atob(text);
   const bytes = new Uint8Array(characters.length);
-  // A phone hands over hours of sound like this, and `Uint8Array.from` takes much longer.
+  // Use a loop: phones return hours of sound in this way, and `Uint8Array.from` is much slower.
   for (let place = 0; place < bytes.length; place += 1) bytes[place] = characters.charCodeAt(place);
   return bytes;
 }
 
-/** An address that is the file itself. */
+/** Returns a `data:` URL with the contents of a file. */
 export const dataAddress = (bytes: Uint8Array, type: string): string =>
   `data:${type};base64,${toBase64(bytes)}`;

@@ -4,6 +4,7 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
+import { sentenceEnd } from '../../assistant/orderIn.ts';
 import { capitalized, parseTime } from '../../assistant/parseTime.ts';
 import { timestampOf } from '../../core/days.ts';
 
@@ -28,16 +29,19 @@ const name = String.raw`\p{Lu}\p{L}+(?: \p{Lu}\p{L}+)?`;
 
 const person = new RegExp(`\\b[Mm]y (${role}) (${name})`, 'u');
 const kinship = new RegExp(`(${name}) is (${name})['’]s (${role})\\b`, 'u');
-const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?([^.!?]+)/u;
-const goal = /\b[Mm]y goal is to ([^.!?]+)/u;
+const promise = /\b(?:I will|I['’]ll|[Ll]et us (?=meet)|[Ll]et['’]s (?=meet)) ?(.+)/u;
+const goal = /\b[Mm]y goal is to (.+)/u;
 const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
   /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
 
-/** The service has no better idea of where the user is. */
+/** Time zone of the service, because the user's time zone is unknown here. */
 const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
-/** A promise with an hour is an appointment, as long as it hasn't begun, and one without is a to-do. */
+/**
+ * Returns an appointment for a promise with an hour, or a to-do for a promise without one. Returns an empty list if the
+ * appointment has already begun.
+ */
 function promised(text: string, saidAt: number): Payload[] {
   const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
   if (!hasHour)
@@ -47,13 +51,16 @@ function promised(text: string, saidAt: number): Payload[] {
         value: { content: { title, dueAt: dueAt ? timestampOf(dueAt) : undefined } },
       },
     ];
-  if (Date.parse(startAt) < Date.now()) return [];
-  const times = { startAt: timestampOf(startAt), endAt: timestampOf(endAt), timeZone };
+  if (Date.parse(startAt!) < Date.now()) return [];
+  const times = { startAt: timestampOf(startAt!), endAt: timestampOf(endAt!), timeZone };
   const value = { content: { title, ...times }, remindBeforeMinutes: [15] };
   return [{ case: 'scheduleEvent', value }];
 }
 
-/** What a line gives a hint of. Nobody understands it: a few English turns of phrase are looked for. */
+/**
+ * Returns what could be suggested to the user because of this line. The search looks for a few English phrases, as
+ * there is no language model.
+ */
 export function hintsIn(
   line: string,
   saidAt: number,
@@ -69,9 +76,9 @@ export function hintsIn(
     const between = { fromPersonName, toPersonName, roles: [{ type: roles[kin] }] };
     found.push({ case: 'relationEdge', value: { ...between, description: line } });
   }
-  const [, intent] = promise.exec(line) ?? [];
+  const [intent] = promise.exec(line)?.[1]!.split(sentenceEnd) ?? [];
   if (intent && isOwn) found.push(...promised(intent, saidAt));
-  const [, aim] = goal.exec(line) ?? [];
+  const [aim] = goal.exec(line)?.[1]!.split(sentenceEnd) ?? [];
   if (aim && isOwn) found.push({ case: 'goal', value: { content: { title: capitalized(aim) } } });
   const people = [personName, toPersonName, fromPersonName, ...speakers];
   for (const [phrase] of line.matchAll(term)) {

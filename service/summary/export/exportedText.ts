@@ -9,6 +9,7 @@ import type { SummarySection } from '#models/summary/records.ts';
 import { mapEditableTranscript } from '#models/transcripts/editableTranscript.ts';
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
+import { MomentType } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { ExportContentType, ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { formatDateTimeHere } from '#i18n/dates.ts';
 import { shownTexts } from '#i18n/tables.ts';
@@ -135,6 +136,8 @@ export function textOf(
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
   const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(moment, document, speakerMap);
+  // When an imported recording was made is unknown: its moment has the time of the import.
+  if (moment.type === MomentType.FILE) return text;
   // Whoever reads the file may live elsewhere, where it was another day.
   const time = formatDateTimeHere(timestampMs(moment.occurredAt!));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);

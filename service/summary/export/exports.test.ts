@@ -29,3 +29,24 @@ test('nothing stays of a file that is written while its conversation is deleted'
   );
   expect(left).toEqual([]);
 });
+
+test.each([
+  ['CONVERSATION', true],
+  ['FILE', false],
+])('the summary of a moment of the type %s is dated: %s', async (type, isDated) => {
+  const { body } = await client.ask('POST /moments', {
+    type: `MOMENT_TYPE_${type}`,
+    occurred_at: '2001-02-03T12:00:00Z',
+    sources: [{ type: 'SOURCE_TYPE_TEXT', text: 'The board has met.' }],
+  });
+  const { id } = body.moment as { id: string };
+  await client.ask(`POST /moments/${id}/processing-jobs`, {});
+  const about = { contentType: 'EXPORT_CONTENT_TYPE_SUMMARY', format: 'EXPORT_FORMAT_MARKDOWN' };
+  const exported = () => client.ask('POST /exports', { momentId: id, ...about });
+  await expect.poll(async () => (await exported()).status).toBe(200);
+  const { exportId } = (await exported()).body.artifact as { exportId: string };
+  const { downloadUrl } = (await client.ask(`GET /exports/${exportId}/download`)).body;
+  const text = await (await fetch(downloadUrl as string)).text();
+  expect(text).toContain('The board has met');
+  expect(text.includes('2001')).toBe(isDated);
+});

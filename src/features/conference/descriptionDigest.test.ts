@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { conferenceDescriptionDigest } from './descriptionDigest.ts';
-import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
+import { conferenceDescriptionExcerpt, withoutExcerpt } from './descriptionExcerpt.ts';
 
 test.each([
   [
@@ -23,6 +23,14 @@ test.each([
   ['no more than there is room for', 'Tides and ports', 'Tides and…', 11],
 ])('tells %s', (_, markdown, text, limit = 100) => {
   expect(conferenceDescriptionExcerpt(markdown, limit)).toBe(text);
+});
+
+test.each([
+  ['its first paragraph', 'One *tide*.\n\nTwo.\n\n## More\n\nThree.', 'Two.\n\n## More\n\nThree.'],
+  ['the section about it', '## About\n\nOne\n\ntide.\n\n## More\n\nThree.', '## More\n\nThree.'],
+  ['all but a heading', '# Tides\n\nOne tide.', ''],
+])('leaves out of a description what the page shows already: %s', (_, markdown, rest) => {
+  expect(withoutExcerpt(markdown, 'One tide.')).toBe(rest);
 });
 
 test.each(readdirSync('locales'))(

@@ -36,3 +36,15 @@ export function conferenceDescriptionExcerpt(description: string, limit: number)
   const text = isNamed ? paragraphs.join(' ') : (paragraphs[0] ?? '');
   return text.length <= limit ? text : `${truncate(text, limit - 1).trimEnd()}…`;
 }
+
+/** Removes the section or paragraph whose text is `excerpt`. Returns an empty string if only headings are left. */
+export function withoutExcerpt(markdown: string, excerpt: string): string {
+  const isOther = (part: string) => markdownPlainText(part.replace(/^#.*/, '')) !== excerpt;
+  const rest = markdown
+    .split(/^(?=#)/m)
+    .filter(isOther)
+    .flatMap((section) => section.split(/(?<=\n\s*\n)/))
+    .filter(isOther)
+    .join('');
+  return /^ *[^#\s]/m.test(rest) ? rest : '';
+}

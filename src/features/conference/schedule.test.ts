@@ -24,6 +24,7 @@ test.each([
   ['never began', session('2026-05-04T10:00:00Z', { ends_at: '2026-05-04T11:00:00Z' }), 'ended'],
   ['is broadcast', session('2026-05-03T10:00:00Z', { live: true, broadcast_count: 1 }), 'live'],
   ['was broadcast', session('2026-05-04T11:55:00Z', { broadcast_count: 1 }), 'ended'],
+  ['was rehearsed', session('2026-05-04T13:00:00Z', { broadcast_count: 1 }), 'upcoming'],
   ['was cancelled', session('2026-05-04T13:00:00Z', { status: 'cancelled' }), 'ended'],
 ])('a session that %s', (_, scheduled, phase) => {
   expect(conferenceSessionPhase(scheduled, noon)).toBe(phase);

@@ -13,9 +13,11 @@ export type SessionPhase = 'upcoming' | 'live' | 'ended';
 
 /** A session that begins late is still to come as long as its time has not passed. */
 export function conferenceSessionPhase(session: ScheduledSession, now = Date.now()): SessionPhase {
-  const { status, live, has_minutes, broadcast_count } = session;
+  const { status, live, has_minutes, broadcast_count, starts_at = '' } = session;
   if (live) return 'live';
-  const isOver = status !== 'scheduled' || has_minutes || broadcast_count > 0;
+  // Organizers also see broadcasts that were rehearsals.
+  const wasBroadcast = broadcast_count > 0 && Date.parse(starts_at) <= now;
+  const isOver = status !== 'scheduled' || has_minutes || wasBroadcast;
   return isOver || sessionEnd(session) <= now ? 'ended' : 'upcoming';
 }
 

@@ -11,12 +11,13 @@ import { useHoldToTalk } from './useHoldToTalk.ts';
 
 interface DictationRingProps {
   status: DictationStatus;
-  /** In milliseconds. */
-  longest: number;
+  maxDurationMs: number;
 }
 
-/** Turns while the microphone opens, then closes as the time runs out. */
-function DictationRing({ status, longest }: DictationRingProps) {
+/**
+ * Draws a spinning arc while the microphone opens, and then a ring that shrinks until the maximum duration is reached.
+ */
+function DictationRing({ status, maxDurationMs }: DictationRingProps) {
   if (status !== 'connecting' && status !== 'recording') return null;
   const waits = status === 'connecting';
   return (
@@ -36,7 +37,7 @@ function DictationRing({ status, longest }: DictationRingProps) {
         strokeWidth="1.5"
         strokeLinecap="round"
         strokeDasharray={waits ? '25 75' : 100}
-        style={waits ? undefined : { transitionDuration: `${longest}ms` }}
+        style={waits ? undefined : { transitionDuration: `${maxDurationMs}ms` }}
         className={
           waits
             ? 'origin-center animate-spin'
@@ -62,7 +63,10 @@ function Glyph({ status }: { status: DictationStatus }) {
   return status === 'recording' ? <AudioLinesIcon size={17} /> : <Spinner size={16} />;
 }
 
-/** Lets the user speak into a text field. Hidden where the service cannot write that down. */
+/**
+ * Starts and stops dictation into a text field. Renders nothing if the service doesn't support dictation for the
+ * `scene`.
+ */
 export function VoiceDictationButton(target: VoiceDictationButtonProps) {
   const { t } = useTranslation();
   const dictation = useDictation(target);
@@ -95,7 +99,7 @@ export function VoiceDictationButton(target: VoiceDictationButtonProps) {
         })}
       >
         <Glyph status={status} />
-        <DictationRing status={status} longest={capabilities.max_duration_ms} />
+        <DictationRing status={status} maxDurationMs={capabilities.max_duration_ms} />
       </IconButton>
     </span>
   );

@@ -10,7 +10,7 @@ import { enumValue, enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { newBehaviorEventContext, toBehaviorReceipt } from '#transport/telemetry/behaviorEvents.ts';
 
-/** What the dictated text is for. */
+/** Purpose of the dictated text, such as "note". */
 export type DictationSceneName = WordOf<typeof DictationScene>;
 
 export interface DictationCapabilitiesRecord {
@@ -21,7 +21,7 @@ export interface DictationCapabilitiesRecord {
   max_duration_ms: number;
 }
 
-/** Which text the user kept, and how long each step took. */
+/** Report on a dictation: whether the user went back to the exact words, and how long each step took. */
 export interface DictationFeedbackInput {
   session_id: string;
   scene: DictationSceneName;

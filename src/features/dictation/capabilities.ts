@@ -3,7 +3,7 @@ import { onSessionReset, sessionGuard } from '#transport/session/generation.ts';
 import { dictationApi } from './api.ts';
 import type { DictationCapabilitiesRecord, DictationSceneName } from './calls.ts';
 
-/** 16 bits, little-endian, one channel. */
+/** 16-bit little-endian samples, one channel. */
 export const dictationEncoding = 'pcm_s16le';
 
 const requests = createRetryRunner();
@@ -14,7 +14,10 @@ function forget(): void {
   answer = undefined;
 }
 
-/** What the service can do with speech; nothing where it doesn't say, and then the next text field asks again. */
+/**
+ * Returns what the service supports for dictation, or undefined if the request fails. The next call then sends a new
+ * request.
+ */
 export function loadDictationCapabilities(): Promise<DictationCapabilitiesRecord | undefined> {
   const isSameSession = sessionGuard();
   answer ??= requests

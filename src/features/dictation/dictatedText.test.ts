@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DictatedText, type FieldState } from './dictatedText.ts';
 
-/** A field that shows what is written into it, and what the user does in between. */
+/** Dictates into a simulated text field. A test may change `field` between two calls of `say`, as a user would. */
 function dictateInto(field: FieldState) {
   const text = new DictatedText({ ...field });
   return {
@@ -16,7 +16,7 @@ function dictateInto(field: FieldState) {
 }
 const at = (value: string, start: number, end = start): FieldState => ({ value, start, end });
 
-test('each text takes the place of the one before, where the caret was', () => {
+test('replaces the previous text of the dictation at the caret', () => {
   const { say, field } = dictateInto(at('ab cd', 2));
   expect(say('hel')).toBe('ab hel cd');
   expect(say('hello wor')).toBe('ab hello wor cd');
@@ -31,15 +31,18 @@ test.each([
   [at('Hi there', 3), 'you', 'Hi you there'],
   [at('我们', 2), '开会', '我们开会'],
   [at('안녕', 2), '여러분', '안녕 여러분'],
-])('words stand apart as their language parts them: %o', (field, words, value) => {
-  expect(dictateInto(field).say(words)).toBe(value);
-});
+])(
+  'puts spaces around dictated words where their language needs them: %o',
+  (field, words, value) => {
+    expect(dictateInto(field).say(words)).toBe(value);
+  },
+);
 
-test('a selection is replaced', () => {
+test('replaces the selected text', () => {
   expect(dictateInto(at('one two three', 4, 7)).say('2')).toBe('one 2 three');
 });
 
-test('what the user writes stays, and only the later words follow it', () => {
+test('keeps what the user types, and puts only later words after it', () => {
   const { say, field } = dictateInto(at('', 0));
   say('hello');
   Object.assign(field, at('hello!', 6));
@@ -47,7 +50,7 @@ test('what the user writes stays, and only the later words follow it', () => {
   expect(say('hello world again')).toBe('hello! world again');
 });
 
-test('later words go to where the user has moved, unless they left the field', () => {
+test('continues where the user has moved the caret, unless the field has lost the focus', () => {
   const { say, field } = dictateInto(at('x', 1));
   say('one');
   Object.assign(field, at('x one', 0));
@@ -56,30 +59,38 @@ test('later words go to where the user has moved, unless they left the field', (
   expect(say('one two three')).toBe('three x one two');
 });
 
-/** Says "hello world" into a field, to which the user does something before it is polished. */
+/**
+ * Dictates "hello world" into `beginning`, lets the user change the text to `field`, and then inserts the polished
+ * words.
+ */
 function polish(beginning: FieldState, field: FieldState) {
   const text = new DictatedText(beginning);
   text.apply('hello world', beginning, true);
   return { text, change: text.replace(field, 'hello world', 'Hello, world.') };
 }
 test.each([
-  ['after them', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
+  ['at their end', at('Note:', 5), at('Note: hello world', 17), at('Note: Hello, world.', 19)],
   ['before them', at('Note:', 5), at('Note: hello world', 2), at('Note: Hello, world.', 2)],
-  ['in what follows', at('', 0), at('hello world and more', 16), at('Hello, world. and more', 18)],
   [
-    'behind the same ones',
+    'in text after them',
+    at('', 0),
+    at('hello world and more', 16),
+    at('Hello, world. and more', 18),
+  ],
+  [
+    'after a copy of the same words',
     at('', 0),
     at('hello world hello world', 23),
     at('Hello, world. hello world', 25),
   ],
   [
-    'after them, and more before',
+    'at their end, with new text before them',
     at('', 0),
     at('Oh, hello world', 15),
     at('Oh, Hello, world.', 17),
   ],
 ])(
-  'polished words take the place of the spoken ones, and leave the caret %s',
+  'replaces the dictated words with polished ones when the caret is %s',
   (_, beginning, field, polished) => {
     const { text, change } = polish(beginning, field);
     expect(change).toEqual({ value: polished.value, caret: polished.end });
@@ -88,7 +99,7 @@ test.each([
   },
 );
 
-test('spoken words that were changed stay, and so do the same ones elsewhere', () => {
+test('does not polish dictated words that the user has changed, nor the same words elsewhere', () => {
   expect(polish(at('', 0), at('hello, my world', 15)).change).toBeUndefined();
   expect(polish(at('hello world ', 12), at('hello world hello', 17)).change).toBeUndefined();
 });

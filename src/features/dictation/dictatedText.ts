@@ -1,27 +1,30 @@
 import { clamp } from '#base/clamp.ts';
 import { unspaced } from '#base/unspaced.ts';
 
-/** What a field holds, and where the caret or the selection stands. */
+/** Text of a field, and its selection. `start` equals `end` if only the caret is there. */
 export interface FieldState {
   value: string;
   start: number;
   end: number;
 }
 
-/** What a dictated text says beyond the part that was written already. */
+/**
+ * Returns `text` without its first part. The service may have revised that part since it was `written`, so only its
+ * length counts.
+ */
 export const dictatedSuffix = (text: string, written: string): string =>
   [...text].slice([...written].length).join('');
 
 const endsWord = /[\p{L}\p{M}\p{N}.,;:!?…)\]%"”»]$/u;
 const beginsWord = /^[\p{L}\p{N}(["“«¿¡]/u;
 
-/** Whether two texts that come to stand side by side need a blank between them. */
+/** Whether two adjacent texts need a space between them. */
 export const needsBlank = (before: string, after: string): boolean =>
   endsWord.test(before) &&
   beginsWord.test(after) &&
   !unspaced.test([...before].at(-1)! + [...after][0]!);
 
-/** The words with the blanks that part them from what stands around them. */
+/** Returns the words with a space before them if needed, and the space that has to follow them. */
 function spaced(before: string, words: string, after: string) {
   const piece = /\S$/.test(before) ? words : words.trimStart();
   return {
@@ -35,7 +38,7 @@ interface Place {
   end: number;
 }
 
-/** Where a place is after the text around it has changed; nothing where the change was in it. */
+/** Returns where a place is after the text around it has changed, or undefined if the place itself has changed. */
 function placeAfter({ start, end }: Place, before: string, after: string): Place | undefined {
   if (after.startsWith(before.slice(0, end))) return { start, end };
   const shift = after.length - before.length;
@@ -45,16 +48,16 @@ function placeAfter({ start, end }: Place, before: string, after: string): Place
 }
 
 /**
- * Keeps a field in step with a text that grows and is revised. The user may type and move in between: what they wrote
- * stays, and the words that come later go to where they are.
+ * Writes a dictated text into a field while the service extends and revises that text. The user may type and move the
+ * caret at the same time: typed text stays, and later words are inserted at the new caret.
  */
 export class DictatedText {
-  /** What of the dictation lies before the user's own changes, and is no longer revised. */
+  /** Dictated text that was written before the user's last change. This part is no longer revised. */
   #base = '';
   #applied = '';
   #range: Place;
   #last: FieldState;
-  /** Where all that was dictated stands in the value that is known last, as long as nobody has written into it. */
+  /** Where the dictated text is in `#known`. Undefined after the user has changed or split the dictated text. */
   #words?: Place;
   #known: string;
 
@@ -64,7 +67,10 @@ export class DictatedText {
     this.#known = field.value;
   }
 
-  /** Takes the whole dictation so far. Gives the field's new value and caret, unless nothing is to be written. */
+  /**
+   * Takes the whole dictation so far. Returns the field's new value and caret, or undefined if nothing has to be
+   * written.
+   */
   apply(
     text: string,
     field: FieldState,
@@ -90,7 +96,8 @@ export class DictatedText {
     const { piece, blankAfter } = spaced(before, words, after);
     const caret = start + piece.length;
     const value = before + piece + blankAfter + after;
-    // Words that the user has parted are no longer polished.
+    // If the user has typed in the middle of the dictation, its words are in two places, so they can't be polished
+    // later.
     const spoken = Math.min(words.length, piece.length);
     this.#words = this.#base ? undefined : { start: caret - spoken, end: caret };
     this.#known = value;
@@ -99,13 +106,15 @@ export class DictatedText {
     return { value, caret };
   }
 
-  /** Notes what stands in the field now. */
+  /** Updates the place of the dictated text after the field has changed. */
   follow(value: string): void {
     this.#words = this.#words && placeAfter(this.#words, this.#known, value);
     this.#known = value;
   }
 
-  /** Puts other words in place of those that were dictated, unless these have been changed. */
+  /**
+   * Replaces the dictated words, for example with polished ones. Returns undefined if the user has changed the words.
+   */
   replace(
     { value, end }: FieldState,
     before: string,

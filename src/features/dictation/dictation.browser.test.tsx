@@ -52,14 +52,14 @@ beforeEach(async () => {
   await field.click();
 });
 
-test('what is said appears in the field, gets its punctuation, and can be had as it was said', async () => {
+test('writes the spoken words, polishes them, and can restore the exact words', async () => {
   await button('Dictate').dblClick();
   await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
   await expect.element(button('Back to the exact words')).toBeVisible();
   const polished = spoken();
   expect(polished).toMatch(/^[A-Z].*[.?]$/);
-  // Whenever the connection breaks off, all that was said is there.
+  // The text must never become shorter, because the connection may close at any time.
   const lengths = writes.map((text) => text.length);
   expect(lengths).toEqual(lengths.toSorted((one, other) => one - other));
 
@@ -71,9 +71,9 @@ test('what is said appears in the field, gets its punctuation, and can be had as
 });
 
 test.each<[string, () => unknown]>([
-  ['nobody sees the field any more', () => button('Close').click()],
-  ['a recording begins', () => writeRecorder({ phase: 'starting' })],
-])('dictation ends when %s, and what was said stays', async (_when, happen) => {
+  ['the field is no longer visible', () => button('Close').click()],
+  ['a recording starts', () => writeRecorder({ phase: 'starting' })],
+])('stops and keeps the text when %s', async (_when, happen) => {
   onTestFinished(() => writeRecorder({ phase: 'idle' }));
   await button('Dictate').click();
   await expect.poll(spoken).not.toBe('');
@@ -83,7 +83,7 @@ test.each<[string, () => unknown]>([
   expect(spoken()).not.toBe('');
 });
 
-test('with the text, the offer to put it back goes too', async () => {
+test('stops offering the exact words when the user clears the field', async () => {
   await button('Dictate').click();
   await expect.poll(spoken).not.toBe('');
   await button('Finish dictation').click();
@@ -92,7 +92,7 @@ test('with the text, the offer to put it back goes too', async () => {
   await expect.element(button('Back to the exact words')).not.toBeInTheDocument();
 });
 
-test('another key while the dictation key is held gives the field back as it was', async () => {
+test('restores the previous text if another key is pressed while the dictation key is held', async () => {
   await userEvent.keyboard('{AltRight>}');
   await expect.element(button('Release to finish')).toBeVisible();
   await expect.poll(spoken).not.toBe('');
@@ -104,7 +104,7 @@ test('another key while the dictation key is held gives the field back as it was
 test.each([
   ['AltGraph', 'AltGraph', undefined],
   ['Alt with another key', 'Alt', 'KeyL'],
-])('a key that writes signs does not dictate: %s', async (_what, key, other) => {
+])('does not start with a key that types special characters: %s', async (_what, key, other) => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   const press = (keys: KeyboardEventInit) =>
@@ -119,7 +119,7 @@ test.each([
   await expectSilence(1000);
 });
 
-test('a connection that closes ends the dictation and says so', async () => {
+test('stops and shows an error when the connection closes', async () => {
   await service.script('GET /ws/dictation', { close: 1011 });
   await button('Dictate').click();
   await expect.element(page.getByText('The connection was lost.')).toBeVisible();
@@ -127,13 +127,13 @@ test('a connection that closes ends the dictation and says so', async () => {
   expect(spoken()).toBe('');
 });
 
-test('who has spoken to a microphone that hears nothing is told so, and one that is unplugged ends the dictation', async () => {
+test('stops when the microphone is unplugged, and reports that no voice was heard', async () => {
   const { stream } = new AudioContext().createMediaStreamDestination();
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockResolvedValue(stream);
   const sending = vi.spyOn(WebSocket.prototype, 'send');
   onTestFinished(() => [opening, sending].forEach((spy) => spy.mockRestore()));
   await button('Dictate').click();
-  // A quarter of a second each.
+  // Counts the audio messages, each with a quarter of a second.
   const blocks = () =>
     sending.mock.calls.filter(([frame]) => (frame as Uint8Array).byteLength > 8000).length;
   await expect.poll(blocks, { timeout: 20_000 }).toBeGreaterThan(10);
@@ -142,7 +142,7 @@ test('who has spoken to a microphone that hears nothing is told so, and one that
   await expect.element(button('Dictate')).toBeEnabled();
 });
 
-test('a dictation whose signal is lost ends after a while, and keeps what was said', async () => {
+test('stops after a timeout if the service does not respond, and keeps the text', async () => {
   await button('Dictate').click();
   await expect.poll(spoken).not.toBe('');
   const { send } = WebSocket.prototype;
@@ -162,7 +162,7 @@ test('a dictation whose signal is lost ends after a while, and keeps what was sa
   lost.mockRestore();
 });
 
-test('a text field asks again where the last one got no answer', async () => {
+test('requests the capabilities again after a failed request', async () => {
   resetSession();
   await service.script('GET /dictation/capabilities', { status: 500 });
   expect(await loadDictationCapabilities()).toBeUndefined();

@@ -6,6 +6,6 @@ test.each([
   ['Hello world.', 'hello world', 2],
   ['kitten', 'sitting', 3],
   ['same 😀', 'same 😀', 0],
-])('from "%s" to "%s" it takes %i changes', (from, to, distance) => {
+])('turning "%s" into "%s" takes %i changes', (from, to, distance) => {
   expect(editDistance(from, to)).toBe(distance);
 });

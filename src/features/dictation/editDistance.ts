@@ -1,4 +1,4 @@
-/** How many characters must be added, taken away or changed to make one text of the other. */
+/** Returns how many characters must be inserted, deleted or replaced to turn one text into the other. */
 export function editDistance(from: string, to: string): number {
   const target = [...to];
   let distances = [0, ...target.map((_, place) => place + 1)];

@@ -1,4 +1,4 @@
 import { createContext } from 'react';
 
-/** Whether the text fields in a window over the page can be seen. Nobody dictates into one that is not. */
+/** Whether the text fields in a floating panel are visible. Dictation stops when the panel is closed or collapsed. */
 export const FieldsSeenContext = createContext(true);

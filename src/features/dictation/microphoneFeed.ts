@@ -2,7 +2,7 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 import { createStreamSource } from '#features/microphone/audio/createStreamSource.ts';
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
-/** In samples: about a quarter of a second. */
+/** Samples in a block, about a quarter of a second. */
 const blockSize = 4096;
 
 export interface MicrophoneFeed {
@@ -10,7 +10,10 @@ export interface MicrophoneFeed {
   close: () => void;
 }
 
-/** Hands over what the microphone hears, block by block. Nothing where the platform has no audio contexts. */
+/**
+ * Calls `onBlock` with the sound of the microphone, block by block. Returns undefined if the browser has no
+ * `AudioContext`.
+ */
 export function feedFromMicrophone(
   stream: MediaStream,
   sampleRate: number,
@@ -20,7 +23,7 @@ export function feedFromMicrophone(
   if (!listening) return undefined;
   const { context, source } = listening;
   const processor = context.createScriptProcessor(blockSize, 1, 1);
-  // Without a way to the loudspeaker nothing runs, and nobody wants to hear themselves.
+  // A script processor runs only if its output is connected. The gain of 0 keeps users from hearing themselves.
   const silence = new GainNode(context, { gain: 0 });
   processor.onaudioprocess = ({ inputBuffer }) => onBlock(inputBuffer.getChannelData(0));
   source.connect(processor).connect(silence).connect(context.destination);

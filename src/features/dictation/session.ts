@@ -33,7 +33,7 @@ export interface DictationOutcome {
   session_id: string;
   raw_text: string;
   refined_text: string;
-  /** The service could not polish the text as it should. */
+  /** Whether the service could not polish the text properly. */
   degraded: boolean;
   audio_duration_ms: number;
   metrics: DictationFeedbackInput['metrics'];
@@ -43,39 +43,41 @@ export interface DictationSessionOptions {
   scene: DictationSceneName;
   capabilities: DictationCapabilitiesRecord;
   onStatus: (status: DictationStatus) => void;
-  /** The whole text so far, which may still change. */
+  /** Receives the whole text so far, which the service may still revise. */
   onPartial: (text: string) => void;
   onRawFinal: (text: string) => void;
   onCompleted: (outcome: DictationOutcome) => void;
-  /** Gets what the user reads. */
+  /** Receives an error message for the user. */
   onFailed: (message: string) => void;
-  /** From 0 to 1. */
+  /** Receives the sound level, from 0 to 1. */
   onLevel?: (level: number) => void;
 }
 
 export interface DictationSessionHandle {
   readonly sessionId: string;
-  /** Ends the speech, and waits for its text. */
+  /** Stops the microphone, and waits for the final text. */
   stop: () => void;
-  /** Ends it without a text. */
+  /** Ends the dictation without waiting for its text. */
   cancel: () => void;
 }
 
 type Frame = MessageInitShape<typeof DictationClientMessageSchema>['frame'];
 
 const sampleRate = 16_000;
-const largestFrame = 1024 * 1024;
-/** A field need not follow every word, in milliseconds. */
-const partialInterval = 80;
-/** After the speech, in milliseconds. A connection without a signal may take minutes to close. */
-const longestSilence = 10_000;
-/** Who ends it sooner need not have said anything. */
+const maxFrameBytes = 1024 * 1024;
+/** The field is updated at most once in this time, even if the service sends text more often. */
+const partialIntervalMs = 80;
+/**
+ * Timeout for each response after the user has stopped speaking. Without a network, a socket may take minutes to close.
+ */
+const responseTimeoutMs = 10_000;
+/** An empty text is an error only after a longer dictation. In a shorter one, the user may not have spoken. */
 const shortestSpeechMs = 2000;
 
 const messageOf = (failure: unknown, fallback: TextKey): string =>
   (failure as Error | undefined)?.message ? captureErrorMessage(failure) : t(fallback);
 
-/** One dictation: the microphone's sound goes to the service, and its words come back. */
+/** Sends the sound of the microphone to the service, and receives the text. */
 class DictationRun implements DictationSessionHandle {
   readonly sessionId = `vorlane-web-${randomUuid()}`;
   readonly #options: DictationSessionOptions;
@@ -87,7 +89,7 @@ class DictationRun implements DictationSessionHandle {
   #sent = 0n;
   #received = 0n;
   #selfStop?: ReturnType<typeof setTimeout>;
-  #silence?: ReturnType<typeof setTimeout>;
+  #responseTimeout?: ReturnType<typeof setTimeout>;
   #partial?: { text: string; timer: ReturnType<typeof setTimeout> };
   #times: DictationTimes = { started: 0 };
 
@@ -104,14 +106,14 @@ class DictationRun implements DictationSessionHandle {
       const stream = await openMicrophoneStream(undefined, signal);
       if (signal.aborted) return stopStreamTracks(stream);
       this.#stream = stream;
-      // Unplugged, it hears nothing more.
+      // The browser fires `ended` when the microphone is unplugged.
       for (const track of stream.getTracks())
         track.addEventListener('ended', () => this.stop(), { signal });
       const socket = await openStream('/ws/dictation', streamSubprotocols.dictation);
       if (signal.aborted) return socket.close();
       this.#socket = socket;
       socket.addEventListener('open', () => this.#begin(), { signal });
-      socket.addEventListener('message', ({ data }) => this.#take(data), { signal });
+      socket.addEventListener('message', ({ data }) => this.#receive(data), { signal });
       socket.addEventListener('close', () => this.fail(t('dictation.disconnected')), { signal });
     } catch (failure) {
       if (!signal.aborted) this.fail(messageOf(failure, 'dictation.unavailable'));
@@ -124,10 +126,10 @@ class DictationRun implements DictationSessionHandle {
     this.#phase = 'stopped';
     this.#times.stopped = performance.now();
     this.#releaseAudio();
-    // A socket that closes tells of its end itself.
+    // If the socket is closing, its `close` event ends the dictation.
     if (this.#socket!.readyState !== WebSocket.OPEN) return;
     this.#send({ case: 'stop', value: {} });
-    this.#limitSilence();
+    this.#startResponseTimeout();
     this.#options.onStatus('processing');
   }
 
@@ -146,7 +148,7 @@ class DictationRun implements DictationSessionHandle {
   #begin(): void {
     const { scene, capabilities, onStatus } = this.#options;
     try {
-      const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#hear(block));
+      const feed = feedFromMicrophone(this.#stream!, sampleRate, (block) => this.#sendBlock(block));
       if (!feed) return this.fail(t('dictation.unsupportedBrowser'));
       this.#feed = feed;
       this.#send({
@@ -170,11 +172,11 @@ class DictationRun implements DictationSessionHandle {
     onStatus('recording');
   }
 
-  #hear(block: Float32Array): void {
+  #sendBlock(block: Float32Array): void {
     if (this.#phase !== 'recording') return;
     const { capabilities, onLevel } = this.#options;
     onLevel?.(audioLevelFromSamples(block));
-    const frameSize = Math.min(capabilities.max_audio_frame_bytes, largestFrame);
+    const frameSize = Math.min(capabilities.max_audio_frame_bytes, maxFrameBytes);
     if (frameSize < 1) return this.fail(t('dictation.unavailable'));
     if (this.#socket!.readyState !== WebSocket.OPEN) return this.fail(t('dictation.disconnected'));
     const pcm = floatToPcm16(block);
@@ -192,13 +194,16 @@ class DictationRun implements DictationSessionHandle {
     this.#socket!.send(toBinary(DictationClientMessageSchema, message));
   }
 
-  #limitSilence(): void {
-    clearTimeout(this.#silence);
-    this.#silence = setTimeout(() => this.fail(t('dictation.disconnected')), longestSilence);
+  #startResponseTimeout(): void {
+    clearTimeout(this.#responseTimeout);
+    this.#responseTimeout = setTimeout(
+      () => this.fail(t('dictation.disconnected')),
+      responseTimeoutMs,
+    );
   }
 
-  #take(data: unknown): void {
-    if (this.#phase === 'stopped') this.#limitSilence();
+  #receive(data: unknown): void {
+    if (this.#phase === 'stopped') this.#startResponseTimeout();
     if (!(data instanceof ArrayBuffer)) return;
     let message: DictationServerMessage;
     try {
@@ -208,10 +213,10 @@ class DictationRun implements DictationSessionHandle {
     }
     if (message.sequence <= this.#received) return this.fail(t('dictation.badResponse'));
     this.#received = message.sequence;
-    this.#follow(message.event);
+    this.#handleEvent(message.event);
   }
 
-  #follow(event: DictationServerMessage['event']): void {
+  #handleEvent(event: DictationServerMessage['event']): void {
     switch (event.case) {
       case 'partial':
         this.#times.firstPartial ??= performance.now();
@@ -241,7 +246,7 @@ class DictationRun implements DictationSessionHandle {
       const latest = this.#partial!.text;
       this.#partial = undefined;
       this.#options.onPartial(latest);
-    }, partialInterval);
+    }, partialIntervalMs);
     this.#partial = { text, timer };
   }
 
@@ -276,7 +281,7 @@ class DictationRun implements DictationSessionHandle {
     if (this.#phase === 'ended') return;
     this.#phase = 'ended';
     this.#life.abort();
-    clearTimeout(this.#silence);
+    clearTimeout(this.#responseTimeout);
     this.#dropPartial();
     this.#releaseAudio();
     this.#socket?.close();
@@ -284,7 +289,7 @@ class DictationRun implements DictationSessionHandle {
   }
 }
 
-/** Writes down what the user says from now on. */
+/** Starts a dictation. Its text, its end and all failures are reported to the callbacks in `options`. */
 export function startDictationSession(options: DictationSessionOptions): DictationSessionHandle {
   const run = new DictationRun(options);
   if (!navigator.mediaDevices?.getUserMedia) run.fail(t('dictation.unsupportedBrowser'));

@@ -1,19 +1,19 @@
 import type { DictationFeedbackInput } from './calls.ts';
 
-/** When each step of a dictation was reached, in milliseconds. */
+/** Times at which the steps of a dictation were reached, from `performance.now()`. */
 export interface DictationTimes {
   started: number;
   firstPartial?: number;
   rawFinal?: number;
   firstRefined?: number;
-  /** Absent where the service ended the dictation by itself. */
+  /** Undefined if the service ended the dictation by itself. */
   stopped?: number;
 }
 
 const between = (from: number, to: number | undefined): number =>
   to === undefined ? 0 : Math.max(0, Math.round(to - from));
 
-/** How long the user has waited for each step. */
+/** Returns how long the user waited for each step. */
 export function dictationMetrics(
   { started, firstPartial, rawFinal, firstRefined, stopped }: DictationTimes,
   completed: number,

@@ -16,35 +16,35 @@ import type { DictationOutcome, DictationSessionHandle, DictationStatus } from '
 export interface DictationTarget {
   scene: DictationSceneName;
   value: string;
-  /** Gets the place of the caret where it is known. */
+  /** Receives the new text, and the position of the caret if known. */
   onChange: (value: string, caret?: number) => void;
   disabled?: boolean;
   onStatusChange?: (status: DictationStatus) => void;
-  /** The field that is dictated into. */
+  /** Field whose caret and selection are used. Without a field, the dictated text is added at the end. */
   inputRef?: RefObject<HTMLTextAreaElement | HTMLInputElement | null>;
 }
 
-/** Loads with the first word that is dictated. */
+/** Loads the code for sessions when the user dictates for the first time. */
 const loadSession = () => loadWithChunkReload('dictation', () => import('./session.ts'));
 
 interface Dictation {
   session?: DictationSessionHandle;
-  /** The field's value before the first word. */
+  /** Text of the field when the dictation started. */
   before: string;
   text: DictatedText;
 }
 
-/** Brings what the user says into a field, as long as they speak. */
+/** Lets the user dictate into a text field. */
 export function useDictation(target: DictationTarget) {
   const showToast = useToast();
   const report = useErrorToast();
   const [capabilities, setCapabilities] = useState<DictationCapabilitiesRecord>();
   const [status, setStatus] = useState<DictationStatus>('idle');
   const [polished, setPolished] = useState<DictationOutcome>();
-  // The text that could be put back is gone, saved or deleted.
+  // The field is empty because its text was saved or deleted, so there are no exact words to restore.
   if (polished && target.value === '') setPolished(undefined);
   const running = useRef<Dictation>(undefined);
-  /** What was dictated last. */
+  /** Text of the last dictation, kept after its end so that it can be replaced with the exact words. */
   const dictated = useRef<DictatedText>(undefined);
   useEffect(() => dictated.current?.follow(target.value), [target.value]);
   const latest = useLatest(target);
@@ -66,7 +66,10 @@ export function useDictation(target: DictationTarget) {
     return { value, start: field?.selectionStart ?? end, end };
   }
 
-  /** The field must show this text before the next one comes, or that would take it for the user's. */
+  /**
+   * Writes into the field and renders at once. Otherwise the next text from the service would find the old value, and
+   * treat the difference as typed by the user.
+   */
   function write(value: string, caret?: number): void {
     flushSync(() => latest.current.onChange(value, caret));
     const field = latest.current.inputRef?.current;
@@ -140,7 +143,7 @@ export function useDictation(target: DictationTarget) {
     status,
     start,
     stop,
-    /** Gives the field back what it held before. */
+    /** Cancels the dictation and restores the text from before. */
     undo() {
       const dictation = running.current;
       if (!dictation) return;
@@ -148,7 +151,7 @@ export function useDictation(target: DictationTarget) {
       else follow('idle');
       if (readField().value !== dictation.before) write(dictation.before);
     },
-    /** Present while the user can have their own words back. */
+    /** Replaces the polished text with the exact words. Undefined if there is no polished text. */
     revert:
       polished &&
       (() => {
@@ -156,7 +159,7 @@ export function useDictation(target: DictationTarget) {
         setPolished(undefined);
         const field = readField();
         const change = dictated.current?.replace(field, refined, raw);
-        // Of words that were cut off, the rest comes back.
+        // If the user has deleted all but a beginning of the exact words, restore them as a whole.
         if (change) write(change.value, change.caret);
         else if (raw.startsWith(field.value)) write(raw);
         const feedback = {
@@ -166,7 +169,7 @@ export function useDictation(target: DictationTarget) {
           edit_distance: editDistance(refined, raw),
           metrics,
         };
-        // The text is back, whoever hears of it.
+        // The feedback only informs the service, so a failure doesn't matter to the user.
         void dictationApi.submitDictationFeedback(feedback).catch(() => {});
       }),
   };

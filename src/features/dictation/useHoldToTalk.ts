@@ -3,17 +3,20 @@ import type { FieldDictation } from './useDictation.ts';
 
 const modifiers = /^(Alt|Control|Meta|Shift)(Left|Right)$/;
 
-/** Together with others, the same key writes signs such as "@". Pressed for a moment, it changes the script. */
+/**
+ * A shorter press must not start dictation: with a second key, the right Alt key types characters such as "@", and
+ * pressed briefly, it switches the input method.
+ */
 const longPressMs = 500;
 
-/** Dictates for as long as a key is held: the right Alt key in the field, Space or Enter on the button. */
+/** Dictates while the user holds a key: the right Alt key in the field, or Space or Enter on the button. */
 export function useHoldToTalk(
   { status, start, stop, undo }: FieldDictation,
   inputRef?: RefObject<HTMLElement | null>,
 ) {
   const [heldIn, setHeldIn] = useState<'field' | 'button'>();
   if (heldIn && status === 'idle') setHeldIn(undefined);
-  /** The right Alt key is down in the field, and no other key. */
+  /** Whether the right Alt key is held in the field, without any other key. */
   const [isAltAlone, setAltAlone] = useState(false);
   const isInField = () => inputRef?.current && inputRef.current === document.activeElement;
 
@@ -40,7 +43,7 @@ export function useHoldToTalk(
   const pressed = useEffectEvent((event: globalThis.KeyboardEvent) => {
     const { code, key, repeat, ctrlKey, metaKey, shiftKey } = event;
     if (repeat && code === 'AltRight') return;
-    // The key of this name does nothing but write signs.
+    // On keyboards where this key is called `AltGraph`, it only types special characters.
     const isAlt = code === 'AltRight' && key !== 'AltGraph';
     setAltAlone(Boolean(isAlt && !ctrlKey && !metaKey && !shiftKey && isInField()));
     if (heldIn === 'field' && !modifiers.test(code)) {
@@ -67,7 +70,7 @@ export function useHoldToTalk(
     buttonKeys: {
       onKeyDown(event: KeyboardEvent) {
         if (event.key !== ' ' && event.key !== 'Enter') return;
-        // The click that follows would end what the key has begun.
+        // Without this, the browser would fire `click` after the key press, and the click would stop the dictation.
         event.preventDefault();
         if (event.repeat) return;
         if (status === 'idle') hold('button');

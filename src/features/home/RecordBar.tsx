@@ -43,16 +43,16 @@ function RecordButton({ home, id }: RecordBarProps & { id: string }) {
       aria-label={t(recording ? 'record.returnToLive' : 'record.startRecording')}
       aria-busy={state === 'starting'}
       disabled={!recording && (mode !== 'audio' || preparing)}
-      className="vl-record-button grid size-16 shrink-0 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
+      className="vl-record-button grid size-20 place-items-center rounded-full bg-accent text-accent-foreground shadow-md transition not-disabled:hover:scale-[1.04] not-disabled:hover:bg-accent-hover not-disabled:active:scale-95 disabled:opacity-60"
       onClick={recording ? returnToLive : beginRecording}
     >
       {state === 'starting' ? (
-        <Spinner size={24} />
+        <Spinner size={28} />
       ) : (
         <SkinSlot
           name="record.button"
           state="idle"
-          fallback={<SkinSlot name="icon.mic" size={26} fallback={<MicIcon size={26} />} />}
+          fallback={<SkinSlot name="icon.mic" size={30} fallback={<MicIcon size={30} />} />}
         />
       )}
     </button>
@@ -112,7 +112,7 @@ function Tools({ home }: RecordBarProps) {
       onProgress,
     );
   return (
-    <div className="flex min-w-0 basis-full flex-wrap items-center gap-2 border-t border-line pt-4">
+    <div className="flex flex-wrap items-center justify-center gap-2">
       <SourceChip disabled={isChanging} />
       {!conferenceTarget && (
         <>
@@ -128,7 +128,7 @@ function Tools({ home }: RecordBarProps) {
           </Chip>
         </>
       )}
-      <MicrophoneSettingsButton plainGlyph disabled={isChanging} className="ml-auto" />
+      <MicrophoneSettingsButton plainGlyph disabled={isChanging} />
     </div>
   );
 }
@@ -164,21 +164,22 @@ export function RecordBar({ home }: RecordBarProps) {
   // Whoever has recorded before needs no recommendation.
   const isFirst = useMomentStore(hasMoments) === false;
   return (
-    <div className="flex flex-wrap items-center gap-x-5 gap-y-4 rounded-xl border border-line bg-panel p-5 shadow-sm">
+    <div className="grid grid-cols-1 justify-items-center rounded-xl border border-line bg-panel px-4 pt-7 pb-5 text-center wrap-anywhere shadow-sm">
       <RecordButton home={home} id={buttonId} />
-      <div className="min-w-0 flex-1 basis-[10rem] wrap-anywhere">
-        <label
-          htmlFor={buttonId}
-          className="flex cursor-pointer flex-wrap items-center gap-2 text-lg font-semibold"
-        >
-          {t(isIdle ? 'record.startRecording' : label)}
-          {isIdle && isFirst && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
-        </label>
-        {recordingProject.project && (
-          <p className="text-sm wrap-anywhere text-muted">
-            {t('record.forProject', { name: recordingProject.project.name })}
-          </p>
-        )}
+      <label
+        htmlFor={buttonId}
+        className="mt-3 flex cursor-pointer flex-wrap items-center justify-center gap-2 text-lg font-semibold"
+      >
+        {t(isIdle ? 'record.startRecording' : label)}
+        {isIdle && isFirst && <Badge>{t('ui2.home.recordRecommended')}</Badge>}
+      </label>
+      {recordingProject.project && (
+        <p className="text-sm text-muted">
+          {t('record.forProject', { name: recordingProject.project.name })}
+        </p>
+      )}
+      {/* A notice comes and goes by itself, and moves nothing below it. */}
+      <div className="mb-1 grid min-h-9 content-center">
         <StartNotice />
         <SavingNotice />
       </div>

@@ -27,9 +27,7 @@ export function WorkspaceHome({ home }: { home: RecordHomeModel }) {
           notePlaceholder={t('ui2.shellPages.home.quickNote')}
           heading={
             <div className="my-3 grid justify-items-center gap-2 text-center">
-              <span className="grid size-12 place-items-center rounded-full bg-accent-soft text-accent">
-                <AudioLinesIcon size={22} />
-              </span>
+              <AudioLinesIcon size={30} className="text-muted" />
               <p className="text-sm text-muted">{greeting}</p>
               <h2 className="text-2xl font-semibold">{t('ui2.shell.workspace.recordTitle')}</h2>
             </div>

@@ -26,7 +26,7 @@ beforeEach(async () => {
   Reflect.deleteProperty(window, 'vorlaneDesktop');
 });
 
-test('the shell tells which device and site it stands for', () => {
+test('returns the device and the site of the shell', () => {
   installDesktopShell({ os: 'win32', arch: 'x64', appVersion: '3.0' });
   expect(isDesktopHost()).toBe(true);
   expect(getDesktopInfo()).toMatchObject({
@@ -65,7 +65,7 @@ test('the tray follows the session, the recording and the language', async () =>
   });
 });
 
-test('a recording starts from the tray once the window shows', async () => {
+test('the tray starts a recording after the window is shown', async () => {
   const host = installDesktopShell();
   const shown = vi.fn(() => expect(host.inputsOf('SystemShell.mainWindow')).toHaveLength(1));
   const stop = getTrayAdapter()!.onStartRecording(shown);
@@ -78,7 +78,7 @@ test('a recording starts from the tray once the window shows', async () => {
   expect(host.inputsOf('SystemShell.mainWindow')).toHaveLength(1);
 });
 
-test('the quit guard is sent once for each change, and lifted when the recording is safe', () => {
+test('sends the quit guard once per change, and removes it when the recording is saved', () => {
   const host = installDesktopShell();
   setDesktopQuitGuard(true);
   setDesktopQuitGuard(true);
@@ -89,7 +89,7 @@ test('the quit guard is sent once for each change, and lifted when the recording
   ]);
 });
 
-test('a failing shell is logged and harms nothing', async () => {
+test('logs a failed call of the shell and goes on', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const host = installDesktopShell();
   host.answer('SystemShell.setTray', new Error('no tray'));
@@ -98,7 +98,7 @@ test('a failing shell is logged and harms nothing', async () => {
   log.mockRestore();
 });
 
-test('other windows have none of these services', () => {
+test('only the main window has these adapters', () => {
   installDesktopShell({ windowId: 'transcript' });
   const adapters = [
     getTrayAdapter(),
@@ -111,7 +111,7 @@ test('other windows have none of these services', () => {
   expect(onMainWindowWillHide(() => undefined)()).toBeUndefined();
 });
 
-test('an older shell serves with its own adapters', () => {
+test('an older shell brings its own adapters', () => {
   const tray = { updateRecordingState: () => undefined };
   const older = { desktopRuntime: true, platform: 'win32', tray, systemAudio: {} };
   Object.assign(window, { vorlaneDesktop: older });
@@ -120,7 +120,7 @@ test('an older shell serves with its own adapters', () => {
   expect(getSystemAudioAdapter()).toBeUndefined();
 });
 
-test('the assistant window gets back the size that it had before it was collapsed', async () => {
+test('the assistant window gets its former size back when it is expanded', async () => {
   const host = installDesktopShell();
   const open = host.plugins.Windows!.open as (window: object) => Promise<void>;
   await open({ id: 'vorlane-assistant', bounds: { width: 500, height: 700 } });
@@ -143,7 +143,7 @@ test.each([
   ['prompt', 'not-determined'],
   ['denied', 'denied'],
   ['unsupported', 'restricted'],
-] as const)('a microphone that is "%s" reads as "%s"', async (microphone, state) => {
+] as const)('maps the microphone permission "%s" to "%s"', async (microphone, state) => {
   installDesktopShell({ microphone });
   const permissions = getRecordingPermissionsAdapter()!;
   expect(await permissions.get()).toEqual({
@@ -157,7 +157,7 @@ test.each([
 });
 
 describe('system audio', () => {
-  test('hands on what its own capture records, and nothing after its end', async () => {
+  test('passes on the sound of its own capture until it is stopped', async () => {
     const host = installDesktopShell();
     const capture = getSystemAudioAdapter()!;
     const heard: number[][] = [];
@@ -172,7 +172,7 @@ describe('system audio', () => {
     expect(host.inputsOf('SystemAudio.stop')).toEqual([{ sessionId }]);
   });
 
-  test('stopped before its start never reaches the shell', async () => {
+  test('a capture that is stopped before it starts never calls the shell', async () => {
     const host = installDesktopShell();
     const capture = getSystemAudioAdapter()!;
     await capture.stop();

@@ -1,5 +1,5 @@
-// What the desktop shell does for the client. Older shells bring these adapters ready-made; for the others they are
-// built over the shell's plugins.
+// The interfaces through which the client uses the desktop shell. Older shells provide these adapters themselves. For
+// newer shells, the files in this folder build them from the shell's plugins.
 
 import type { RecordingDirectory } from './contract.ts';
 import type { LocalRecording, LocalRecordingInput, UploadCheckpoint } from './localRecording.ts';
@@ -12,7 +12,7 @@ type Unsubscribe = () => void;
 export interface TrayAdapter {
   updateRecordingState(state: { active: boolean }): void;
   onStartRecording(callback: () => void): Unsubscribe;
-  /** Older shells may have no such item. */
+  /** Missing in some older shells. */
   onFinishRecording?(callback: () => void): Unsubscribe;
 }
 
@@ -20,7 +20,7 @@ export interface LifecycleAdapter {
   /** Brings the main window to the front. */
   showWindow(): void;
   setAuthenticated(authenticated: boolean): void;
-  /** The user quits while a recording is being saved: the shell waits for `recordingSafeToQuit`. */
+  /** Called when the user quits while a recording is being saved. The shell waits for `recordingSafeToQuit`. */
   onPrepareQuit(callback: () => void): Unsubscribe;
   recordingSafeToQuit(): void;
 }
@@ -30,27 +30,27 @@ export interface LocaleAdapter {
 }
 
 export interface DeepLinkAdapter {
-  /** The links that came in since the last call. */
+  /** Returns the links that have arrived since the last call. */
   takePending(): Promise<string[]>;
   onPending(callback: () => void): Unsubscribe;
 }
 
 export interface AssistantWindowAdapter {
-  /** What the page passes when it opens the window. */
+  /** The `features` argument with which the page calls `window.open`. */
   features: string;
   control(action: 'show' | 'expand' | 'collapse' | 'close'): Promise<boolean>;
   onClosed(callback: () => void): Unsubscribe;
 }
 
 export interface TranscriptWindowAdapter {
-  /** False when the user has closed the window during this recording and does not ask for it now. */
+  /** Resolves with false if the user has closed the window during this recording, unless `userInitiated` is set. */
   open(frame: TranscriptFrame, options?: { userInitiated?: boolean }): Promise<boolean>;
   update(frame: TranscriptFrame): void;
   close(): void;
   getVisible(): Promise<boolean>;
   onVisibilityChange(callback: (visible: boolean) => void): Unsubscribe;
   onAction(callback: (action: TranscriptWindowAction) => void): Unsubscribe;
-  /** The user has turned to another application. Older shells may not tell. */
+  /** Called when the user switches to another application. Missing in older shells. */
   onAppDeactivated?(callback: () => void): Unsubscribe;
 }
 
@@ -71,26 +71,31 @@ export interface RecordingPermissionsAdapter {
   openSettings(kind: 'microphone' | 'system-audio'): Promise<boolean>;
 }
 
-/** One capture of the sound that the device plays: mono 16-bit samples at 16 kHz. A stopped one never starts again. */
+/**
+ * One capture of the sound that the device plays, as 16-bit mono samples at 16 kHz. A stopped capture can't be started
+ * again.
+ */
 export interface NativeSystemAudioSession {
   start(): Promise<{ started: boolean; reason?: string; captureReadyMs?: number }>;
   stop(): Promise<void>;
   onData(callback: (pcm: Uint8Array<ArrayBuffer>) => void): Unsubscribe;
-  /** Hands over a sentence for the user. */
+  /** Calls back with a message that can be shown to the user. */
   onError(callback: (message: string) => void): Unsubscribe;
 }
 
-/** Recordings on the user's disk: written before they are uploaded, kept afterwards for playback. */
+/**
+ * Recordings in files on the user's disk. They are written during the recording, then uploaded, and kept for playback.
+ */
 export interface LocalRecordingStore {
   getSettings(): Promise<RecordingDirectory>;
   chooseDirectory(): Promise<RecordingDirectory>;
-  /** Writes a whole recording at once. */
+  /** Writes a complete recording. */
   save(input: LocalRecordingInput & { bytes: Uint8Array }): Promise<LocalRecording>;
   beginActive(input: LocalRecordingInput): Promise<{ id: string } | undefined>;
   appendActive(id: string, bytes: Uint8Array): Promise<boolean>;
   finalizeActive(id: string, input: Partial<LocalRecordingInput>): Promise<LocalRecording | null>;
   discardActive(id: string): Promise<boolean>;
-  /** What waits for its upload. Recordings without an owner become those of the given user. */
+  /** Returns the recordings that haven't been uploaded. Recordings without an owner are assigned to the given user. */
   listPending(userId?: string): Promise<LocalRecording[]>;
   read(id: string): Promise<(LocalRecording & { bytes: Uint8Array<ArrayBuffer> }) | null>;
   markRetryable(
@@ -99,16 +104,19 @@ export interface LocalRecordingStore {
     options?: { manual?: boolean; permanent?: boolean },
   ): Promise<boolean>;
   setManagedMoment(id: string, momentId: number, realtimeFinalized?: boolean): Promise<boolean>;
-  /** The moment is gone. From here on the recording belongs to the one that the key makes. Older hosts cannot note that. */
+  /**
+   * Detaches a recording from its deleted moment. Its upload creates a new moment with this idempotency key. Missing in
+   * older shells.
+   */
   leaveManagedMoment?(id: string, idempotencyKey: string): Promise<void>;
   setUploadCheckpoint(id: string, checkpoint: UploadCheckpoint): Promise<boolean>;
   markUploaded(id: string, momentId: number): Promise<boolean>;
   deletePending(id: string): Promise<boolean>;
-  /** Also deletes what has been uploaded. Older hosts cannot. */
+  /** Deletes all recordings of a user, including uploaded ones. Missing in older shells. */
   deleteAllOf?(userId: string): Promise<void>;
-  /** The moments whose recordings have been uploaded, and still lie here. Older hosts do not tell. */
+  /** Returns the moments whose uploaded recordings are still on this disk. Missing in older shells. */
   uploadedMoments?(userId: string): Promise<number[]>;
-  /** Deletes what has been uploaded for a moment. Older hosts cannot. */
+  /** Deletes the uploaded recordings of a moment. Missing in older shells. */
   deleteUploaded?(momentId: number): Promise<void>;
   playbackForMoment(
     momentId: number,
@@ -126,7 +134,7 @@ export interface BackgroundUploadHandle {
 
 export interface BackgroundUploadResult {
   ok: boolean;
-  /** The HTTP status, or null when there was no answer. */
+  /** The HTTP status, or null if there was no response. */
   status: number | null;
   message?: string;
   aborted?: boolean;
@@ -138,7 +146,7 @@ interface FileDescription {
   durationSec?: number;
 }
 
-/** Uploads that the desktop shell carries on with when the page is gone. */
+/** Uploads that the desktop shell continues after the page is closed. */
 export interface BackgroundUpload {
   openRecording(localRecordingId: string): Promise<BackgroundUploadHandle | null>;
   openFile(file: File, description?: FileDescription): Promise<BackgroundUploadHandle>;
@@ -146,7 +154,7 @@ export interface BackgroundUpload {
     bytes: Uint8Array,
     description?: FileDescription,
   ): Promise<BackgroundUploadHandle | null>;
-  /** Never fails: what goes wrong is told in the result. */
+  /** Never rejects: errors are part of the result. */
   send(handle: BackgroundUploadHandle, ticket: FormUploadTicket): Promise<BackgroundUploadResult>;
   cancel(handle: BackgroundUploadHandle): Promise<void>;
   close(handle: BackgroundUploadHandle): Promise<boolean>;

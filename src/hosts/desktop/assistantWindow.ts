@@ -17,7 +17,7 @@ const collapsed = {
   resizable: false,
 };
 
-/** A window that was just opened may not take the focus yet. */
+/** Gives the window the focus. A window that has just opened may refuse it, so the call is repeated once. */
 async function focusWindow(windows: Windows): Promise<void> {
   try {
     await windows.focus({ id });
@@ -78,7 +78,7 @@ const adaptOlderWindow = onePerSource(
   }),
 );
 
-/** The window into which the assistant panel can move out of the page. */
+/** Returns the adapter for the assistant's own window, or undefined without a desktop shell. */
 export function getAssistantWindowAdapter(): AssistantWindowAdapter | undefined {
   const windows = getDesktopWindows();
   if (windows) return createAssistantWindow(windows);

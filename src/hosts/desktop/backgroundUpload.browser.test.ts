@@ -35,7 +35,7 @@ const recordingOf = async (bytes: Uint8Array) => {
   return (await uploads.openRecording(id))!;
 };
 
-test('a recording on the disk is sent from there, and tells how far it is', async () => {
+test('uploads a recording from the disk and reports its progress', async () => {
   const handle = await recordingOf(Uint8Array.from('abc', (letter) => letter.charCodeAt(0)));
   expect(handle).toMatchObject({
     size: 3,
@@ -54,7 +54,7 @@ test('a recording on the disk is sent from there, and tells how far it is', asyn
   });
 });
 
-test('one upload at a time for each handle, and a refusal of the service is told', async () => {
+test('refuses a second upload of the same handle, and returns an error of the service', async () => {
   answer = async () => new Response(null, { status: 403 });
   const handle = await recordingOf(Uint8Array.of(1));
   const [first, second] = await Promise.all([
@@ -66,7 +66,7 @@ test('one upload at a time for each handle, and a refusal of the service is told
   expect(sent).toHaveLength(1);
 });
 
-test('a cancelled upload ends as cancelled, however early', async () => {
+test('a cancelled upload ends as cancelled, even before it has begun', async () => {
   answer = () => new Promise(() => undefined);
   const handle = await recordingOf(Uint8Array.of(1));
   const early = uploads.send(handle, ticket);
@@ -83,23 +83,26 @@ test('a cancelled upload ends as cancelled, however early', async () => {
 test.each([
   [5, { ok: true }],
   [20, { ok: false, message: 'file has no local path' }],
-])('a file of %i MiB that the shell cannot find itself', async (size, expected) => {
-  const refuseFiles = host.plugins.BackgroundUpload!;
-  const enqueue = refuseFiles.enqueue as (upload: { file: object }) => Promise<void>;
-  refuseFiles.enqueue = async (upload: { file: object }) => {
-    if ('file' in upload.file) throw new Error('file has no local path');
-    await enqueue(upload);
-  };
-  const file = new File([new Uint8Array(size * mebibyte)], 'talk.mp3');
-  expect(await uploads.send(await uploads.openFile(file), ticket)).toMatchObject(expected);
-});
+])(
+  'uploads a file of %i MiB that has no path on the disk, if it is small enough',
+  async (size, expected) => {
+    const refuseFiles = host.plugins.BackgroundUpload!;
+    const enqueue = refuseFiles.enqueue as (upload: { file: object }) => Promise<void>;
+    refuseFiles.enqueue = async (upload: { file: object }) => {
+      if ('file' in upload.file) throw new Error('file has no local path');
+      await enqueue(upload);
+    };
+    const file = new File([new Uint8Array(size * mebibyte)], 'talk.mp3');
+    expect(await uploads.send(await uploads.openFile(file), ticket)).toMatchObject(expected);
+  },
+);
 
-test('only ten mebibytes are held in memory', async () => {
+test('keeps at most ten mebibytes in memory', async () => {
   expect(await uploads.openBytes(new Uint8Array(10 * mebibyte))).not.toBeNull();
   expect(await uploads.openBytes(new Uint8Array(10 * mebibyte + 1))).toBeNull();
 });
 
-test('a shell that never tells an end is asked for it', async () => {
+test('finds out by polling that an upload has ended', async () => {
   const handle = await recordingOf(Uint8Array.of(1));
   host.answer('BackgroundUpload.enqueue', undefined);
   host.answer('BackgroundUpload.get', { upload: { id: 'any', state: 'succeeded' } });

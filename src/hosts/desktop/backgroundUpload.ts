@@ -19,7 +19,7 @@ const label = 'moment-asset';
 const mostBytesInMemory = 10 * 1024 * 1024;
 const pollInterval = 2000;
 
-/** One attempt to send what a handle stands for. */
+/** One attempt to upload a file. */
 interface RunningUpload {
   id: string;
   cancelled: boolean;
@@ -52,7 +52,7 @@ export const createDesktopBackgroundUpload = onePerSource(
 
     const quietly = (call: () => Promise<unknown>) => call().catch(() => undefined);
 
-    /** Follows the queue, and clears away what earlier pages left in it. */
+    /** Listens to the queue, and removes finished uploads of earlier pages. */
     async function prepareQueue(): Promise<void> {
       const listeners = [
         addHostListener(queue, 'state', (state) => {
@@ -71,7 +71,7 @@ export const createDesktopBackgroundUpload = onePerSource(
     }
     const prepareOnce = () => (prepared ??= prepareQueue());
 
-    /** The shell tells when an upload has ended; asking as well finds an end that it did not tell. */
+    /** Waits for the end of an upload. The shell may not fire an event for it, so the queue is polled, too. */
     function finalStateOf(upload: OpenUpload, id: string) {
       let settle: (state: UploadState) => void = () => undefined;
       const ended = new Promise<UploadState>((resolve) => {
@@ -126,7 +126,7 @@ export const createDesktopBackgroundUpload = onePerSource(
       const { ended, stop } = finalStateOf(upload, id);
       try {
         await enqueue(upload, id, ticket);
-        // The queue did not know the upload yet when it was asked to cancel it.
+        // The upload was cancelled before the queue knew it, so cancel it again.
         if (running.cancelled) await quietly(() => queue.cancel({ id }));
         const state = await ended;
         await quietly(() => queue.remove({ id }));
@@ -203,7 +203,7 @@ export const createDesktopBackgroundUpload = onePerSource(
         if (upload.running) return refusal('upload is already in progress');
         const fault = validateUploadTicket(ticket);
         if (fault) return refusal(fault);
-        // Marked before the first wait: a second send must find the first.
+        // Set this before the first `await`, so that a second call of `send` sees it.
         upload.running = { id: randomUuid(), cancelled: false };
         try {
           return await run(upload, upload.running, ticket);

@@ -3,7 +3,7 @@ import { addHostListener, type Emitter } from '../listeners.ts';
 const logFailure = (operation: string) => (failure: unknown) =>
   console.error(`[desktop] ${operation} failed`, failure);
 
-/** Tells the shell something. The client never depends on it: a failure is logged, and the client carries on. */
+/** Calls the shell. Errors are only logged, because the client works without the shell's answer. */
 export async function tellDesktop(operation: string, call: () => unknown): Promise<void> {
   try {
     await call();
@@ -12,7 +12,7 @@ export async function tellDesktop(operation: string, call: () => unknown): Promi
   }
 }
 
-/** Listens to a plugin and returns the unsubscribe. */
+/** Listens to an event of a plugin. Returns a function that removes the listener. */
 export function subscribeHostListener<Events, Name extends keyof Events>(
   plugin: Emitter<Events>,
   event: Name,

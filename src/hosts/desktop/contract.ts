@@ -35,7 +35,10 @@ interface SystemShell extends Emitter<{
   ): Promise<unknown>;
   setMenuLabels(menu: { labels: Record<string, string> }): Promise<unknown>;
   setHideBehavior(behavior: { intercept: boolean; action: 'minimize' | 'hide' }): Promise<unknown>;
-  /** With a reason, quitting first asks the user and then waits `waitMs` for the guard to be taken off. */
+  /**
+   * If `reason` is set, the shell asks the user before it quits, and then waits up to `waitMs` until the guard is
+   * removed.
+   */
   preventQuit(
     guard:
       | { reason: null }
@@ -70,14 +73,14 @@ interface Windows extends Emitter<{
 
 type Permission = 'microphone' | 'systemAudio';
 
-/** A file of the local recording store with the record that the client keeps beside it. */
+/** A recording on the user's disk, with the metadata that the client stores beside it. */
 export interface RecordingFile {
   id: string;
   filename: string;
   mimeType: string;
   size: number;
   createdAt: string;
-  /** Only once the file is finalized. */
+  /** Set once the file is complete. */
   sha256?: string;
   metadata: Record<string, unknown>;
 }
@@ -106,7 +109,7 @@ interface RecordingLocalFile {
   read(file: {
     id: string;
   }): Promise<{ recording?: RecordingFile; data?: Uint8Array<ArrayBuffer> }>;
-  /** Merges the fields into the stored metadata; null clears a field. */
+  /** Merges the fields into the stored metadata. Null removes a field. */
   update(file: { id: string; metadata: Record<string, unknown> }): Promise<{ ok: boolean }>;
   remove(file: { id: string }): Promise<{ ok: boolean }>;
   playbackUrl(file: { id: string }): Promise<{ url?: string }>;
@@ -114,7 +117,7 @@ interface RecordingLocalFile {
 
 export type UploadSource = { recordingId: string } | { file: File } | { data: Uint8Array };
 
-/** "succeeded", "failed" and "cancelled" are final; in every other state the upload goes on. */
+/** The states "succeeded", "failed" and "cancelled" are final. */
 export interface UploadState {
   id: string;
   state: string;
@@ -146,11 +149,11 @@ interface BackgroundUpload extends Emitter<{
   remove(upload: { id: string }): Promise<unknown>;
 }
 
-/** A folder of the user's disk that the client may work in. */
+/** A folder on the user's disk that the client may read and write. */
 export interface DesktopWorkspace {
   workspaceId: string;
   name: string;
-  /** The project that the folder belongs to. */
+  /** The id of the project that the folder belongs to. */
   tag?: string;
   createdAt: number;
   scriptsAllowed: boolean;
@@ -250,7 +253,7 @@ interface Workspace {
   stat(file: InWorkspace & { path: string }): Promise<{ exists: boolean }>;
 }
 
-/** Everything that the desktop shell offers, by plugin. A shell may lack any plugin. */
+/** The plugins of the desktop shell. Any of them may be missing. */
 export interface DesktopPlugins {
   SystemShell: SystemShell;
   Windows: Windows;

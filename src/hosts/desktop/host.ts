@@ -14,7 +14,7 @@ import type {
 } from './adapters.ts';
 import type { DesktopPlugins } from './contract.ts';
 
-/** What the desktop shell puts on the page, in each of its windows, before the client starts. */
+/** The global object that the desktop shell sets in each of its windows before the client starts. */
 export interface DesktopHost {
   platform: 'desktop';
   /** "main" for the main window, "transcript" for the floating transcript. */
@@ -33,7 +33,7 @@ export interface DesktopHostInfo {
   publicSiteOrigin: string;
 }
 
-/** The global of older desktop shells, which bring their adapters ready-made. */
+/** The global object of older desktop shells, which provide complete adapters. */
 export interface OlderDesktopHost extends DesktopHostInfo {
   desktopRuntime?: boolean;
   recordingStorage?: LocalRecordingStore;
@@ -46,7 +46,7 @@ export interface OlderDesktopHost extends DesktopHostInfo {
   transcriptWindow?: TranscriptWindowAdapter;
   recordingPermissions?: RecordingPermissionsAdapter;
   systemAudio?: NativeSystemAudioSession;
-  /** Project folders; whoever works in them knows the shape. */
+  /** The bridge to project folders. `features/projects` knows its type. */
   projects?: unknown;
 }
 
@@ -64,7 +64,7 @@ export function getOlderDesktopHost(): OlderDesktopHost | undefined {
   return isRecord(host) ? (host as unknown as OlderDesktopHost) : undefined;
 }
 
-/** A plugin of the desktop shell that offers every listed method. */
+/** Returns a plugin of the desktop shell if it has all listed methods. */
 export const getDesktopPlugin = <Name extends keyof DesktopPlugins>(
   name: Name,
   methods: readonly (keyof DesktopPlugins[Name])[],

@@ -13,7 +13,10 @@ import {
   showMainWindow,
 } from './systemShell.ts';
 
-/** While the guard is on, the shell asks before it quits and waits until the recording is saved. */
+/**
+ * Turns the quit guard on or off. While it is on, the shell asks before it quits, and waits until the recording is
+ * saved.
+ */
 export function setDesktopQuitGuard(on: boolean): void {
   const shell = getDesktopSystemShell();
   if (!shell || desktopShellState.quitGuard === on) return;
@@ -46,7 +49,9 @@ export function onMainWindowWillHide(callback: () => void): () => void {
     : () => undefined;
 }
 
-/** What subscribes to the moment when the user turns to another application. */
+/**
+ * Returns a function that subscribes to the user's switch to another application. Undefined without a desktop shell.
+ */
 export function appDeactivatedSubscriber(): ((callback: () => void) => () => void) | undefined {
   const windows = getDesktopWindows();
   return (

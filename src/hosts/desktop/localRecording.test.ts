@@ -10,7 +10,7 @@ const file = {
 };
 const read = (metadata: Record<string, unknown>) => toLocalRecording({ ...file, metadata });
 
-test('a file without a record reads as a pending recording with defaults', () => {
+test('a file without metadata becomes a pending recording with defaults', () => {
   expect(read({})).toMatchObject({
     mimeType: 'audio/webm',
     title: '录音笔记',
@@ -35,7 +35,7 @@ test.each([
     { uploadCheckpoint: { clientUploadKey: 'k', uploadId: 4, objectUploaded: true } },
     { uploadCheckpoint: { clientUploadKey: 'k', objectUploaded: true } },
   ],
-])('%o reads as %o', (metadata, expected) => {
+])('%o becomes %o', (metadata, expected) => {
   expect(read(metadata)).toMatchObject(expected);
 });
 
@@ -45,6 +45,6 @@ test.each([
   [{ clientUploadKey: ' ' }, false],
   [{ clientUploadKey: 'k', uploadId: 'u'.repeat(129) }, false],
   [{ clientUploadKey: 'k', objectUploaded: 'yes' }, false],
-])('checkpoint %o may be kept: %s', (checkpoint, valid) => {
+])('the checkpoint %o is valid: %s', (checkpoint, valid) => {
   expect(isUploadCheckpoint(checkpoint)).toBe(valid);
 });

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import type { RecordingFile } from './contract.ts';
 
-/** How far an upload has come, so that it can go on after a restart. */
+/** The progress of an upload, so that it can continue after a restart. */
 export interface UploadCheckpoint {
   clientUploadKey: string;
   uploadId?: string;
@@ -21,23 +21,23 @@ export interface LocalRecording {
   durationSec?: number;
   /** The transcript so far. */
   sourceText?: string;
-  /** The moment that a recording in progress belongs to. */
+  /** The moment that the service created when the recording began. */
   managedMomentId?: number;
-  /** The moment that the uploaded recording was attached to. */
+  /** The moment that the uploaded recording belongs to. */
   momentId?: number;
-  /** "retryable" after a failed upload; "uploaded" files stay for playback. */
+  /** "retryable" after a failed upload. "uploaded" files are kept for playback. */
   status: 'pending' | 'retryable' | 'uploaded';
   error?: string;
-  /** How often the upload failed without the user having asked for it. */
+  /** The number of failed uploads that the user hadn't started. */
   autoAttempts: number;
   permanentError: boolean;
-  /** Whether the service already has the whole transcript. */
+  /** Whether the service already has the complete transcript. */
   realtimeFinalized?: boolean;
-  /** Nobody has said yet that the file is whole. */
+  /** Set while the file is incomplete. */
   isUnfinished?: boolean;
 }
 
-/** What the recorder tells about a recording that it writes to the disk. */
+/** What the recorder stores with a recording on the disk. */
 export interface LocalRecordingInput {
   filename: string;
   mimeType: string;
@@ -52,7 +52,7 @@ export interface LocalRecordingInput {
 
 const longestCheckpointText = 128;
 
-/** The same in every language: files outlive a change of the language. */
+/** Not translated, because the file is kept when the language changes. */
 export const defaultRecordingTitle = '录音笔记';
 
 export const filledText = (value: unknown): string | undefined =>

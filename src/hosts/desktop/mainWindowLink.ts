@@ -5,7 +5,7 @@ import { parseTranscriptFrameMessage, type TranscriptFrame } from './transcriptF
 
 const mainWindow = 'main';
 
-/** Tells the main window something. It is not told again what it did not hear. */
+/** Sends a message to the main window. A message that gets lost isn't repeated. */
 export async function tellMainWindow(message: TranscriptWindowMessage): Promise<void> {
   try {
     await getDesktopPlugin('Windows', ['post'])?.post({ to: mainWindow, message });
@@ -14,7 +14,10 @@ export async function tellMainWindow(message: TranscriptWindowMessage): Promise<
   }
 }
 
-/** Takes what the main window wants to be shown, from now on. Returns what stops it. */
+/**
+ * Calls back with each frame that the main window sends to the floating transcript. Returns a function that stops
+ * listening.
+ */
 export function receiveTranscriptFrames(onFrame: (frame: TranscriptFrame) => void): () => void {
   const windows = getDesktopPlugin('Windows', ['post']);
   if (!windows) return () => {};

@@ -1,4 +1,4 @@
-/** Builds an adapter on first use and keeps it: a host that hands out a new object gets a new adapter. */
+/** Returns a function that builds one adapter for each host object, and reuses it. */
 export function onePerSource<Source extends object, Adapter>(
   build: (source: Source) => Adapter,
 ): (source: Source) => Adapter {

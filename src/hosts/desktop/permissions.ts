@@ -40,7 +40,7 @@ const createPermissionsAdapter = onePerSource(
   }),
 );
 
-/** Only macOS has a say in what a desktop application may record. */
+/** Returns undefined except on macOS, as other systems don't restrict what a desktop application records. */
 export function getRecordingPermissionsAdapter(): RecordingPermissionsAdapter | undefined {
   const permissions =
     getDesktopHost()?.os === 'darwin' && getRecordingFilesPlugin()

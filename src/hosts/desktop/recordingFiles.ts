@@ -3,7 +3,7 @@ import { getDesktopPlugin } from './host.ts';
 
 export type RecordingFiles = DesktopPlugins['RecordingLocalFile'];
 
-/** What keeps recordings as files, in desktop applications that can. */
+/** Returns the plugin that stores recordings as files, if the shell has it. */
 export const getRecordingFilesPlugin = (): RecordingFiles | undefined =>
   getDesktopPlugin('RecordingLocalFile', [
     'getSettings',

@@ -14,7 +14,7 @@ beforeEach(() => {
   store = getLocalRecordingStore()!;
 });
 
-test('a saved recording waits for its upload, and stays for playback after it', async () => {
+test('a saved recording waits for its upload, and is kept for playback afterwards', async () => {
   const { id } = await store.save({ ...talk, bytes, ownerId: '7' });
   expect(await store.listPending('7')).toMatchObject([{ id, title: 'Talk', status: 'pending' }]);
   expect((await store.read(id))?.bytes).toEqual(bytes);
@@ -27,7 +27,7 @@ test('a saved recording waits for its upload, and stays for playback after it', 
   expect(await store.deletePending(id)).toBe(false);
 });
 
-test('a recording without an owner becomes that of the user who asks first', async () => {
+test('a recording without an owner is assigned to the first user who asks', async () => {
   await store.save({ ...talk, bytes });
   await store.save({ ...talk, bytes, ownerId: 'other' });
   expect(await store.listPending('7')).toHaveLength(1);
@@ -35,7 +35,7 @@ test('a recording without an owner becomes that of the user who asks first', asy
   expect(await store.listPending()).toHaveLength(2);
 });
 
-test('failed uploads are counted, but not those that the user asked for', async () => {
+test('counts failed uploads, except those that the user started', async () => {
   const { id } = await store.save({ ...talk, bytes, ownerId: '7' });
   await store.markRetryable(id, ' offline ');
   await store.markRetryable(id, 'refused', { manual: true, permanent: true });
@@ -49,7 +49,7 @@ test.each([
   ['RecordingLocalFile.append', new Error('disk full'), 'disk full'],
   ['RecordingLocalFile.append', { ok: false }, 'Recording could not be written'],
   ['RecordingLocalFile.finalizeRecording', {}, 'Recording contains no audio'],
-])('a recording broken in %s is not left behind', async (method, answer, message) => {
+])('deletes an incomplete recording after an error in %s', async (method, answer, message) => {
   host.answer(method, answer);
   await expect(store.save({ ...talk, bytes })).rejects.toThrow(message);
   expect(await store.listPending()).toEqual([]);

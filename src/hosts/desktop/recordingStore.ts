@@ -15,7 +15,7 @@ import type { RecordingFile } from './contract.ts';
 const isUploaded = ({ metadata }: RecordingFile) => metadata.status === 'uploaded';
 const ownerOf = ({ metadata }: RecordingFile) => filledText(metadata.ownerId);
 
-/** A field that is not known must not overwrite what is stored. */
+/** Removes undefined fields, so that they don't overwrite stored ones. */
 const onlyKnown = (fields: Record<string, unknown>) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined));
 
@@ -42,7 +42,7 @@ export const createDesktopRecordingStore = onePerSource(
           if (!recording) throw new Error('Recording contains no audio');
           return recording;
         } catch (failure) {
-          // A part of a recording must not wait for its upload like a whole one.
+          // Delete the incomplete file. It would otherwise be uploaded as a whole recording.
           await store.discardActive(file.id).catch(() => undefined);
           throw failure;
         }

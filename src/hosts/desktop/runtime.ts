@@ -4,11 +4,11 @@ import { isRecord } from '#base/isRecord.ts';
 type Answer = 'desktop-info' | 'web-bundle-status';
 type Order = 'web-bundle-apply' | 'web-bundle-ready';
 
-/** Whether the desktop shell serves this page itself, and with it a few answers about the shell. */
+/** Whether the desktop shell itself serves this page. Then it also answers some requests about itself. */
 export const isDesktopRuntime = (): boolean =>
   buildConfig.target === 'browser' && navigator.userAgent.includes('VorlaneDesktop/');
 
-/** What the shell answers, or nothing when something else answers in its place. */
+/** Sends a request to the shell. Returns undefined if the response isn't from the shell. */
 export async function askDesktopRuntime(
   name: Answer,
 ): Promise<Record<string, unknown> | undefined> {

@@ -1,9 +1,9 @@
 let show: (() => Promise<boolean>) | undefined;
 
-/** Whoever has a transcript to show says here how the window opens; without one it no longer does. */
+/** Sets the function that opens the floating transcript. Undefined while there is no transcript to show. */
 export function provideTranscriptWindow(opening?: () => Promise<boolean>): void {
   show = opening;
 }
 
-/** Opens the floating transcript because the user asks for it. False when it does not open. */
+/** Opens the floating transcript because the user has asked for it. Returns whether it has opened. */
 export const showDesktopTranscriptWindow = async (): Promise<boolean> => (await show?.()) ?? false;

@@ -27,7 +27,7 @@ function createDesktopSession(plugin: SystemAudio): NativeSystemAudioSession {
   };
 }
 
-/** A new capture at each call. */
+/** Returns a new capture at each call. */
 export function getSystemAudioAdapter(): NativeSystemAudioSession | undefined {
   const plugin = getSystemAudioPlugin();
   if (plugin) return createDesktopSession(plugin);

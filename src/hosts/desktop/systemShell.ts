@@ -5,7 +5,7 @@ import { textGroup } from '#i18n/texts.ts';
 
 type SystemShell = DesktopPlugins['SystemShell'];
 
-/** What the tray, the menus and the quit dialog show depends on these four. */
+/** The state that the tray, the menus and the quit dialog show. */
 export const desktopShellState = {
   authenticated: false,
   recording: false,
@@ -13,7 +13,7 @@ export const desktopShellState = {
   language: 'zh',
 };
 
-/** The shell's own services, which serve the main window alone. */
+/** Returns the plugin for tray, menus and quitting. Only the main window may use it. */
 export const getDesktopSystemShell = (): SystemShell | undefined =>
   getDesktopHost()?.windowId === 'main'
     ? getDesktopPlugin('SystemShell', ['setMenuLabels'])
@@ -46,7 +46,7 @@ export function applyTrayMenu(shell: SystemShell): void {
   );
 }
 
-/** On macOS a closed window is minimized; elsewhere it hides while the tray can bring it back. */
+/** Closing the window minimizes it on macOS. On other systems it hides the window if the tray can show it again. */
 export function applyHideBehavior(shell: SystemShell): void {
   const behavior =
     getDesktopHost()?.os === 'darwin'

@@ -10,7 +10,7 @@ const simpleActions = [
   'dismiss',
 ] as const;
 
-/** What the user did in the floating transcript. */
+/** An action of the user in the floating transcript. */
 export type TranscriptWindowAction =
   | (typeof simpleActions)[number]
   | { type: 'transcript-language'; language: string };
@@ -27,7 +27,7 @@ function parseAction(action: unknown): TranscriptWindowAction | undefined {
   return simpleActions.find((known) => known === action);
 }
 
-/** Reads what the floating transcript tells the main window. */
+/** Parses a message from the floating transcript to the main window. */
 export function parseTranscriptWindowMessage(
   message: unknown,
 ): TranscriptWindowMessage | undefined {

@@ -8,7 +8,7 @@ interface Translation {
 export interface TranscriptFrameLine {
   id: string;
   text: string;
-  /** The text as it was spoken, when `text` is a translation. */
+  /** The original text, if `text` is a translation. */
   originalText?: string;
   speaker: string;
   speakerToneKey: string;
@@ -39,7 +39,7 @@ interface TranscriptFrameBlock {
   causal_sources?: unknown[];
 }
 
-/** All that the floating transcript shows: it knows nothing but the last frame. */
+/** Everything that the floating transcript shows. Each frame replaces the one before. */
 export interface TranscriptFrame {
   phase: 'starting' | 'recording';
   paused: boolean;
@@ -48,7 +48,7 @@ export interface TranscriptFrame {
   pauseLabel: string;
   connectionState: 'connected' | 'reconnecting' | 'disconnected' | 'connecting';
   connectionLabel: string;
-  /** Seconds at the time below; the window goes on counting by itself. */
+  /** In seconds, at the time `elapsedUpdatedAtMs`. The window itself continues the count. */
   elapsed: number;
   elapsedUpdatedAtMs: number;
   lines: TranscriptFrameLine[];
@@ -65,7 +65,7 @@ export interface TranscriptFrame {
   transcriptLanguageError: string;
   mode: 'transcript' | 'summary';
   summaryMarkdown: string;
-  /** Whom the text mentions. */
+  /** The people that the summary mentions. */
   summaryMarkdownIdentity?: unknown;
   summaryBlocks: TranscriptFrameBlock[];
   summaryStatus: {
@@ -76,14 +76,14 @@ export interface TranscriptFrame {
     progress?: unknown;
   };
   summaryLanguage: string;
-  /** Colours and look of the main window. */
+  /** These fields carry the colours and the theme of the main window. */
   summarySeed: string;
   summarySkin: string;
   summaryAppearance: string;
   ui2Theme: string;
 }
 
-/** Reads what the main window tells the floating transcript. */
+/** Parses a message from the main window to the floating transcript. */
 export function parseTranscriptFrameMessage(message: unknown): TranscriptFrame | undefined {
   if (!isRecord(message) || message.type !== 'transcript-frame') return undefined;
   const { frame } = message;

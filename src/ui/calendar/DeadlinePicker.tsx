@@ -12,6 +12,8 @@ interface DeadlinePickerProps {
   /** In the format of the service. */
   value?: string;
   disabled?: boolean;
+  /** The accessible name, where a visible one stands beside the picker. Without it, the picker has a title. */
+  label?: string;
   onChange: (value?: string) => void;
 }
 
@@ -27,14 +29,14 @@ const timesWith = (time: string) => [...new Set([...halfHours, time])].sort();
 const toMiddle = (item: HTMLElement | null) => item?.scrollIntoView({ block: 'center' });
 
 /** Until when something is to be done: a day and a time by the clock of the device, or neither. */
-export function DeadlinePicker({ value, disabled = false, onChange }: DeadlinePickerProps) {
+export function DeadlinePicker({ value, disabled = false, label, onChange }: DeadlinePickerProps) {
   const { t } = useTranslation();
   const chosen = value ? new Date(value) : undefined;
   const time = chosen ? formatTimeOfDay(chosen) : usualTime;
 
   return (
-    <fieldset>
-      <legend className="vl-label mb-1.5">{t('profile.deadline')}</legend>
+    <fieldset aria-label={label}>
+      {!label && <legend className="vl-label mb-1.5">{t('profile.deadline')}</legend>}
       <div className="flex flex-wrap items-center gap-2">
         <DayPopover
           label={t('todos.dueDate')}

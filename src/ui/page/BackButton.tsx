@@ -21,9 +21,9 @@ export function BackButton({
       {...attributes}
       aria-label={label}
       tooltip
-      className={cn('shrink-0', !showLabel && 'size-9 p-0', className)}
+      className={cn(showLabel ? 'min-w-0 shrink' : 'size-9 p-0', className)}
     >
-      <ArrowLeftIcon size={18} />
+      <ArrowLeftIcon size={18} className="shrink-0" />
       {showLabel && <span className="truncate">{label}</span>}
     </Button>
   );

@@ -51,7 +51,7 @@ export const LivePaneFrame = ({
     )}
   >
     {/* Below a tab that names the pane, its name is not shown again. */}
-    <header className="flex min-h-12 flex-wrap items-center gap-x-3 border-b border-line px-4 py-2 in-[[role=tabpanel]]:min-h-10 in-[[role=tabpanel]]:border-0 in-[[role=tabpanel]]:has-[h2:only-child]:sr-only">
+    <header className="flex min-h-12 flex-wrap items-center gap-x-3 border-b border-line px-4 py-2 in-[[role=tabpanel]]:min-h-10 in-[[role=tabpanel]]:border-0 in-[[role=tabpanel]]:not-has-[div:not(:empty)]:sr-only">
       <h2 className="text-sm font-semibold in-[[role=tabpanel]]:sr-only">{title}</h2>
       {meta && <div className="min-w-0 text-xs text-muted">{meta}</div>}
       {actions && <div className="ml-auto flex items-center gap-1">{actions}</div>}

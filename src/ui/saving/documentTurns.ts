@@ -25,6 +25,9 @@ export function holdDocument(documentId: string, finish: () => Promise<boolean>)
   };
 }
 
+/** Whether an editor of the document is open. */
+export const isDocumentHeld = (documentId: string): boolean => editors.has(documentId);
+
 /** Has the open editor of a document save and close. Fails with a reason for the user if it could not save. */
 export const finishDocumentEditing = singleFlight(async (documentId: string): Promise<void> => {
   const isFinished = await editors.get(documentId)?.();

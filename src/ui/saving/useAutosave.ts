@@ -57,7 +57,7 @@ export function useAutosaveGuard(autosave: Autosave): AutosaveController {
   return { ...autosave, status: useStore(autosave.status) };
 }
 
-interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'onConflict'> {
+export interface Saver extends Pick<AutosaveOptions, 'save' | 'readChanges' | 'onConflict'> {
   /** Where the words belong until they are saved. */
   place?: WordsPlace;
 }

@@ -93,7 +93,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
       </PageSection>
       {conference.description && (
         <PageSection className="vl-conference-document empty:hidden">
-          <ConferenceDocumentView markdown={conference.description} said={about} />
+          <ConferenceDocumentView markdown={conference.description} excerpt={about} />
         </PageSection>
       )}
     </Page>

@@ -1,12 +1,13 @@
-import { useMemo } from 'react';
+import { useId, useMemo } from 'react';
+import { withoutExcerpt } from '../descriptionExcerpt.ts';
 import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
 import { type ConferenceParticipant, readConferenceParticipants } from '../guests/participants.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Badge } from '#ui/common/Badge.tsx';
 import { PersonToneProvider } from '#ui/environment/PersonToneProvider.tsx';
 import { ExternalLinkIcon } from '#ui/icons/icons.ts';
-import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { MarkdownView } from '#ui/markdown/MarkdownView.tsx';
+import { PageSection } from '#ui/page/PageSection.tsx';
 
 function ParticipantCard({ participant }: { participant: ConferenceParticipant }) {
   const { t } = useTranslation();
@@ -14,7 +15,7 @@ function ParticipantCard({ participant }: { participant: ConferenceParticipant }
   return (
     <li data-participant="" className="vl-card flex gap-3 p-4">
       <ConferenceParticipantAvatar participant={participant} size={44} />
-      <div className="grid min-w-0 flex-1 gap-1.5 wrap-anywhere">
+      <div className="grid min-w-0 flex-1 content-start gap-1.5 wrap-anywhere">
         {role && <small className="text-xs text-accent">{role}</small>}
         <b className="font-semibold">{name}</b>
         {(title || organization) && (
@@ -54,40 +55,37 @@ function ParticipantCard({ participant }: { participant: ConferenceParticipant }
 
 interface ConferenceDocumentViewProps {
   markdown: string;
-  /** Stands on the page already: a description that says no more is not repeated. */
-  said?: string;
+  /** The excerpt of the description that the page shows already. */
+  excerpt?: string;
 }
 
 /** A description as its readers see it. */
-export function ConferenceDocumentView({ markdown, said }: ConferenceDocumentViewProps) {
+export function ConferenceDocumentView({ markdown, excerpt }: ConferenceDocumentViewProps) {
   const { t } = useTranslation();
+  const guestsId = useId();
   const { body, participants, participantsLabel } = useMemo(
     () => readConferenceParticipants(markdown),
     [markdown],
   );
-  const saysMore = body && markdownPlainText(body.replaceAll(/^#.*$/gm, '')) !== said;
-  if (participants.length === 0 && !saysMore) return null;
-  const heading = participantsLabel ?? t('conference.participants');
+  const text = excerpt ? withoutExcerpt(body, excerpt) : body;
+  if (participants.length === 0 && !text) return null;
   return (
-    <div className="grid gap-6">
-      {saysMore && <MarkdownView label={t('conference.conferenceInfo')} markdown={body} />}
+    <div className="grid gap-8">
+      {text && <MarkdownView label={t('conference.conferenceInfo')} markdown={text} />}
       {participants.length > 0 && (
-        <section aria-label={heading} className="grid gap-3">
-          <div>
-            <small className="text-xs text-muted">{t('conference.conferenceInfo')}</small>
-            <h3 className="font-semibold">{heading}</h3>
-            <small className="text-xs text-muted">
-              {t('conference.participantCount', { n: participants.length })}
-            </small>
-          </div>
+        <PageSection
+          title={participantsLabel ?? t('conference.participants')}
+          labelledBy={guestsId}
+          meta={t('conference.participantCount', { n: participants.length })}
+        >
           <PersonToneProvider names={participants.map(({ name }) => name)}>
-            <ul className="grid gap-2">
+            <ul className="grid grid-cols-[repeat(auto-fill,minmax(min(18rem,100%),1fr))] gap-2">
               {participants.map((participant, index) => (
                 <ParticipantCard key={index} participant={participant} />
               ))}
             </ul>
           </PersonToneProvider>
-        </section>
+        </PageSection>
       )}
     </div>
   );

@@ -50,6 +50,12 @@ test.each([
   ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
   ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
+  [
+    'whose film comes late, of which the programme tells nothing',
+    detailOf(true, { ...video('partial', 1), ended_at: after(-30) }, { startsIn: -9999 }),
+    { listed: { live: false } },
+    minute,
+  ],
   ['with all there is', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
   [
     'with all there is, of which the programme would tell',

@@ -28,7 +28,7 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
-/** The programme tells sooner of everything but a corrected word. */
+/** For a session that is also in the programme, which is read more often and shows most changes. */
 const listedIntervalMs = 10 * 60_000;
 
 interface ShownSession {
@@ -52,7 +52,9 @@ export function detailPollingInterval(
   if (streaming || hasEnded) return quick;
   const slow = listed && listedIntervalMs;
   if (isSettled(detail)) return pollingPace(quick, Infinity, slow);
-  const sinceEnd = now - Date.parse(detail.broadcast?.ended_at ?? '');
   const away = listed?.live ? 0 : timeAwayFrom(detail.session, now);
-  return pollingPace(quick, Number.isNaN(sinceEnd) ? away : Math.min(away, sinceEnd), slow);
+  const endedAt = detail.broadcast?.ended_at;
+  if (!endedAt) return pollingPace(quick, away, slow);
+  // The programme doesn't show whether a replay is ready.
+  return pollingPace(quick, Math.min(away, now - Date.parse(endedAt)));
 }

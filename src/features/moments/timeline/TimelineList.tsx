@@ -23,8 +23,10 @@ export interface TimelineListProps {
   selection?: TimelineSelection;
 }
 
+/** In pixels. */
+const headingHeight = 36;
+
 /** In pixels, as the stylesheet sets them. */
-const headingHeight = 40;
 const rowHeight = 36;
 const fingerRowHeight = 44;
 
@@ -76,7 +78,7 @@ export function TimelineList({
     return (
       <>
         {isFirst && (
-          <h2 className="vl-timeline-day">
+          <h2 className="vl-timeline-day" style={{ height: headingHeight }}>
             <time dateTime={isoDayKey(date)}>{title}</time>
           </h2>
         )}

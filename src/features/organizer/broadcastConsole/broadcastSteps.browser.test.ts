@@ -315,18 +315,28 @@ test('who fails to end the broadcast of another device does not send it, either'
   expect(await asked(prepare)).toEqual([]);
 });
 
-test('a broadcast that is not sent from here ends only after a question, and none that began meanwhile', async () => {
-  const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
-  confirmEnd.mockResolvedValueOnce(false);
-  await steps.endWhenSure();
-  confirmEnd.mockImplementationOnce(async () => {
-    steps.renew({ target: { ...testTarget, broadcast_id: 4 }, organizerName: '' });
-    return true;
-  });
-  await steps.endWhenSure();
-  expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 4 } });
-  expect(await asked('POST *:complete')).toEqual([]);
-});
+test.each([
+  ['goes on after "Cancel"', false, 'recording'],
+  ['ends once that is confirmed', true, 'idle'],
+] as const)(
+  'a broadcast that was interrupted waits while its organizer is asked whether to end it, and %s',
+  async (_, isSure, phase) => {
+    await scriptBroadcasts([], 9);
+    await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
+    await service.script(complete, { body: { broadcastId: '3' } });
+    const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
+    confirmEnd.mockImplementationOnce(async () => {
+      const target = { ...testTarget, broadcast_id: 3 };
+      steps.take({ target, organizerName: '', goesOn: true });
+      expect(steps.store.getState().busy).toBe('completing');
+      return isSure;
+    });
+    await steps.endWhenSure();
+    await expect.poll(() => recorder().phase).toBe(phase);
+    expect(await asked(prepare)).toHaveLength(isSure ? 0 : 1);
+    expect(await asked(complete)).toHaveLength(isSure ? 1 : 0);
+  },
+);
 
 test('an idle console follows the broadcasts of others, and keeps the last one in sight', () => {
   const { steps } = openConsole();

@@ -38,6 +38,8 @@ export interface BroadcastState {
   refusal?: unknown;
   /** It is over, for this device at least, and the next start makes another one. */
   stopped: boolean;
+  /** When `stopped` was set. */
+  stoppedAtMs?: number;
   /** What this console does right now. */
   busy?: 'preparing' | 'completing';
   /** Why the last start or end has failed. */
@@ -99,7 +101,10 @@ export class BroadcastSteps {
 
   constructor(private readonly console: ConsoleParts) {}
 
-  #show = (change: Partial<BroadcastState>) => this.store.setState(change);
+  #show = (change: Partial<BroadcastState>) =>
+    this.store.setState(({ stopped }) =>
+      change.stopped && !stopped ? { ...change, stoppedAtMs: Date.now() } : change,
+    );
 
   #showTarget = (
     target: ConferenceRecordingTarget | undefined,
@@ -164,46 +169,48 @@ export class BroadcastSteps {
     const { phase, stopRecording } = recorder();
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
-    if (!isOpened(target)) {
-      // One that was begun on the recording home, and that no audience has found yet.
-      if (recording) stopRecording();
-      return;
-    }
+    if (isOpened(target)) await this.#alone('completing', () => this.#complete(target));
+    // One that was begun on the recording home, and that no audience has found yet.
+    else if (recording) stopRecording();
+  };
+
+  async #complete(target: OpenedBroadcast): Promise<void> {
+    const { stopped: isOver } = this.store.getState();
+    const recording = isRecording(recorder());
     this.console.leaveTranscript();
     this.#show({ lifecycleError: undefined });
-    await this.#alone('completing', async () => {
-      let isToldLater = false;
-      try {
-        const userId = senderId();
-        // Should the service not hear of it now, it is told again, also by the next page. That of another device may go on.
-        isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
-        if (isToldLater) markBroadcastStopped(userId, target);
-        if (isRecording(recorder())) recorder().stopRecording('console');
-        const outcomes = await Promise.allSettled([
-          this.#output.stop(),
-          isOver ? undefined : completeRetainedBroadcast(userId, target),
-        ]);
-        const failed = outcomes.find((outcome) => outcome.status === 'rejected');
-        if (failed) throw failed.reason;
-        if (!recording) await finishLeftRecording(userId, target);
-        clearConferenceRecordingPointer(userId, target);
-      } catch (failure) {
-        if (isToldLater) this.#show({ stopped: true });
-        else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
-        else this.console.onEndFailed(failure);
-      }
-    });
-  };
+    let isToldLater = false;
+    try {
+      const userId = senderId();
+      // Should the service not hear of it now, it is told again, also by the next page. That of another device may go on.
+      isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
+      if (isToldLater) markBroadcastStopped(userId, target);
+      if (recording) recorder().stopRecording('console');
+      const outcomes = await Promise.allSettled([
+        this.#output.stop(),
+        isOver ? undefined : completeRetainedBroadcast(userId, target),
+      ]);
+      const failed = outcomes.find((outcome) => outcome.status === 'rejected');
+      if (failed) throw failed.reason;
+      if (!recording) await finishLeftRecording(userId, target);
+      clearConferenceRecordingPointer(userId, target);
+    } catch (failure) {
+      if (isToldLater) this.#show({ stopped: true });
+      else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
+      else this.console.onEndFailed(failure);
+    }
+  }
 
   /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
   endWhenSure = async (): Promise<void> => {
-    const { target, stopped } = this.store.getState();
-    if (!isRecording(recorder()) && isOpened(target) && !stopped) {
-      if (!(await this.console.confirmEnd(isSentByThisDevice(senderId(), target)))) return;
-      // Another one may have begun while the question stood there.
-      if (this.store.getState().target?.broadcast_id !== target.broadcast_id) return;
-    }
-    await this.end();
+    const { target, stopped, busy } = this.store.getState();
+    const isSentHere = isRecordingUnderWay(recorder());
+    if (isSentHere || !isOpened(target) || stopped || busy) return this.end();
+    // The question is part of the end, so that the broadcast doesn't reconnect while it is open.
+    await this.#alone('completing', async () => {
+      const isSure = await this.console.confirmEnd(isSentByThisDevice(senderId(), target));
+      if (isSure) await this.#complete(target);
+    });
   };
 
   /** Nobody is there any more who follows what this device sends. Its recording goes on where it hears somebody. */

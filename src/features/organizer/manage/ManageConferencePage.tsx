@@ -4,6 +4,7 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { ConferenceShell } from '#features/conference/frame/ConferenceShell.tsx';
 import { ConferenceSkeleton } from '#features/conference/frame/ConferenceSkeleton.tsx';
 import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.ts';
+import { conferenceSessionPhase } from '#features/conference/schedule.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { useUnsavedWords } from '#features/moments/unsaved/useUnsavedWords.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -51,9 +52,11 @@ function useAutoRefresh(
   const refreshQuietly = useCallback(async () => {
     if (canRefresh()) await refresh();
   }, [canRefresh, refresh]);
-  const isChanging = items.some(
-    ({ live, has_minutes, broadcast_count }) => live || (broadcast_count > 0 && !has_minutes),
-  );
+  const isChanging = items.some((session) => {
+    const { live, has_minutes, broadcast_count } = session;
+    const lacksMinutes = broadcast_count > 0 && !has_minutes;
+    return live || (lacksMinutes && conferenceSessionPhase(session) === 'ended');
+  });
   usePolling(() => (isChanging ? interval : undefined), refreshQuietly);
   useRevalidation(refresh, { always: true, canRefresh });
 }

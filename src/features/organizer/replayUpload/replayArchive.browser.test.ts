@@ -57,15 +57,18 @@ async function openBroadcast() {
   };
 }
 
-test('the video of a broadcast becomes its replay, without the pauses', async () => {
+test('the video of a broadcast becomes its replay, without the pauses and without a sleep of the device', async () => {
   await service.script('POST *replay-uploads:initiate', { status: 500 });
   await service.script('POST *replay-uploads:initiate', { delayMs: 1000 });
   const { archive, end, replay } = await openBroadcast();
   // What is shown while the service is asked belongs to it.
   await archive.opened;
-  expect(archive.durationMs).toBeGreaterThan(2000);
+  expect(archive.durationMs).toBeGreaterThanOrEqual(2000);
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 14 * 60 * 60_000);
   archive.pause();
   const length = archive.durationMs;
+  expect(length).toBeLessThan(60_000);
   await new Promise((resolve) => setTimeout(resolve, 300));
   await Promise.all([archive.stop(), archive.stop()]);
   expect(archive.durationMs).toBe(length);

@@ -26,6 +26,8 @@ export interface ReplayOwner {
 
 /** The most that is lost when the device dies. */
 const pieceLengthMs = 2000;
+/** If the next piece takes longer, the device has slept. */
+const longestDelayMs = 10_000;
 
 /**
  * Records the programme of a broadcast for those who missed it. Each piece is on this device before it is sent, so that
@@ -36,11 +38,11 @@ export class ConferenceReplayArchive {
   readonly #sending = createSerialQueue();
   /** Recorded, and not on this device yet. */
   #unstored: Blob[] = [];
-  #pausedAt?: number;
-  #pausedMs = 0;
+  #filmedMs = 0;
+  /** Until when `#filmedMs` counts. Undefined while nothing is filmed. */
+  #countedAt?: number = Date.now();
   /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
   #isSendAhead = false;
-  #stoppedAt?: number;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
   readonly #locks: (() => void)[] = [];
@@ -59,7 +61,7 @@ export class ConferenceReplayArchive {
     recorder.onerror = () => this.onFailure();
     this.#captured = new Promise((resolve) => {
       recorder.onstop = () => {
-        this.#stoppedAt ??= Date.now();
+        this.#count();
         resolve();
       };
     });
@@ -120,23 +122,28 @@ export class ConferenceReplayArchive {
     }
   }
 
-  /** How much is recorded, without the pauses. */
+  /** How much is recorded, without the pauses and without the time in which the device slept. */
   get durationMs(): number {
-    const end = this.#pausedAt ?? this.#stoppedAt ?? Date.now();
-    return Math.max(1, end - this.#manifest.startedAtMs - this.#pausedMs);
+    const now = Date.now();
+    const latestMs = now - (this.#countedAt ?? now);
+    return Math.max(1, this.#filmedMs + (latestMs > longestDelayMs ? pieceLengthMs : latestMs));
+  }
+
+  #count(now?: number): void {
+    this.#filmedMs = this.durationMs;
+    this.#countedAt = now;
   }
 
   pause(): void {
     if (this.recorder.state !== 'recording' || this.#stop) return;
     this.recorder.pause();
-    this.#pausedAt = Date.now();
+    this.#count();
   }
 
   resume(): void {
     if (this.recorder.state !== 'paused' || this.#stop) return;
     this.recorder.resume();
-    this.#pausedMs += Date.now() - this.#pausedAt!;
-    this.#pausedAt = undefined;
+    this.#countedAt = Date.now();
   }
 
   /** Resolves once nothing more is filmed. */
@@ -159,6 +166,7 @@ export class ConferenceReplayArchive {
   }
 
   #keep(piece: Blob): void {
+    if (this.#countedAt !== undefined) this.#count(Date.now());
     if (piece.size === 0) return;
     this.#unstored.push(piece);
     this.#writing.inTurn(this.#store).catch((failure: unknown) => {

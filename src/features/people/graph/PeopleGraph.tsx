@@ -3,6 +3,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { IconButton } from '#ui/base/IconButton.tsx';
 import { useElementWidth } from '#ui/geometry/useElementWidth.ts';
 import { AvatarGlyph } from '#ui/status/AvatarGlyph.tsx';
+import { CrowdNames } from './CrowdNames.tsx';
 import { CrowdPane } from './CrowdPane.tsx';
 import { closestDistance, layoutPeopleGraph } from './layoutPeopleGraph.ts';
 import { EdgeLines, GraphGround, SpokeLines } from './GraphLines.tsx';
@@ -113,13 +114,16 @@ export function PeopleGraph({
         isCrowd={isCrowd}
       />
       {isCrowd && (
-        <CrowdPane
-          points={points}
-          visibleIds={visibleIds}
-          edges={standing}
-          onPoint={hover}
-          onPress={press}
-        />
+        <>
+          <CrowdPane
+            points={points}
+            visibleIds={visibleIds}
+            edges={standing}
+            onPoint={hover}
+            onPress={press}
+          />
+          <CrowdNames people={people} points={points} visibleIds={visibleIds} graphWidth={width} />
+        </>
       )}
       <LitGraph
         people={people}

@@ -2,6 +2,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Avatar } from '#ui/status/Avatar.tsx';
 import { byEvidence, type GraphPerson } from './graphPerson.ts';
 
+/** The length of the longest bar, in pixels. */
+const longestBar = 56;
+
 interface PeopleTableProps {
   people: readonly GraphPerson[];
   selectedId?: string;
@@ -13,6 +16,8 @@ interface PeopleTableProps {
 export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableProps) {
   const { t } = useTranslation();
   if (people.length === 0) return <p className="vl-people__hint">{t('profilePeople.noMatch')}</p>;
+  const sorted = byEvidence(people);
+  const mostEvidence = sorted[0]!.ev.length;
   return (
     <div className="vl-people-table">
       <div className="vl-people-table__head" aria-hidden>
@@ -22,7 +27,7 @@ export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableP
         <span>{t('profilePeople.lastMention')}</span>
       </div>
       <ul aria-label={t('profilePeople.peopleList')}>
-        {byEvidence(people).map(({ id, name, alias, type, typeTone, ev, last }) => (
+        {sorted.map(({ id, name, alias, type, typeTone, ev, last }) => (
           <li key={id}>
             <button
               type="button"
@@ -44,7 +49,7 @@ export function PeopleTable({ people, selectedId, onSelect, busy }: PeopleTableP
               </span>
               <span className={`vl-relation-chip vl-relation--${typeTone}`}>{type}</span>
               <span className={`vl-people-table__evidence vl-relation--${typeTone}`}>
-                <i style={{ width: `${8 + 9 * ev.length}px` }} />
+                <i style={{ width: `${(longestBar * ev.length) / mostEvidence}px` }} />
                 {ev.length}
               </span>
               <span className="vl-people-table__last">{last ?? '—'}</span>

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { type GraphPerson, matchesPersonQuery } from './graphPerson.ts';
 import { edgeCurve, layoutPeopleGraph } from './layoutPeopleGraph.ts';
+import { placeNames } from './placeNames.ts';
 
 let count = 0;
 const person = (type: string, evidence: number): GraphPerson => ({
@@ -52,4 +53,17 @@ test.each([
 ])('finds a person by %j: %s', (query, found) => {
   const ada = { ...person('A', 0), alias: 'Countess、Lovelace' };
   expect(matchesPersonQuery(ada, query)).toBe(found);
+});
+
+test('shows eight names in a crowd, and none that would cover a dot or another name', () => {
+  const column = Array.from({ length: 10 }, (_, index) => person('A', 20 - index));
+  const [hemmedIn, left, right] = [person('A', 30), person('A', 0), person('A', 0)];
+  const points = new Map(column.map(({ id }, index) => [id, { x: 80, y: 5 + index * 5 }]));
+  points.set(hemmedIn.id, { x: 30, y: 90 });
+  points.set(left.id, { x: 27, y: 90 });
+  points.set(right.id, { x: 33, y: 90 });
+  const names = placeNames([left, right, ...column, hemmedIn], points, 500, () => 90);
+  expect(names.map(({ person: { id } }) => id)).toEqual(column.slice(0, 8).map(({ id }) => id));
+  // To the right, the names would end outside the graph, and halfway down the user is in the way on the left.
+  expect(new Set(names.map(({ side }) => side))).toEqual(new Set(['right']));
 });

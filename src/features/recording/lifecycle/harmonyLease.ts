@@ -1,3 +1,4 @@
+import { restartable } from '#base/restartable.ts';
 import { callHarmonyHost, onHarmonyInterruption } from '#hosts/harmony.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
@@ -14,17 +15,16 @@ export interface Lease {
 const noLease: Lease = { active: false, finishing: false };
 
 let requested = noLease;
-let lastSent = '';
-let isSending = false;
-let subscription: { remove(): Promise<void> } | undefined;
-let isSubscribing = false;
-let isFollowingPage = false;
 let isPageGone = false;
-/** Grows whenever the page goes or comes back: what was begun before is void. */
-let epoch = 0;
+let subscription: { remove(): Promise<void> } | undefined;
+/** The lease that the host has taken, as JSON. */
+let sentLease = '';
 
-const report = (event: string) => (failure: unknown) =>
-  reportClientErrorThrottled('recording-keepalive', event, { cause: String(failure) });
+const report =
+  (event: string) =>
+  (failure: unknown): undefined => {
+    reportClientErrorThrottled('recording-keepalive', event, { cause: String(failure) });
+  };
 
 function currentLease(): Lease {
   if (isPageGone) return noLease;
@@ -35,68 +35,45 @@ function currentLease(): Lease {
   };
 }
 
-async function pushLease(): Promise<void> {
+/** Listens for interruptions first, and then sends the lease if it has changed. */
+const synchronize = restartable(async () => {
+  if (isPageGone) {
+    subscription?.remove().catch(report('harmony_lifecycle_failed'));
+    subscription = undefined;
+  } else {
+    subscription ??= await onHarmonyInterruption(pauseForInterruption).catch(
+      report('harmony_lifecycle_failed'),
+    );
+    if (!subscription) return;
+  }
   const lease = currentLease();
   const text = JSON.stringify(lease);
-  if (isSending || text === lastSent) return;
-  isSending = true;
-  try {
-    await callHarmonyHost('setRecordingState', { ...lease });
-    lastSent = text;
-  } catch (failure) {
-    report('harmony_lease_failed')(failure);
-  }
-  isSending = false;
-  if (JSON.stringify(currentLease()) !== text) await pushLease();
-}
+  if (text === sentLease) return;
+  await callHarmonyHost('setRecordingState', { ...lease }).then(
+    () => void (sentLease = text),
+    report('harmony_lease_failed'),
+  );
+});
 
 function pauseForInterruption(): void {
   const { phase, resuming, pauseRecording } = useRecorderStore.getState();
   if (phase === 'recording' || resuming)
     pauseRecording(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
-  void pushLease();
+  synchronize();
 }
 
-async function subscribe(): Promise<void> {
-  if (isSubscribing) return;
-  isSubscribing = true;
-  const begun = epoch;
-  try {
-    const added = await onHarmonyInterruption(pauseForInterruption);
-    if (begun === epoch) subscription = added;
-    else await added.remove();
-  } catch (failure) {
-    report('harmony_lifecycle_failed')(failure);
-  }
-  isSubscribing = false;
-  if (begun !== epoch && !isPageGone) await subscribe();
-  else if (subscription) await pushLease();
-}
-
-function leavePage(): void {
-  isPageGone = true;
-  epoch += 1;
-  subscription?.remove().catch(report('harmony_lifecycle_failed'));
-  subscription = undefined;
-  void pushLease();
-}
-
-function returnToPage(): void {
-  if (!isPageGone) return;
-  isPageGone = false;
-  epoch += 1;
-  lastSent = '';
-  void subscribe();
+/** Gives the lease back while the page is in the browser's cache. */
+function followPage({ type }: Event): void {
+  isPageGone = type === 'pagehide';
+  sentLease = '';
+  synchronize();
 }
 
 /** Tells the HarmonyOS host what the recorder does, and pauses when the host interrupts it. */
 export function requestHarmonyLease(lease: Lease): void {
   requested = lease;
-  if (isPageGone) return;
-  if (!isFollowingPage) {
-    isFollowingPage = true;
-    window.addEventListener('pagehide', leavePage);
-    window.addEventListener('pageshow', returnToPage);
-  }
-  void (subscription ? pushLease() : subscribe());
+  // Adding the same listener again has no effect.
+  window.addEventListener('pagehide', followPage);
+  window.addEventListener('pageshow', followPage);
+  synchronize();
 }

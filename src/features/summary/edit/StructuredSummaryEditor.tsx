@@ -10,7 +10,7 @@ import type { ProjectTemplate } from './templateSaver.ts';
 import { textEditKey } from './textEdits.ts';
 import { createTextSession } from './textSession.ts';
 import { useAutosaveGuard } from '#ui/saving/useAutosave.ts';
-import { useFinishing } from './useFinishing.ts';
+import { useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { useFrozen } from './useFrozen.ts';
 
 interface StructuredSummaryEditorProps {
@@ -54,11 +54,15 @@ export function StructuredSummaryEditor({
   const active = selection !== undefined;
   // A document that is read anew must not move the text under the caret.
   const content = useFrozen(selection?.sectionId, children);
-  const { finishing, finish, isClosed, loadLatest } = useFinishing({
-    editing,
+  const { finishing, finish, isClosed, loadLatest } = useCloseAfterSave({
+    turn: editing.document.document_id,
     autosave,
     active,
-    onGivenUp: () => session.edits.setState({}, true),
+    async onClose({ reload, saved }) {
+      await editing.close(reload || saved);
+      // The edits give way to what others have written.
+      if (reload) session.edits.setState({}, true);
+    },
   });
 
   const canSelect = !finishing && autosave.status !== 'conflict';

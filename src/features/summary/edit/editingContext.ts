@@ -23,8 +23,6 @@ export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer'>
   select: (selection: EditSelection) => Promise<void>;
   /** Ends the editing. `saved` says that the page no longer shows what is stored. */
   close: (saved: boolean) => Promise<void>;
-  /** The editor that is open tells how it is finished. */
-  registerFinish: (finish?: () => Promise<boolean>) => void;
 }
 
 export const SummaryEditingContext = createContext<SummaryEditing | null>(null);

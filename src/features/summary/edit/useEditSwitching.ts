@@ -1,5 +1,11 @@
 import { startTransition, useLayoutEffect, useRef, useState } from 'react';
-import { withDocumentLock } from '#ui/saving/documentTurns.ts';
+import {
+  finishDocumentEditing,
+  isDocumentHeld,
+  withDocumentLock,
+} from '#ui/saving/documentTurns.ts';
+import { preloadApi } from '#transport/calls/lazyApi.ts';
+import { summaryDocumentsApi } from '../documents/api.ts';
 import { releaseEarlierHolds, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import type { EditSelection } from './editingContext.ts';
@@ -33,21 +39,23 @@ function createSwitch(
   keepWords: KeepWords,
 ) {
   let next: Wanted = {};
-  let finish: (() => Promise<boolean>) | undefined;
 
   function edit(target: Wanted): void {
     // Where the page itself has closed the editor, nobody waits any more.
     if (!now.current.selection) next = {};
     want(target);
     now.current.onOpen();
+    // A page that is closed has no time left to load how to save.
+    void preloadApi(summaryDocumentsApi);
   }
 
-  /** The open editor saves and closes first. One that has not loaded holds nothing to save. */
+  /** Saves and closes the open editor first. An editor that has not loaded yet holds nothing to save. */
   function editNext(target: Wanted): void {
-    if (!finish) return edit(target);
+    const { document_id } = now.current.document!;
+    if (!isDocumentHeld(document_id)) return edit(target);
     next = target;
-    // What was typed for the next editor has no place where this one stays open.
-    void finish?.().then((isFinished) => isFinished || keepWords(releaseKeyboardHolds()));
+    // If this editor stays open, the text that was typed for the next one has no place.
+    finishDocumentEditing(document_id).catch(() => keepWords(releaseKeyboardHolds()));
   }
 
   return {
@@ -68,11 +76,6 @@ function createSwitch(
       if (now.current.selection) editNext({ formSectionId });
       // A form of hundreds of fields is drawn while the page goes on.
       else startTransition(() => edit({ formSectionId }));
-    },
-
-    registerFinish(finishEditor?: () => Promise<boolean>): void {
-      finish = finishEditor;
-      if (isWanted(next)) void finish?.();
     },
 
     async close(saved: boolean): Promise<void> {

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { CaptureClock } from './captureClock.ts';
 
-test('a managed recording counts its live sound, and goes on by itself once that has ended', () => {
+test('follows the live audio of a managed recording, and runs by itself after live transcription has ended', () => {
   vi.useFakeTimers();
   const segment = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const clock = new CaptureClock(0, () => segment);

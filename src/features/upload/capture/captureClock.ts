@@ -1,27 +1,33 @@
-/** The stretch of audio that the service manages just now. */
+/**
+ * Current stretch of the live audio that the service receives for a managed recording. Each pause begins a new stretch.
+ */
 export interface ManagedAudioSegment {
   segmentId: string;
   mediaStartMs: bigint;
   mediaEndMs: bigint;
 }
 
-/** Live sound is a little behind, and counts by a clock of its own. */
+/**
+ * Live audio is always a little late, and has its own clock. Only a larger difference means that some audio is missing.
+ */
 const toleratedMs = 2000;
 
 /**
- * Tells when something was recorded, in milliseconds since 1970: the pauses take no time. A recording that the service
- * manages counts the audio that it was given, until the live transcription ends.
+ * Tells the time within a recording, in milliseconds since 1970 and without the pauses. In a managed recording, the
+ * time follows the live audio until live transcription ends.
  */
 export class CaptureClock {
-  /** On the clock of `performance.now()`, which nobody sets anew in the middle. */
+  /** From `performance.now()`, because the time of `Date.now()` may be changed during a recording. */
   #startedAt = performance.now();
   #pausedAt?: number;
   #pausedFor = 0;
   #detached?: { time: number; ownTime: number };
-  /** What earlier pages have recorded of the same recording, which is not in this copy. */
+  /** How much earlier pages have recorded of the same recording. This copy doesn't contain their sound. */
   #mediaBeforeMs = 0;
 
-  /** `startedAt`: as the recording counts, which another page may have begun by another clock. */
+  /**
+   * `startedAt` is in the recording's own time. Another device may have begun the recording, with a different clock.
+   */
   constructor(
     public startedAt: number,
     private readonly segment?: () => ManagedAudioSegment,
@@ -40,11 +46,14 @@ export class CaptureClock {
     return this.#ownTime;
   }
 
-  /** How far the whole recording has come. */
+  /** Returns the length of the whole recording so far, including what earlier pages have recorded. */
   mediaTimeMs = (): number =>
     Math.max(0, Math.round(this.now() - this.startedAt + this.#mediaBeforeMs));
 
-  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  /**
+   * `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is shorter than
+   * that.
+   */
   start(recordedMs?: number): void {
     const now = performance.now();
     this.startedAt += now - this.#startedAt;
@@ -68,12 +77,17 @@ export class CaptureClock {
     this.#pausedAt = undefined;
   }
 
-  /** For so long nothing was heard, though nobody has paused. Below 0: it was heard after all. */
+  /**
+   * Leaves out a time in which no sound came in, although the user hadn't paused. A negative value puts that time back.
+   */
   leaveOut(ms: number): void {
     this.#pausedFor += ms;
   }
 
-  /** Counts by itself. What live sound has missed of the recording counts, too. */
+  /**
+   * Stops following the live audio. If the live audio lacks a part of the recording, the clock jumps forward by that
+   * part.
+   */
   detach(): void {
     if (!this.segment || this.#detached) return;
     const ownTime = this.#ownTime;

@@ -16,7 +16,7 @@ import type { CaptureClock } from './captureClock.ts';
 import type { PrimaryCopy } from './primaryCopy.ts';
 import type { SegmentEncoders } from './segmentEncoders.ts';
 
-/** What the recording was made with, as far as its end needs it. */
+/** What `SegmentedRecordingFinish` needs of a capture. */
 export interface StoppedCapture {
   readonly copy: Copy;
   readonly clock: CaptureClock;
@@ -28,7 +28,7 @@ export interface StoppedCapture {
   requestSync(): void;
 }
 
-/** Whoever finishes the recording can go on with what the memory holds. */
+/** Turns any failure into a `SegmentedRecordingCaptureError`. Callers then use the audio that is still in memory. */
 async function orCaptureError<Result>(step: Promise<Result>): Promise<Result> {
   try {
     return await step;
@@ -38,18 +38,20 @@ async function orCaptureError<Result>(step: Promise<Result>): Promise<Result> {
   }
 }
 
-/** What is left to do with a recording that has stopped. */
+/** Stores the rest of a recording after its capture has stopped, and waits for the upload. */
 export class SegmentedRecordingFinish {
   readonly localId: string;
-  /** The session has ended in the middle: nobody will say more about where the recording belongs. */
+  /**
+   * Set when the user signed out during the recording. The recording is then uploaded after the user's next sign-in.
+   */
   isForRecovery = false;
   readonly #endTime: number;
   readonly #stopped: Promise<void>;
   #sealed?: Promise<void>;
   #completed?: Promise<void>;
-  /** All of the audio is on the disk. */
+  /** Whether all audio is on the disk. */
   #isSafe = false;
-  /** Fires when this page no longer waits for the upload. */
+  /** Aborted when this page no longer waits for the upload. */
   readonly #left = new AbortController();
 
   constructor(private readonly capture: StoppedCapture) {
@@ -79,7 +81,7 @@ export class SegmentedRecordingFinish {
     try {
       await stored;
     } catch (failure) {
-      // The parts may hold all of it.
+      // If the parts are complete, the recording can be uploaded without segments.
       await this.#update(({ multipartSealed }) =>
         multipartSealed ? undefined : { phase: 'FAILED', error: uploadFailureMessage(failure) },
       );
@@ -96,7 +98,7 @@ export class SegmentedRecordingFinish {
     );
   }
 
-  /** Closes the last part, so that all of the file can be sent. */
+  /** Closes the last part, so that the whole file can be uploaded. */
   sealPrimary = (): Promise<void> => (this.#sealed ??= this.#sealPrimary());
 
   async #sealPrimary(): Promise<void> {
@@ -116,7 +118,7 @@ export class SegmentedRecordingFinish {
     requestSync();
   }
 
-  /** Settles when all of the audio lies on this device, else fails with a `SegmentedRecordingCaptureError`. */
+  /** Waits until all audio is on the disk. Throws a `SegmentedRecordingCaptureError` if some of it can't be written. */
   captureComplete = (): Promise<void> =>
     (this.#completed ??= orCaptureError(unlessSilent(this.#complete())));
 
@@ -125,7 +127,8 @@ export class SegmentedRecordingFinish {
     const [segments, parts] = await Promise.allSettled([this.#stopped, this.sealPrimary()]);
     await primary.settle();
     if (primary.unwritten.size > 0) {
-      // Only as one file it has what this page still holds.
+      // Some chunks are only in memory, so the stored parts have gaps. The recording can only be uploaded as a whole
+      // file.
       await this.#update(() => ({ phase: 'FAILED' }));
       throw new Error('Recording audio is awaiting a successful local write');
     }
@@ -135,33 +138,41 @@ export class SegmentedRecordingFinish {
     this.#takeUpAgain();
     if (parts.status === 'rejected') throw parts.reason;
     const copy = await recordings.get(this.localId);
-    // A recording that is gone has arrived already.
+    // Without a copy, the recording has already been uploaded, so the failure doesn't matter.
     if (segments.status === 'rejected' && copy && !copy.multipartSealed) throw segments.reason;
   }
 
-  /** The user may have signed in again meanwhile. Not awaited: looking through the device may wait for this recording. */
+  /**
+   * Starts the upload if the user has signed in again. This doesn't wait for the upload, which may itself wait for this
+   * recording.
+   */
   #takeUpAgain(): void {
     const { ownerId } = this.capture.copy;
     if (this.isForRecovery && currentPeriod().ownerId === ownerId)
       void activateRecordingUploadRecoveries(ownerId);
   }
 
-  /** This page waits for nothing more: whoever looks after all that is left on the device may take it up. */
+  /** Stops waiting for the upload. From now on, any window may continue with the recording. */
   async leave(): Promise<void> {
     this.#left.abort();
     await this.#releaseClaim();
   }
 
-  /** Lets others take up the recording, once this page has nothing to add and waits for nothing. */
+  /**
+   * Lets other windows continue with the recording, once all audio is stored and this page no longer waits for the
+   * upload.
+   */
   async #releaseClaim(): Promise<void> {
     if (!this.#isSafe || !(this.#left.signal.aborted || this.isForRecovery)) return;
     await this.capture.claim.release();
   }
 
-  /** Lets the sound into its moment, once it is said whether that has the live transcript. */
+  /**
+   * Sets the moment to which the recording belongs. The sound is added to the moment once `realtimeFinalized` is known.
+   */
   setTarget = (target: RecordingTarget): Promise<void> => this.capture.setTarget(target);
 
-  /** The whole file. */
+  /** Returns the whole recording as one file. */
   localRecording = async (): Promise<File> => {
     await this.captureComplete().catch(() => {});
     const { copy, primary, clock } = this.capture;
@@ -171,7 +182,7 @@ export class SegmentedRecordingFinish {
     );
   };
 
-  /** Keeps all of it as one file beside the pieces. Whether that lies on the disk. */
+  /** Stores the recording as one file in addition to its pieces. The result says whether the file is on the disk. */
   async keepFile(about: Omit<WholeFile, 'localId' | 'ownerId'>): Promise<KeptFile> {
     const { localId } = this;
     const { ownerId } = this.capture.copy;
@@ -185,10 +196,10 @@ export class SegmentedRecordingFinish {
     return kept;
   }
 
-  /** The user is back: what could not be written is kept with the other copies. */
+  /** Stores audio that couldn't be written before. Called after the user has signed in again. */
   async restoreLocalBackup(ownerId: number): Promise<void> {
     const { target, copy } = this.capture;
-    // Until all of it was taken in, there is no whole file.
+    // Before `captureComplete` is called, the recording isn't finished, so there is no whole file.
     if (ownerId !== copy.ownerId || !target || !this.#completed) return;
     const { momentId, fallback: fallbackMoment, realtimeFinalized } = target;
     const durationSec = Math.ceil(this.#durationMs / 1000);
@@ -196,7 +207,7 @@ export class SegmentedRecordingFinish {
     await this.keepFile({ file, durationSec, momentId, fallbackMoment, realtimeFinalized });
   }
 
-  /** Waits until the audio is in its moment. */
+  /** Waits until the audio has been added to its moment. */
   async complete(signal?: AbortSignal): Promise<Delivery> {
     await this.captureComplete().catch(() => {});
     try {

@@ -3,24 +3,27 @@ import type { SegmentedRecordingChunk, SegmentedRecordingPart } from '../copies/
 import { chunkId, storedPieces } from '../copies/piecesDatabase.ts';
 import type { CaptureClock } from './captureClock.ts';
 
-/** To join the hundreds of a part at once would hold up the page. */
-const joinedAtOnce = 32;
+/** Chunks are joined in groups of this size. Joining the hundreds of chunks of a part at once would block the page. */
+const chunksPerBlob = 32;
 
 interface PrimaryCopyPlan {
   localId: string;
   mimeType: string;
   clock: CaptureClock;
-  /** A chunk could not be written. It stays in memory. */
+  /** Called when a chunk couldn't be written. The chunk stays in memory. */
   onChunkFailure(failure: unknown): void;
   onPartFailure(failure: unknown): void;
   onPart(): void;
 }
 
-/** Writes the recorder's own file to this device: each second at once, and many seconds as a part to be sent. */
+/**
+ * Writes the file of the encoder to the disk during the recording: each second as a chunk, and many chunks together as
+ * a part for the upload.
+ */
 export class PrimaryCopy {
-  /** What only the memory holds, by sequence. */
+  /** Chunks that exist only in memory, by sequence number. */
   readonly unwritten = new Map<number, SegmentedRecordingChunk>();
-  /** How many chunks there were. */
+  /** Number of chunks so far. */
   sequence = 0;
   sizeBytes = 0;
   partCount = 0;
@@ -46,11 +49,11 @@ export class PrimaryCopy {
     this.#next.push(blob);
     this.#nextSize += blob.size;
     if (this.#nextSize >= partSizeBytes) this.#closePart();
-    else if (this.#next.length === joinedAtOnce) this.#next = [new Blob(this.#next)];
+    else if (this.#next.length === chunksPerBlob) this.#next = [new Blob(this.#next)];
   }
 
   async #write(chunk: SegmentedRecordingChunk): Promise<void> {
-    // A part may have taken it along meanwhile.
+    // The chunk may already be on the disk as a piece of a part.
     if (!this.unwritten.has(chunk.sequence)) return;
     try {
       await this.#put(chunk);
@@ -58,7 +61,8 @@ export class PrimaryCopy {
       this.plan.onChunkFailure(failure);
       return;
     }
-    // There is room again. The next page can use a recording only up to its first gap.
+    // The disk has room again, so write the chunks that failed before. If this page is lost, only the chunks before the
+    // first gap can be used.
     for (const missed of this.unwritten.values())
       if (missed.sequence < chunk.sequence) await this.#put(missed).catch(() => {});
   }
@@ -88,7 +92,8 @@ export class PrimaryCopy {
       retryRound: 0,
       updatedAt: Date.now(),
     };
-    // Only after the chunks that it holds: one that was written later would never be deleted.
+    // Write a part only after its chunks. Storing the part deletes them, and a chunk written later would never be
+    // deleted.
     this.#parts = Promise.all([this.#parts, this.#journal]).then(() => this.#writePart(part));
   }
 
@@ -107,14 +112,14 @@ export class PrimaryCopy {
     this.plan.onPart();
   }
 
-  /** Settles when the last part is written. Whether all of the file is in parts then. */
+  /** Writes the last part. Returns whether the parts hold the whole file. */
   async seal(): Promise<boolean> {
     if (!this.#arePartsBroken) this.#closePart();
     await this.#parts;
     return !this.#arePartsBroken && this.partCount > 0;
   }
 
-  /** Settles when all chunks are written, or have failed to be. */
+  /** Waits until each chunk is either written or has failed. */
   async settle(): Promise<void> {
     await this.#journal;
     await this.#parts;

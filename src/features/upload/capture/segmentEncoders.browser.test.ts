@@ -30,11 +30,11 @@ async function record(
   return segments;
 }
 
-test('no sound falls between two segments', async () => {
+test('leaves no gap between two segments', async () => {
   const segments = await record(1000);
   expect(segments.length).toBeGreaterThan(2);
   expect(segments.map(({ sequence }) => sequence)).toEqual(segments.map((_, index) => index + 1));
-  // The first encoder of a page takes a moment to start.
+  // The first encoder of a page starts late, so the first segment may begin after 0.
   let end = segments[0]!.startOffsetMs;
   for (const { startOffsetMs, candidateDurationMs, blob } of segments) {
     expect(startOffsetMs).toBeLessThanOrEqual(end + 1);
@@ -44,7 +44,7 @@ test('no sound falls between two segments', async () => {
   expect(end).toBeGreaterThanOrEqual(1000);
 });
 
-test('a segment that is stopped as soon as it begins spoils nothing', async () => {
+test('skips a segment that is stopped right after its start', async () => {
   const stutter = (encoders: SegmentEncoders) => {
     encoders.pause();
     encoders.resume();
@@ -54,7 +54,7 @@ test('a segment that is stopped as soon as it begins spoils nothing', async () =
   expect(segments).toHaveLength(1);
 });
 
-test('segments that ended before their time are not taken for a whole recording', async () => {
+test('fails if the encoders were stopped before the end of the recording', async () => {
   const early = record(100, (encoders) => encoders.abandon(new Error('no encoder')));
   await expect(early).rejects.toThrow('no encoder');
 });

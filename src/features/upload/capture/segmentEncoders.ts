@@ -7,9 +7,11 @@ import type { SegmentedRecordingSegment } from '../copies/pieces.ts';
 interface Encoder {
   recorder: MediaRecorder;
   startTime: number;
-  /** Set when it is asked to stop. */
+  /** Set when the encoder is stopped. */
   stopTime?: number;
-  /** Settles when the live audio that belongs to it has left; that time counts if it is later. */
+  /**
+   * Settles when the live audio of this segment has been sent. If that is later than `stopTime`, the segment ends then.
+   */
   drained?: Promise<unknown>;
   managed?: Pick<SegmentedRecordingSegment, 'captureSegmentId' | 'captureSegmentOffsetMs'>;
 }
@@ -20,29 +22,35 @@ interface SegmentPlan {
   mimeType: string;
   durationMs: number;
   clock: CaptureClock;
-  /** The managed audio that the segments are cut from. They then end at each pause, as it does. */
+  /**
+   * Returns the current stretch of a managed recording's live audio. Each segment must lie within one stretch, so
+   * segments end at each pause.
+   */
   managed?: () => ManagedAudioSegment;
   store(segment: SegmentedRecordingSegment): Promise<unknown>;
 }
 
-/** An encoder that is stopped before its first sound leaves nothing, or a torn header that no player can read. */
+/**
+ * In bytes. An encoder that is stopped before its first sound creates an empty file, or an incomplete header that no
+ * player can read.
+ */
 const smallestFile = 200;
-/** So little may be missing. */
+/** In milliseconds. An empty file is an error only if its segment lasted longer than this. */
 const shortestSound = 1000;
 
-/** Makes segments of a stream that can each be played alone. */
+/** Records a stream as segments, each of which can be played by itself. */
 export class SegmentEncoders {
   readonly #active = new Set<Encoder>();
   #current?: Encoder;
   #stored = Promise.resolve();
   #sequence = 0;
-  /** When the last sound was recorded. */
+  /** Time of the last recorded sound. */
   #endTime = 0;
   #rotation?: { timer: ReturnType<typeof setTimeout>; due: number };
-  /** What was left of the segment's time at the pause. */
+  /** Time that was left until the end of the segment when the user paused, in milliseconds. */
   #remaining?: number;
   #isOver = false;
-  /** What ended the segments before their time. The recorder's own file goes on without them. */
+  /** Error that stopped the segments before the end of the recording. `PrimaryCopy` goes on without them. */
   #failure?: unknown;
 
   constructor(private readonly plan: SegmentPlan) {}
@@ -150,12 +158,12 @@ export class SegmentEncoders {
     this.#rotation = undefined;
   }
 
-  /** The next encoder starts before the last one stops, so that no sound falls between them. */
+  /** Starts the next encoder before the current one stops, so that no sound is lost between them. */
   #rotate(): void {
     const last = this.#current;
     if (!last || last.recorder.state === 'inactive') return;
     this.start();
-    // Only then: the next encoder may take a while to start, and this one records meanwhile.
+    // Take the time after the start of the next encoder. The start may be slow, and the old encoder still records.
     last.stopTime = this.plan.clock.now();
     last.recorder.stop();
   }
@@ -183,7 +191,7 @@ export class SegmentEncoders {
     this.#rotateIn(this.#remaining ?? this.plan.durationMs);
   }
 
-  /** Settles when the last segment is stored. */
+  /** Waits until the last segment is stored. Throws if any segment has failed. */
   async finish(): Promise<void> {
     this.#stopCurrent();
     this.#isOver = true;
@@ -192,7 +200,7 @@ export class SegmentEncoders {
     if (this.#sequence === 0) throw new Error('Recording did not produce an audio segment');
   }
 
-  /** Makes no more of them. */
+  /** Stops all encoders after a failure, and starts no new ones. */
   abandon(failure: unknown): void {
     this.#failure ??= failure;
     this.#isOver = true;

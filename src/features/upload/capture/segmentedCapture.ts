@@ -24,16 +24,17 @@ export interface SegmentedRecordingOptions {
   startedAt: Date;
   idempotencyKey: string;
   target: RecordingTarget;
-  /** The recording that the service manages, whose clock this one follows. */
+  /** Managed recording to which this copy belongs. The copy's clock follows its live audio. */
   managed?: { id: string; segment: () => ManagedAudioSegment };
   independentSegmentDurationMs?: number;
-  /** Some of the audio could not be written to this device. */
+  /** Called when some of the audio couldn't be written to the disk. */
   onPersistenceError?: (failure: unknown) => void;
 }
 
 /**
- * Keeps what is recorded on this device, second by second, and lets it be sent meanwhile: the recorder's own file in
- * parts, and beside it segments that can each be played alone, in case the parts cannot be used.
+ * Stores a recording on this device during the recording, and uploads it at the same time. The file of the encoder is
+ * uploaded in parts. Segments that can be played by themselves are stored as well, in case the service can't use the
+ * parts.
  */
 export class SegmentedRecordingCapture implements StoppedCapture {
   readonly localId: string;
@@ -78,7 +79,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     });
   }
 
-  /** Whoever signs out in the middle keeps all that was recorded; nothing else is written then. */
+  /** Whether audio may still be written. After a sign-out, audio is written only to finish the recording. */
   get #isActive(): boolean {
     return !this.#isAborted && (this.#finish !== undefined || this.#period === currentPeriod());
   }
@@ -101,7 +102,10 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.requestSync();
   }
 
-  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  /**
+   * `recordedMs` is the length of what earlier pages have recorded. Pass it only if the live audio is shorter than
+   * that.
+   */
   async start(recordedMs?: number): Promise<void> {
     if (this.#isStarted || this.#finish || this.#isAborted) return;
     this.#isStarted = true;
@@ -109,18 +113,18 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     this.segments.start();
     this.claim.keep(() => this.segments.abandon(new Error('Recording capture lease was lost')));
     const startedAt = new Date(this.clock.startedAt).toISOString();
-    // The time of the preparation will do as well.
+    // If this fails, the copy keeps the time at which it was created, which is close enough.
     await recordings.change(this.localId, () => ({ startedAt })).catch(() => {});
     this.requestSync();
   }
 
-  /** Takes the next second of the recorder's file. */
+  /** Stores the next second of the encoder's file. */
   appendPrimaryChunk(blob: Blob): void {
     if (!this.#isActive || blob.size === 0 || this.#finish?.isSealing) return;
     this.primary.append(blob);
   }
 
-  /** `drained` settles when the live audio up to the pause has left. */
+  /** `drained` settles when the live audio up to the pause has been sent. */
   pause(drained?: Promise<unknown>): void {
     if (this.#finish || this.clock.isPaused) return;
     this.segments.pause(drained);
@@ -134,14 +138,14 @@ export class SegmentedRecordingCapture implements StoppedCapture {
   }
 
   /**
-   * Says where the sound belongs. It goes there only once `realtimeFinalized` is given. A moment that is known is never
-   * exchanged for one that would still have to be made.
+   * Sets the moment to which the recording belongs. The sound is added to the moment only once `realtimeFinalized` is
+   * known. A known `momentId` is never replaced by a `fallback`.
    */
   async setTarget(target: RecordingTarget): Promise<void> {
     if (!this.#isActive) return;
     const { target: known } = this;
     const momentId = target.momentId ?? known?.momentId;
-    // Its title is needed once more should the moment be deleted.
+    // The title in `fallback` is needed again if the moment is deleted.
     const fallback = known?.fallback ?? target.fallback;
     const realtimeFinalized = target.realtimeFinalized ?? known?.realtimeFinalized;
     this.target = { momentId, fallback, realtimeFinalized };
@@ -155,7 +159,10 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     return (this.#finish ??= new SegmentedRecordingFinish(this));
   }
 
-  /** The session ends in the middle: the recording stays here until its user is back. */
+  /**
+   * Stops the recording because the user has signed out. The recording stays on this device until the user's next
+   * sign-in.
+   */
   stopForRecovery(): SegmentedRecordingFinish {
     const finish = this.stop();
     finish.isForRecovery = true;
@@ -166,7 +173,7 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     await this.#finish?.restoreLocalBackup(ownerId);
   }
 
-  /** Drops the recording. */
+  /** Stops and deletes the recording. */
   async abort(): Promise<void> {
     if (this.#isAborted) return;
     this.#isAborted = true;
@@ -179,23 +186,23 @@ export class SegmentedRecordingCapture implements StoppedCapture {
     await this.claim.release();
   }
 
-  /** How much has been recorded, without the pauses. */
+  /** Returns the length of the recording so far, without the pauses. */
   mediaTimeMs = (): number => this.clock.mediaTimeMs();
 
-  /** The live transcription has ended: from now on the recording counts by itself. */
+  /** Lets the clock run by itself, because live transcription has ended. */
   detachFromRealtimeClock(): void {
     if (!this.#finish && !this.#isAborted) this.clock.detach();
   }
 }
 
-/** Makes room for a recording on this device. Nothing may be captured before there is. */
+/** Creates the copy of a recording on this device. Wait for this before any sound is captured. */
 export async function prepareSegmentedRecordingCapture(
   options: SegmentedRecordingOptions,
 ): Promise<SegmentedRecordingCapture> {
   const { ownerId, target, managed } = options;
   if (!isId(ownerId)) throw new Error('Recording owner is unavailable');
   void navigator.storage?.persist?.().catch(() => {});
-  // Looking through the device at the sign-in may have failed: what is kept from now on is this user's all the same.
+  // The period should have begun at the sign-in, but that may have failed.
   const period = beginPeriod(ownerId);
   const localId = randomUuid();
   const now = Date.now();

@@ -9,12 +9,12 @@ import {
 
 const mimeType = 'audio/webm;codecs=opus';
 
-/** A recording with the browser's own microphone, and the recorder whose file it keeps. */
+/** Recording of the test browser's microphone. */
 export interface TestRecording {
   capture: SegmentedRecordingCapture;
-  /** Adds to the recorder's file. */
+  /** Adds a chunk to the encoder's file. */
   append(chunk: Blob): void;
-  /** Gives the recorder's whole file. */
+  /** Stops the encoder and returns its whole file. */
   stop(): Promise<Blob>;
 }
 
@@ -54,7 +54,7 @@ export async function startRecording(
   };
 }
 
-/** What a closed page leaves behind: its locks are free, and nothing of it runs any more. */
+/** Releases the lock and stops the encoders of a recording, as if its page had been closed. */
 export async function closePage({ capture }: TestRecording): Promise<void> {
   capture.segments.abandon(new Error('The page is closed'));
   await capture.claim.release();

@@ -10,17 +10,14 @@ interface FileFacts {
 export const fileOf = (pieces: Blob[], { filename, mimeType, startedAt }: FileFacts): File =>
   new File(pieces, filename, { type: mimeType, lastModified: Date.parse(startedAt) });
 
-/** Whether the parts are there from the first to the last, each as long as it was. */
+/** Whether the parts are numbered from 1 without a gap, and each still has its original size. */
 export const areWholeParts = (parts: SegmentedRecordingPart[]): boolean =>
   parts.every(
     ({ partNumber, blob, sizeBytes }, index) =>
       partNumber === index + 1 && blob !== undefined && blob.size === sizeBytes,
   );
 
-/**
- * The recorder's file out of its parts and the seconds that came after them, or nothing where something is missing in
- * between.
- */
+/** Returns the parts and the chunks after them in order, or undefined if any of the file is missing. */
 function joinPrimaryCopy(
   parts: SegmentedRecordingPart[],
   chunks: SegmentedRecordingChunk[],
@@ -34,7 +31,10 @@ function joinPrimaryCopy(
   return isWhole ? [...parts.map(({ blob }) => blob!), ...rest.map(({ blob }) => blob)] : undefined;
 }
 
-/** The file as far as this page has recorded it. What could not be written comes from memory. */
+/**
+ * Joins everything that this page has recorded into one file. Chunks that couldn't be written to the disk are taken
+ * from memory.
+ */
 export async function assembleCapturedRecordingFile(
   localId: string,
   facts: FileFacts,

@@ -13,15 +13,18 @@ export const newLease = () => ({
 
 const noLease = { captureOwnerId: undefined, captureLeaseExpiresAt: undefined };
 
-/** Whether another page says that it records this, and did so not long ago. */
+/** Whether another page has a lease on the recording that hasn't expired. */
 const isClaimedElsewhere = ({ captureOwnerId, captureLeaseExpiresAt = 0 }: Copy): boolean =>
   captureOwnerId !== undefined && captureOwnerId !== pageId && captureLeaseExpiresAt > Date.now();
 
-/** Whether another page works on the recording. A lock is free as soon as its page is gone; a lease only runs out. */
+/**
+ * Whether another page is working on the recording. Locks are better than leases, because the browser releases them as
+ * soon as the page closes.
+ */
 export const isCapturedElsewhere = async (copy: Copy): Promise<boolean> =>
   navigator.locks ? isRecordingCaptureLockHeld(copy.localId) : isClaimedElsewhere(copy);
 
-/** Settles when that page has let go. */
+/** Waits until the other page has released the recording. */
 export async function untilCaptureEnds({
   localId,
   captureLeaseExpiresAt = 0,
@@ -31,7 +34,7 @@ export async function untilCaptureEnds({
   release();
 }
 
-/** Keeps other pages from taking up a recording that is still being made. */
+/** Claims a recording for this page, so that other pages don't upload it as the recording of a closed page. */
 export class CaptureClaim {
   #heartbeat?: ReturnType<typeof setInterval>;
   #unlock?: () => void;
@@ -43,7 +46,7 @@ export class CaptureClaim {
     this.#unlock = await holdLock(captureLock(this.localId));
   }
 
-  /** Renews the lease, which says the same where a browser has no locks. */
+  /** Renews the lease regularly, for browsers without locks. Calls `onLost` if another page has taken the lease. */
   keep(onLost: () => void): void {
     const renew = async () => {
       const renewed = await recordings.change(this.localId, (copy) =>
@@ -53,7 +56,7 @@ export class CaptureClaim {
       onLost();
       await this.release();
     };
-    // A full disk takes no lease. The lock holds all the same.
+    // On a full disk, the renewal fails. That is harmless, because the page still holds the lock.
     this.#heartbeat = setInterval(() => void renew().catch(() => {}), captureHeartbeatMs);
   }
 
@@ -66,7 +69,7 @@ export class CaptureClaim {
         captureOwnerId === pageId ? noLease : undefined,
       );
     } catch {
-      // The lease runs out by itself.
+      // The lease expires by itself.
     } finally {
       this.#unlock?.();
       this.#unlock = undefined;

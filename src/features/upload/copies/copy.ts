@@ -2,26 +2,29 @@ import type { KnowledgePlacement } from '#models/moments/calls.ts';
 import type { MomentAsset, MomentType } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
-/** The moment that a recording becomes when it belongs to none yet. */
+/** Moment that is created for a recording if it doesn't belong to one yet. */
 export interface FallbackMoment {
   title: string;
   occurredAt: string;
   timeZone?: string;
-  /** A conversation, when not given. */
+  /** Default: "conversation". */
   type?: MomentType;
   knowledge?: KnowledgePlacement;
   idempotencyKey: string;
 }
 
-/** Where the audio belongs: a moment, or the one that is made for it. */
+/** Moment to which the sound is added. Without a `momentId`, a moment is created from `fallback`. */
 export interface RecordingTarget {
   momentId?: number;
   fallback?: FallbackMoment;
-  /** Whether the live session has finished the transcript of the moment. Unknown while it is absent. */
+  /** Whether live transcription has completed the transcript of the moment. Undefined while this isn't known. */
   realtimeFinalized?: boolean;
 }
 
-/** CAPTURING and STOPPING belong to the page that records, the others to whoever sends. FAILED: see `roadOf`. */
+/**
+ * CAPTURING and STOPPING are set by the page that records, the other phases by the page that uploads. `strategyOf`
+ * explains what happens after FAILED.
+ */
 type RecordingPhase =
   | 'CAPTURING'
   | 'STOPPING'
@@ -32,26 +35,26 @@ type RecordingPhase =
   | 'FAILED';
 
 /**
- * All that this device knows of a recording, until a moment has its sound. That lies beside it: in pieces, in a whole file,
- * or in both. Times are in milliseconds.
+ * Record of a recording that this device keeps until a moment has its sound. The sound is stored beside the record: in
+ * pieces, as a whole file, or both. Times are in milliseconds.
  */
 export interface Copy {
   localId: string;
   ownerId: number;
-  /** The recording that the service manages, if this belongs to one. */
+  /** Id of the managed recording to which this copy belongs. */
   recordingId?: string;
-  /** What `recordingId` was until the service lost the recording, or its moment was deleted. */
+  /** Previous `recordingId`. Set when the service has lost the managed recording, or its moment was deleted. */
   orphanedRecordingId?: string;
-  /** With an orphaned recording: this holds all that its live audio held. */
+  /** Whether this copy contains all of the live audio that this device has kept for `orphanedRecordingId`. */
   coversArchivedPcm?: boolean;
-  /** Of the upload in pieces. */
+  /** Idempotency key for the upload in pieces. */
   idempotencyKey: string;
   uploadMode: 'MULTIPART' | 'SEGMENTS';
-  /** All parts are written and counted. */
+  /** Whether all parts are written and counted. */
   multipartSealed: boolean;
   multipartPartCount: number;
   multipartSizeBytes: number;
-  /** The parts are cut from the whole file instead of being stored. */
+  /** Set when the parts aren't stored, but cut from the whole file during the upload. */
   multipartSource?: { recoveryId: string; partSizeBytes: number };
   filename: string;
   mimeType: string;
@@ -63,54 +66,60 @@ export interface Copy {
   capturedSizeBytes?: number;
   retryRound: number;
   nextRetryAt?: number;
-  /** Since when it has failed and nothing has arrived. */
+  /** Time of the first failure since the upload last made progress. */
   waitingSince?: number;
-  /** The service has said nothing when it failed last. */
+  /** Whether the service didn't respond to the last failed attempt. */
   isUnanswered?: boolean;
-  /** Why it waits, in a sentence for the user, unless it is for the network. */
+  /** Message for the user that explains why the upload waits. Undefined if it only waits for the network. */
   error?: string;
   target?: RecordingTarget;
-  /** Nothing more will be learned about the target. */
+  /** Whether `target` is final. */
   attachmentTargetConfirmed: boolean;
-  /** An earlier version has kept only a part of the recording: the user decides whether that becomes a moment. */
+  /**
+   * Set when an earlier version has kept only a part of the recording. The user decides whether that part becomes a
+   * moment.
+   */
   partial?: boolean;
-  /** The user has agreed to a new moment. */
+  /** Whether the user has agreed to a new moment for this recording. */
   newMomentConfirmed?: boolean;
-  /** The page that records, and until when it is believed to live. */
+  /** Page that makes the recording, and when its lease expires. */
   captureOwnerId?: string;
   captureLeaseExpiresAt?: number;
   recordingUploadId?: string;
-  /** Of the upload of the whole file. */
+  /** Progress of the upload of the whole file. */
   uploadCheckpoint?: UploadCheckpoint;
-  /** The service has the sound. */
+  /** Set when the service has the sound. */
   asset?: MomentAsset;
-  /** How long the file was when it was sent whole. */
+  /** Size of the whole file when it was uploaded. */
   sentSizeBytes?: number;
   attachedMomentId?: number;
-  /** The whole file. */
+  /** Id of the whole file, if there is one. */
   localBackupRecoveryId?: string;
-  /** Whether it lies on the disk. Else this page has it in memory. */
+  /** Whether the whole file is on the disk. Otherwise it is in this page's memory. */
   localBackupDurable: boolean;
   localBackupSizeBytes?: number;
-  /** The service is to take the whole file. */
+  /** Set when the whole file is uploaded instead of the pieces. */
   directFallbackPending?: boolean;
   discardPending?: boolean;
   createdAt: number;
   updatedAt: number;
 }
 
-/** Whether the page that records it still works on it. */
+/** Whether the copy is still being recorded, or was when its page was closed. */
 export const isBeingCaptured = ({ phase }: Copy): boolean =>
   phase === 'CAPTURING' || phase === 'STOPPING';
 
 export const hasWholeFile = ({ localBackupRecoveryId }: Copy): boolean =>
   localBackupRecoveryId !== undefined;
 
-/** What the live audio of a recording that has lost its moment is keyed with, and what the recording itself. */
+/**
+ * Start of the idempotency key of a new moment for a recording that has lost its old moment. The first prefix is for a
+ * file made of live audio, the second for the recording itself.
+ */
 export const orphanedPcmPrefix = 'orphaned-pcm:';
 export const orphanedRecordingPrefix = 'orphaned-recording:';
 
-/** Whether only the user can say that this becomes a moment of its own. */
+/** Whether the user must agree before this recording becomes a moment of its own. */
 export const needsConsent = ({ newMomentConfirmed, partial, target }: Copy): boolean =>
   !newMomentConfirmed &&
   (partial === true ||

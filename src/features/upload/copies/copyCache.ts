@@ -1,38 +1,47 @@
 import { clamp } from '#base/clamp.ts';
 import { createListeners } from '#base/listeners.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
-import { findIndexed, indexRecording } from './momentIndex.ts';
+import { findInIndex, indexRecording } from './momentIndex.ts';
 import { isWithService, publishItems, type RecordingUploadRecoveryItem } from './notices.ts';
 import { currentPeriod } from './period.ts';
 import { hasWholeFile, needsConsent, type Copy } from './copy.ts';
 import { reasonToWait, stateOf, showDelayAt } from './state.ts';
 
-/** The recordings that this page knows of, as it has seen them last. */
+/** Copies as this page has last read them, keyed by recording id. */
 export const knownRecordings = new Map<string, Copy>();
-/** Whole files that the disk has refused, by recording. Their user may have signed out, and come back to this page. */
-export const heldFiles = new Map<string, File>();
-/** Recordings that are being sent whole, or deleted: nobody changes where they belong meanwhile. */
+/**
+ * Whole files that couldn't be written to the disk, keyed by recording id. They stay in memory after a sign-out,
+ * because their owner may sign in again on this page.
+ */
+export const filesInMemory = new Map<string, File>();
+/** Recordings that are being uploaded as a whole file, or deleted. Their target must not change during that time. */
 export const busyRecordings = new Set<string>();
-/** From 0 to 1. */
+/** Progress of the uploads, from 0 to 1. */
 const progress = new Map<string, number>();
 
-const safe = createListeners<[localId: string]>();
+const safeListeners = createListeners<[localId: string]>();
 
-/** Calls the listener whenever the whole file of a recording has reached the disk, or left this device. */
-export const onRecordingSafe = safe.add;
-export const tellSafe = safe.tell;
+/**
+ * Calls the listener when the whole file of a recording has been written to the disk, or when the recording has been
+ * deleted from this device.
+ */
+export const onRecordingSafe = safeListeners.add;
+export const notifyRecordingSafe = safeListeners.tell;
 
-const moving = createListeners<[localId: string, fraction: number]>();
+const progressListeners = createListeners<[localId: string, fraction: number]>();
 
-/** Calls the listener whenever a recording is further on its way, with how far it is, from 0 to 1. */
-export const onProgress = moving.add;
+/** Calls the listener when an upload progresses. `fraction` is between 0 and 1. */
+export const onProgress = progressListeners.add;
 
-const isMine = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
+const belongsToUser = ({ ownerId }: Copy): boolean => ownerId === currentPeriod().ownerId;
 
 const isWaiting = (copy: Copy): boolean =>
-  isMine(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
+  belongsToUser(copy) && copy.attachedMomentId === undefined && !copy.discardPending;
 
-/** What is still being made is shown by its page. Pieces without a whole file are nobody's concern until they have to wait. */
+/**
+ * Whether the upload queue shows the copy. A recording in progress is shown by its own page. A copy without a whole
+ * file is shown only if its upload is delayed or needs the user.
+ */
 const isShown = (copy: Copy): boolean =>
   (hasWholeFile(copy) || stateOf(copy) === 'ACTION_REQUIRED' || reasonToWait(copy) !== undefined) &&
   (copy.attachmentTargetConfirmed ||
@@ -51,7 +60,7 @@ function toItem(copy: Copy): RecordingUploadRecoveryItem {
     createdAt: copy.createdAt,
     lastError: reasonToWait(copy),
     requiresNewMomentConfirmation: needsConsent(copy),
-    // A browser tells nothing between the beginning and the end.
+    // Some uploads report no progress until they end, so 0 counts as unknown.
     progress: progress.get(localId) || undefined,
     state,
     uploading:
@@ -59,15 +68,15 @@ function toItem(copy: Copy): RecordingUploadRecoveryItem {
   };
 }
 
-let nextTelling: ReturnType<typeof setTimeout> | undefined;
+let nextUpdate: ReturnType<typeof setTimeout> | undefined;
 
-/** Shows what waits, first what the user can do something about. */
+/** Updates the list of waiting recordings. Those that are already with the service come last. */
 export function publishNotices(): void {
   const now = Date.now();
   const waiting = [...knownRecordings.values()].filter(isWaiting);
   const later = waiting.map(showDelayAt).filter((time) => time > now && time < Infinity);
-  clearTimeout(nextTelling);
-  if (later.length > 0) nextTelling = setTimeout(publishNotices, Math.min(...later) - now);
+  clearTimeout(nextUpdate);
+  if (later.length > 0) nextUpdate = setTimeout(publishNotices, Math.min(...later) - now);
   const items = waiting
     .filter(isShown)
     .map(toItem)
@@ -79,7 +88,7 @@ export function publishNotices(): void {
   publishItems('recordings', items);
 }
 
-/** Notes a recording as it is now. */
+/** Stores the latest state of a copy in the cache and in the index. */
 export function rememberRecording(copy: Copy): Copy {
   knownRecordings.set(copy.localId, copy);
   indexRecording(copy);
@@ -87,40 +96,46 @@ export function rememberRecording(copy: Copy): Copy {
   return copy;
 }
 
-/** The recording has left this device. */
+/** Forgets a recording that is no longer on this device. */
 export function dropRecording(localId: string): void {
   knownRecordings.delete(localId);
   progress.delete(localId);
   publishNotices();
 }
 
-/** Without a fraction it rests. */
+/** Sets the progress of an upload. Pass no fraction when the upload has stopped. */
 export function showProgress(localId: string, fraction?: number): void {
   if (fraction === undefined) progress.delete(localId);
   else if (Number.isFinite(fraction)) {
     const reached = clamp(fraction, 0, 1);
     progress.set(localId, reached);
-    moving.tell(localId, reached);
+    progressListeners.tell(localId, reached);
   }
   publishNotices();
 }
 
-/** The recording that a moment waits for, if that lies here as one file. Answers at once. */
+/**
+ * Returns the id of the recording that a moment is waiting for, if its whole file is on this device. This needs no
+ * database, so the result is available at once.
+ */
 export function findRecordingOfMoment(momentId: number): string | undefined {
   const isIts = ({ target }: Copy) => target?.momentId === momentId;
   const known = [...knownRecordings.values()].find(
     (copy) => isIts(copy) && hasWholeFile(copy) && isWaiting(copy),
   );
   const { ownerId } = currentPeriod();
-  return known?.localId ?? (ownerId === undefined ? undefined : findIndexed(ownerId, momentId));
+  return known?.localId ?? (ownerId === undefined ? undefined : findInIndex(ownerId, momentId));
 }
 
-/** The user has signed out. What only the memory holds stays there until its owner comes back. */
+/**
+ * Forgets the copies of a user who has signed out. Copies whose files are only in memory stay until their owner signs
+ * in again.
+ */
 export function forgetRecordings(): void {
   busyRecordings.clear();
   progress.clear();
   for (const localId of knownRecordings.keys())
-    if (!heldFiles.has(localId)) knownRecordings.delete(localId);
+    if (!filesInMemory.has(localId)) knownRecordings.delete(localId);
   publishNotices();
 }
 

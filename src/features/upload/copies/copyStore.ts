@@ -1,32 +1,35 @@
 import { openChannel } from '#base/openChannel.ts';
 import {
   busyRecordings,
-  heldFiles,
+  filesInMemory,
   dropRecording,
   knownRecordings,
   rememberRecording,
-  tellSafe,
+  notifyRecordingSafe,
 } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
-import { keepIndexed, onRecordingsElsewhere } from './momentIndex.ts';
+import { filterIndex, onRecordingsElsewhere } from './momentIndex.ts';
 import type { SegmentedRecordingPart } from './pieces.ts';
 import { type Change, read, storedPieces, write } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
 
 const windows = openChannel('vorlane-recording-added');
 
-/** Calls back whenever another window has begun to keep a recording, which may lose its page. */
+/**
+ * Calls the listener when another window has started to store a recording. If that window is closed, this one has to
+ * upload the recording.
+ */
 export const onAddedElsewhere = (listener: () => void): void =>
   windows?.addEventListener('message', listener);
 
-/** What the disk has refused to note of recordings, by id. It counts for this page, until there is room. */
+/** Changes that couldn't be written to the disk, keyed by recording id. This page uses them until a write succeeds. */
 const unwritten = new Map<string, Partial<Copy>>();
 
-/** Records that the disk has refused altogether. */
+/** Ids of copies whose whole record couldn't be written. */
 const refused = new Set<string>();
 
-const isOnlyHere = (localId: string): boolean => heldFiles.has(localId) || refused.has(localId);
+const isOnlyHere = (localId: string): boolean => filesInMemory.has(localId) || refused.has(localId);
 
 const noFile = {
   localBackupRecoveryId: undefined,
@@ -34,13 +37,14 @@ const noFile = {
   localBackupSizeBytes: undefined,
 };
 
-/** The recording as it lies on the disk, with what this page knows better. */
+/** Returns the stored copy together with the changes that only this page knows. */
 function complete(localId: string, stored: Copy | undefined): Copy | undefined {
-  // Another window may have sent what was written. Of the file in this page's memory it knows nothing.
+  // If the record is missing, another window has uploaded the recording and deleted it. But another window can't upload
+  // a file that is only in this page's memory.
   const known = stored ?? (isOnlyHere(localId) ? knownRecordings.get(localId) : undefined);
   if (!known) return undefined;
   const recording = { ...known, ...unwritten.get(localId) };
-  const isLost = !recording.localBackupDurable && !heldFiles.has(localId);
+  const isLost = !recording.localBackupDurable && !filesInMemory.has(localId);
   return isLost ? { ...recording, ...noFile } : recording;
 }
 
@@ -70,15 +74,15 @@ async function keepInMemory(localId: string, change: Change<Copy>): Promise<Copy
   const copy = knownRecordings.get(localId) ?? (await recordings.get(localId));
   const changes = copy && change(copy);
   if (!changes) return undefined;
-  // There may be room for it by now.
+  // There may be room for the whole record now.
   if (refused.has(localId)) return recordings.keep({ ...copy, ...changes });
   unwritten.set(localId, { ...unwritten.get(localId), ...changes });
   return rememberRecording({ ...copy, ...changes });
 }
 
-/** What this device knows of recordings that are in no moment yet. */
+/** Records of recordings whose sound isn't in a moment yet. */
 export const recordings = {
-  /** Fails where the disk does not take it. */
+  /** Stores a new record. Throws if the disk refuses it. */
   async add(copy: Copy): Promise<void> {
     await write(['manifests'], async (stores) => {
       await stores.objectStore('manifests').put(copy);
@@ -87,7 +91,7 @@ export const recordings = {
     rememberRecording(copy);
     windows?.postMessage(copy.localId);
   },
-  /** The same, but what the disk does not take counts for this page. */
+  /** Stores a new record. If the disk refuses it, the record stays in this page's memory. */
   async keep(copy: Copy): Promise<Copy> {
     try {
       await recordings.add(copy);
@@ -107,7 +111,7 @@ export const recordings = {
     }
     return refreshCached(localId, stored);
   },
-  /** Of every user. */
+  /** Returns the records of all users. */
   async getAll(): Promise<Copy[]> {
     const stored = await read(['manifests'], (stores) => stores.objectStore('manifests').getAll());
     const byId = new Map(stored.map((copy) => [copy.localId, copy]));
@@ -117,33 +121,33 @@ export const recordings = {
       .filter((each) => each !== undefined);
   },
   /**
-   * Changes the recording as it is by then. Nothing is written, or given, where the change says nothing. What the disk does
-   * not take counts for this page.
+   * Changes the latest state of a record. If `change` returns undefined, nothing is written, and the result is
+   * undefined. If the disk refuses the change, it still applies to this page.
    */
   async change(localId: string, change: Change<Copy>): Promise<Copy | undefined> {
     try {
       const written = await writeChange(localId, change);
       if (written || !isOnlyHere(localId)) return written;
     } catch {
-      // It is full, or answers nothing.
+      // The disk is full, or the database doesn't respond.
     }
     return keepInMemory(localId, change);
   },
-  /** Takes the recording from this device. Fails where that does not let go of it yet. */
+  /** Deletes a recording from this device. Throws if its sound can't be deleted yet. */
   async delete(localId: string): Promise<void> {
     const known = knownRecordings.get(localId);
     const fileId = known ? known.localBackupRecoveryId : fileIdOf(localId);
-    // Without its record, a file that is left here would be sent once more.
+    // Delete the file before the record. A file without a record would be uploaded again.
     if (fileId) await storedFiles.delete(fileId);
     await storedPieces.replace(localId);
-    heldFiles.delete(localId);
+    filesInMemory.delete(localId);
     refused.delete(localId);
     unwritten.delete(localId);
-    keepIndexed((indexed) => indexed !== localId);
+    filterIndex((indexed) => indexed !== localId);
     dropRecording(localId);
-    tellSafe(localId);
+    notifyRecordingSafe(localId);
   },
-  /** Puts another plan in the place of all its pieces. */
+  /** Replaces the record and all of its pieces. */
   async replace(copy: Copy, parts: SegmentedRecordingPart[]): Promise<void> {
     await storedPieces.replace(copy.localId, copy, parts);
     unwritten.delete(copy.localId);

@@ -1,14 +1,14 @@
-/** The user, or the signed-in period, that the work belongs to is over. */
+/** Thrown to stop work on a recording after its user has signed out, or after the recording was deleted. */
 export class RecordingOwnerChangedError extends Error {
   override name = 'RecordingOwnerChangedError';
 }
 
-/** What was recorded is not complete here. */
+/** Thrown when the audio on this device is incomplete. */
 export class SegmentedRecordingCaptureError extends Error {
   override name = 'SegmentedRecordingCaptureError';
 }
 
-/** The database leaves everything unanswered. Whoever waits for the recording has it from memory, or later. */
+/** Thrown when the database doesn't respond. The caller may use the audio in memory, or try again later. */
 export class SilentDatabaseError extends SegmentedRecordingCaptureError {
   override name = 'SilentDatabaseError';
 }

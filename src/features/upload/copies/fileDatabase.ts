@@ -9,13 +9,16 @@ type Item = Omit<StoredFile, 'blob'> & { blob?: Blob };
 
 interface Files extends DBSchema {
   'recording-jobs': { key: string; value: Item };
-  /** Of the first layout. */
+  /** Store of version 1. */
   'managed-recordings': { key: number; value: unknown };
 }
 
 type Upgrade = IDBPTransaction<Files, ('recording-jobs' | 'managed-recordings')[], 'versionchange'>;
 
-/** Should it fail, the browser keeps the old version, and the next start tries again. */
+/**
+ * Copies the files of version 1 into the new store. If this fails, the browser keeps version 1, and the next start
+ * tries again.
+ */
 async function leaveFirstLayout(upgrade: Upgrade): Promise<void> {
   for (const old of await upgrade.objectStore('managed-recordings').getAll()) {
     const file = fileFromFirstLayout(old);
@@ -32,7 +35,7 @@ const database = createDatabase<Files>({
     if (!stores.contains('recording-jobs'))
       opened.createObjectStore('recording-jobs', { keyPath: 'recoveryId' });
     if (!stores.contains('managed-recordings')) return;
-    // The second version had taken them over already.
+    // Version 2 has already copied the files.
     if (from >= 2) opened.deleteObjectStore('managed-recordings');
     else leaveFirstLayout(transaction).catch(() => {});
   },
@@ -40,7 +43,7 @@ const database = createDatabase<Files>({
 
 const asStored = (file: Item): StoredFile | undefined => parseStoredFile(withBlob(file));
 
-/** The whole files of recordings. */
+/** Database of the recordings' whole files. */
 export const storedFiles = {
   get: (recoveryId: string): Promise<StoredFile | undefined> =>
     database.read(['recording-jobs'], async (stores) => {
@@ -54,7 +57,10 @@ export const storedFiles = {
     }),
   put: async (file: StoredFile): Promise<void> =>
     database.put('recording-jobs', await withStorable(file)),
-  /** With all others of the same recording: a shorter one that an earlier version has left would be sent once more. */
+  /**
+   * Deletes all files of the same recording. Earlier versions may have left a shorter file, which would be uploaded
+   * again.
+   */
   delete: (recoveryId: string): Promise<void> =>
     database.write(['recording-jobs'], async (stores) => {
       const jobs = stores.objectStore('recording-jobs');

@@ -1,11 +1,14 @@
 const ofPieces = 'segmented-recording-';
 const ofFile = 'recovery-';
 
-/** What the whole file of a recording is stored under. */
+/** Returns the id under which the whole file of a recording is stored. */
 export const fileIdOf = (localId: string): string =>
   localId.startsWith(ofFile) ? localId.slice(ofFile.length) : ofPieces + localId;
 
-/** The recording that a stored file belongs to. Earlier versions have kept one that had grown beside the shorter one. */
+/**
+ * Returns the id of the recording to which a stored file belongs. When the file of a recording became longer, earlier
+ * versions stored a second file, with its size at the end of the id.
+ */
 export const recordingIdOf = (fileId: string): string =>
   fileId.startsWith(ofPieces)
     ? fileId.slice(ofPieces.length).replace(/-bytes-\d+$/, '')

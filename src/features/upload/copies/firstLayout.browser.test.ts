@@ -7,7 +7,7 @@ import { activateRecordingUploadRecoveries } from '../recovery/unsentRecordings.
 import { sendRecordingOfMoment } from '../sending/sendNow.ts';
 import { storedFiles } from './fileDatabase.ts';
 
-test('a recording that the first version of the application kept still reaches its moment', async () => {
+test('uploads a recording that was stored by the first version of the application', async () => {
   await service.reset();
   storeTokens(await service.signIn('new@example.com'));
   const { id: momentId } = await momentsApi.createMoment({ title: 'Long ago' });

@@ -4,7 +4,7 @@ import type { MomentAsset } from '#models/moments/moment.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import { never, type StoredFile } from './storedFile.ts';
 
-/** What the first layout held: the recording of a moment, but not whose it is. */
+/** Converts a recording that was stored by version 1 of the database. That version didn't store the owner. */
 export function fileFromFirstLayout(stored: unknown): StoredFile | undefined {
   if (!isRecord(stored)) return undefined;
   const { momentId, blob, filename, mimeType, lastModified, durationSec, asset } = stored;

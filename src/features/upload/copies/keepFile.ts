@@ -4,7 +4,7 @@ import { randomUuid } from '#base/random.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 import { t } from '#i18n/texts.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
-import { heldFiles, tellSafe } from './copyCache.ts';
+import { filesInMemory, notifyRecordingSafe } from './copyCache.ts';
 import { storedFiles } from './fileDatabase.ts';
 import { fileIdOf } from './fileIds.ts';
 import { CaptureClaim } from './captureClaim.ts';
@@ -15,25 +15,25 @@ import type { FallbackMoment, Copy, RecordingTarget } from './copy.ts';
 import { fileOf, copyOfFile, storedFileOf } from './storedFile.ts';
 
 export interface WholeFile {
-  /** Of a recording that has pieces, or that somebody must know before. */
+  /** Needed if the recording already has pieces, or if the caller must know the id in advance. */
   localId?: string;
-  /** Take it at the start of the recording: at its end the user may have signed out. */
+  /** User who started the recording. At its end, that user may have signed out. */
   ownerId: number;
   momentId?: number;
   file: File;
   durationSec: number;
   fallbackMoment?: Omit<FallbackMoment, 'idempotencyKey'> & { idempotencyKey?: string };
   realtimeFinalized?: boolean;
-  /** Its page will say more about where it belongs. */
+  /** Set when the page will call `setTarget` later. Until then, the file isn't uploaded. */
   isUnderWay?: boolean;
-  /** Of an upload that its page has begun. */
+  /** Progress of an upload that the page has already started. */
   uploadCheckpoint?: UploadCheckpoint;
 }
 
 export interface KeptFile {
-  /** Of the recording. */
+  /** Id of the recording. */
   localId: string;
-  /** Only then may the recorder let go of the audio. */
+  /** Whether the file is on the disk. Only then may the page discard its audio. */
   durable: boolean;
 }
 
@@ -49,7 +49,7 @@ function targetOf({ momentId, fallbackMoment, realtimeFinalized }: WholeFile): C
   return { momentId, fallback, realtimeFinalized: realtimeFinalized === true };
 }
 
-/** Writes the file to the disk, or keeps it in memory, and notes which. Whether the disk has it. */
+/** Writes the whole file to the disk, or keeps it in memory if that fails. Returns whether the file is on the disk. */
 export async function storeFile(copy: Copy, file: File, isNew = false): Promise<boolean> {
   const { localId } = copy;
   const about = { localBackupRecoveryId: fileIdOf(localId), localBackupSizeBytes: file.size };
@@ -57,26 +57,27 @@ export async function storeFile(copy: Copy, file: File, isNew = false): Promise<
     () => true,
     () => false,
   );
-  // Another window has seen a record without sound, and may have dropped it. What this one deletes is held no more.
-  const isOnlyHere = isNew || heldFiles.has(localId);
-  if (localBackupDurable) heldFiles.delete(localId);
-  else heldFiles.set(localId, file);
+  // Another window can't see a file in this page's memory, and may delete its record as empty. The record is then
+  // written again below. If this window has deleted the recording, `filesInMemory` no longer has the file.
+  const isOnlyHere = isNew || filesInMemory.has(localId);
+  if (localBackupDurable) filesInMemory.delete(localId);
+  else filesInMemory.set(localId, file);
   const changes = { ...about, localBackupDurable };
   const isMissing = isNew || !(await recordings.change(localId, () => changes));
   if (isMissing && isOnlyHere) await recordings.keep({ ...copy, ...changes });
   else if (isMissing) {
-    // It has been thrown away meanwhile.
+    // The recording was deleted while its file was being written.
     await storedFiles.delete(about.localBackupRecoveryId);
     await recordings.delete(localId);
   }
   if (!localBackupDurable) return false;
-  // What was sent need not be kept twice.
+  // The whole file contains the uploaded parts, so they needn't be stored twice.
   await dropUploadedPartBlobs(localId).catch(() => {});
-  tellSafe(localId);
+  notifyRecordingSafe(localId);
   return true;
 }
 
-/** Other windows leave it alone until this page has said where it belongs, or its user has gone. */
+/** Keeps other windows from uploading the file until this page has called `setTarget`, or its user has signed out. */
 async function claim(localId: string): Promise<void> {
   const { signal } = currentPeriod().end;
   const taken = new CaptureClaim(localId);
@@ -85,11 +86,12 @@ async function claim(localId: string): Promise<void> {
   else signal.addEventListener('abort', () => void taken.release());
 }
 
-/** The file is all that there is of the recording. */
+/** Stores the file of a recording that has no pieces. */
 async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   const { ownerId, file, durationSec, isUnderWay = false, uploadCheckpoint } = input;
   const target = targetOf(input);
-  // A recorder still has its claim when its user has cleared the device meanwhile.
+  // If the user has cleared the browser's data during the recording, the record is gone, but this page still has its
+  // claim.
   if (isUnderWay && !currentPeriod().live.has(localId)) await claim(localId);
   const copy = {
     ...copyOfFile({ localId, ownerId, file, durationSec, target }),
@@ -99,7 +101,7 @@ async function keepAlone(localId: string, input: WholeFile): Promise<boolean> {
   return storeFile(copy, file, true);
 }
 
-/** The copy has pieces, or another file: the longest one counts. */
+/** Stores the file of a recording that has pieces or another file. Only the longest file is kept. */
 async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
   const { localId, localBackupDurable, localBackupSizeBytes = 0 } = known;
   const { file, durationSec, isUnderWay = false } = input;
@@ -110,10 +112,10 @@ async function keepLongest(known: Copy, input: WholeFile): Promise<boolean> {
     attachmentTargetConfirmed: attachmentTargetConfirmed || !isUnderWay,
   }));
   if (file.size > localBackupSizeBytes) return storeFile(known, file);
-  return localBackupDurable || storeFile(known, heldFiles.get(localId) ?? file);
+  return localBackupDurable || storeFile(known, filesInMemory.get(localId) ?? file);
 }
 
-/** Keeps a recording as one file on this device until a moment holds its audio. */
+/** Stores a recording as one file on this device until a moment has its audio. */
 export async function keepFile(input: WholeFile): Promise<KeptFile> {
   const { ownerId, momentId, file, localId = `recovery-${randomUuid()}` } = input;
   if (!isId(ownerId)) throw new Error(t('errors.recordingRecoveryUserUnavailable'));
@@ -128,28 +130,28 @@ export async function keepFile(input: WholeFile): Promise<KeptFile> {
   }, localId);
 }
 
-/** Writes the files that only this page holds: there may be room for them by now. */
+/** Tries again to write the files that are only in this page's memory. The disk may have room now. */
 export async function storeFilesAgain(): Promise<void> {
   const storeAgain = async (localId: string) => {
     const copy = await recordings.get(localId);
-    const file = heldFiles.get(localId);
+    const file = filesInMemory.get(localId);
     if (copy && file) await storeFile(copy, file);
   };
   await Promise.all(
-    [...heldFiles.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
+    [...filesInMemory.keys()].map((localId) => turns.inTurn(() => storeAgain(localId), localId)),
   );
 }
 
-/** The whole file of a recording, as far as there is one. */
+/** Returns the whole file of a recording, or undefined if there is none. */
 export async function readFile(copy: Copy): Promise<File | undefined> {
   const { localId, localBackupRecoveryId: fileId } = copy;
-  const held = heldFiles.get(localId);
+  const held = filesInMemory.get(localId);
   if (held || !fileId) return held;
   const stored = await storedFiles.get(fileId);
   return stored && fileOf(stored);
 }
 
-/** The same, for whoever cannot go on without it. */
+/** Returns the whole file of a recording. Throws if there is none. */
 export async function requireFile(copy: Copy): Promise<File> {
   const file = await readFile(copy);
   if (!file) throw new PermanentUploadError(t('errors.recordingRecoveryUnavailable'));
@@ -161,7 +163,10 @@ export async function readFileOf(localId: string): Promise<File | undefined> {
   return copy && readFile(copy);
 }
 
-/** The live session has told by now where the sound belongs, and whether its transcript is whole: from here on it may go there. */
+/**
+ * Sets the final target of a recording, after live transcription has ended. From now on, any window may upload the
+ * recording.
+ */
 export async function setTarget(localId: string, target: RecordingTarget): Promise<void> {
   await recordings.change(localId, () => ({ target, attachmentTargetConfirmed: true }));
   await currentPeriod().live.get(localId)?.release();

@@ -2,7 +2,7 @@ import type { SegmentedRecordingChunk, SegmentedRecordingSegment } from './piece
 import { storedPieces } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
 
-/** The seconds that follow those in the parts, up to the first that is missing. */
+/** Returns the chunks that follow the parts, up to the first missing chunk. */
 function secondsAfter(
   covered: number,
   chunks: SegmentedRecordingChunk[],
@@ -15,10 +15,10 @@ function secondsAfter(
 export const endOfSegments = (segments: SegmentedRecordingSegment[]): number =>
   Math.max(0, ...segments.map((each) => each.startOffsetMs + each.candidateDurationMs));
 
-/** So much more must the segments hold to be taken in place of the recorder's own file. */
+/** The segments replace the encoder's file only if they are longer by at least this time. */
 const worthMs = 2000;
 
-/** What a lost page has left of the recorder's own file, and of the segments beside it. */
+/** Reads what a closed page has left of a recording: the encoder's file in parts and chunks, and the segments. */
 export async function readLeftSound({ localId, startedAt }: Copy) {
   const written = await storedPieces.getMultipartParts(localId);
   const last = written.at(-1);
@@ -28,7 +28,7 @@ export async function readLeftSound({ localId, startedAt }: Copy) {
   const lastCapturedAt = rest.at(-1)?.capturedAt ?? last?.lastPrimaryCapturedAt ?? 0;
   const durationMs = Math.max(1, lastCapturedAt - Date.parse(startedAt));
   const hasFile = written.length + rest.length > 0;
-  // Where a full disk has left a gap, the segments may go on after it.
+  // A full disk may have left a gap in the file. If the segments go on after the gap, they are the better copy.
   const isFileWhole = hasFile && endOfSegments(segments) <= durationMs + worthMs;
   return { written, rest, segments, durationMs, isFileWhole };
 }

@@ -1,15 +1,21 @@
-/** Of everything that records here: clear speech, and little to send. */
+/** Bit rate of every recording. Speech is clear, and the files are small. */
 export const RECORDING_AUDIO_BITS_PER_SECOND = 64_000;
 
-/** So much is sent at once while the recording goes on. Object stores refuse smaller parts. */
+/**
+ * Size of the parts that are uploaded during the recording. Object stores refuse smaller parts, except for the last
+ * one.
+ */
 export const partSizeBytes = 5 * 1024 * 1024;
 
 const usualSegment = 60_000;
 
-/** Each segment begins with what a player needs, so that very short ones would be mostly that. */
+/**
+ * Returns the duration of each segment, in milliseconds. Every segment begins with a file header, so very short
+ * segments would consist mostly of headers.
+ */
 export const segmentDuration = (wanted = usualSegment): number =>
   Number.isFinite(wanted) ? Math.min(300_000, Math.max(5000, wanted)) : usualSegment;
 
-/** A page that records says so again and again. One that falls silent for this long is gone. */
+/** A page that records renews its lease at every heartbeat. When a lease has expired, its page counts as closed. */
 export const captureLeaseMs = 120_000;
 export const captureHeartbeatMs = 20_000;

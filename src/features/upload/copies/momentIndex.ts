@@ -4,13 +4,16 @@ import { storedRecord } from '#base/stored.ts';
 import { recordingIdOf } from './fileIds.ts';
 import type { Copy } from './copy.ts';
 
-/** Tells whether the sound of a moment lies here without opening the database. */
+/**
+ * Entry of an index in local storage. It shows which moments have a recording on this device, without opening the
+ * database.
+ */
 interface IndexEntry {
   recoveryId: string;
   ownerId: number;
   momentId?: number;
   expiresAt: number;
-  /** The file could not be deleted; nobody shall be offered it again. */
+  /** Set by earlier versions when a file couldn't be deleted. Such a recording must not be offered again. */
   deletePending: boolean;
 }
 
@@ -26,13 +29,13 @@ const stored = storedRecord('vorlane.recording-recovery.jobs.v2', (entries) =>
   Array.isArray(entries) ? entries.filter(isEntry) : [],
 );
 
-/** Calls back whenever another window has kept a recording, or sent one. */
+/** Calls the listener when another window has stored or uploaded a recording. */
 export const onRecordingsElsewhere = stored.follow;
 
 const write = (entries: IndexEntry[]): void =>
   entries.length > 0 ? stored.write(entries) : stored.remove();
 
-/** Notes which moment waits for the recording, as long as one does. */
+/** Adds the copy to the index while a moment is waiting for it, and removes the entry afterwards. */
 export function indexRecording(copy: Copy): void {
   const { ownerId, localBackupRecoveryId: recoveryId, localBackupDurable } = copy;
   if (!recoveryId || !localBackupDurable) return;
@@ -47,15 +50,15 @@ export function indexRecording(copy: Copy): void {
   write(isWaiting ? [...others, entry] : others);
 }
 
-/** Drops the entries of recordings that are gone. */
-export function keepIndexed(isThere: (localId: string) => boolean): void {
+/** Removes the entries for which `isThere` returns false. */
+export function filterIndex(isThere: (localId: string) => boolean): void {
   const entries = stored.read();
   const left = entries.filter(({ recoveryId }) => isThere(recordingIdOf(recoveryId)));
   if (left.length < entries.length) write(left);
 }
 
-/** The recording that a moment waits for. */
-export function findIndexed(ownerId: number, momentId: number): string | undefined {
+/** Returns the id of the recording that a moment is waiting for. */
+export function findInIndex(ownerId: number, momentId: number): string | undefined {
   const found = stored
     .read()
     .find((entry) => entry.momentId === momentId && entry.ownerId === ownerId);

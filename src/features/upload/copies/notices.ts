@@ -2,8 +2,9 @@ import { create } from 'zustand';
 import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 
 /**
- * Who has the next word on a recording: this device as soon as it can send it, the user, or somebody who has its audio
- * already: it is being sent in parts, or the service is putting these together.
+ * State of a recording that isn't in its moment yet. WAITING_FOR_NETWORK: the upload will start by itself.
+ * ACTION_REQUIRED: the user has to decide. MULTIPART_UPLOADING: the parts are being uploaded. CLOUD_PROCESSING: the
+ * service has all parts, and is joining them.
  */
 export type RecordingState =
   | 'WAITING_FOR_NETWORK'
@@ -11,32 +12,31 @@ export type RecordingState =
   | 'MULTIPART_UPLOADING'
   | 'CLOUD_PROCESSING';
 
-/** A recording that waits on this device, as the notice and the upload queue show it. */
+/** Waiting recording, as shown in the notice and in the upload queue. */
 export interface RecordingUploadRecoveryItem {
   id: string;
-  /** It lies in the folder of the desktop shell. */
+  /** Whether the recording is in the folder of the desktop shell. */
   isDesktopFile?: boolean;
   durable: boolean;
   partial: boolean;
   filename: string;
   sizeBytes: number;
   createdAt: number;
-  /** Why it waits, where its user is to know. */
+  /** Reason why the recording waits. Undefined if the user doesn't need to know. */
   lastError?: string;
   requiresNewMomentConfirmation: boolean;
   progress?: number;
   state: RecordingState;
-  /** It is being sent. */
   uploading: boolean;
 }
 
 type Items = RecordingUploadRecoveryItem[];
 
-/** Whether its audio is with the service already, or goes there in parts. */
+/** Whether the service has the audio, or is receiving its parts. */
 export const isWithService = ({ state }: Pick<RecordingUploadRecoveryItem, 'state'>): boolean =>
   state === 'MULTIPART_UPLOADING' || state === 'CLOUD_PROCESSING';
 
-/** What waits on this device for the signed-in user. */
+/** Recordings of the signed-in user that are waiting on this device. */
 export const useRecordingUploadRecoveryNotices = create(() => ({ items: [] as Items }));
 
 registerAppCallbacks({
@@ -46,8 +46,8 @@ registerAppCallbacks({
       .items.some(({ state }) => state !== 'CLOUD_PROCESSING'),
 });
 
-/** Whether a recording goes to the service by itself, as long as its user stays signed in. */
-export const isSomethingOnItsWay = (): boolean =>
+/** Whether any recording will be uploaded without the user's help, as long as the user stays signed in. */
+export const isAnyUploadPending = (): boolean =>
   useRecordingUploadRecoveryNotices
     .getState()
     .items.some(
@@ -60,7 +60,7 @@ const published: Record<'recordings' | 'desktopFiles', Items> = {
   desktopFiles: [],
 };
 
-/** Whoever keeps some of it shows it here. */
+/** Replaces the list of waiting recordings of one kind. */
 export function publishItems(kind: keyof typeof published, items: Items): void {
   if (items.length === 0 && published[kind].length === 0) return;
   published[kind] = items;

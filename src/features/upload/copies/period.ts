@@ -2,31 +2,40 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { randomUuid } from '#base/random.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 
-/** Names this page to the others: a page that records renews its claim to the recording under this name. */
+/** Identifies this page in the lease of a recording. */
 export const pageId = randomUuid();
 
-/** The delivery that goes on for a recording, with the one that follows for whoever asked meanwhile. */
+/**
+ * Delivery of a recording that is running now. If `deliver` is called again in the meantime, `next` is the delivery
+ * that follows.
+ */
 interface Run {
   running: Promise<unknown>;
   next?: Promise<unknown>;
 }
 
-/** The time for which one user is signed in. All that is under way for the recordings belongs to it and ends with it. */
+/**
+ * Time during which one user is signed in. Everything that this page does for the user's recordings belongs to a
+ * period, and stops at its end.
+ */
 class Period {
   constructor(readonly ownerId?: number) {}
-  /** Recordings that this page makes right now, each with its claim, which keeps others from taking it up. */
+  /** Recordings that this page is making now. Their claims keep other pages from uploading them. */
   readonly live = new Map<string, { release(): Promise<void> }>();
-  /** Recordings that are being thrown away. */
+  /** Recordings that are being deleted. */
   readonly discarding = new Set<string>();
   readonly deliveries = new Map<string, Run>();
-  /** Recordings whose next delivery waits for nothing. */
+  /** Recordings whose next delivery starts without the delay after a failure. */
   readonly urgent = new Set<string>();
   readonly timers = new Map<string, ReturnType<typeof setTimeout>>();
-  /** The moments that this page has brought recordings into, whatever the disk has taken a note of. */
+  /**
+   * Ids of the moments to which this page has added recordings, keyed by recording id. They are kept in memory, because
+   * a full disk may refuse to store them.
+   */
   readonly saved = new Map<string, number>();
-  readonly looks = createSerialQueue();
-  nextLook?: ReturnType<typeof setTimeout>;
-  /** Recordings that other pages are making, of which this one waits for the end. */
+  readonly searches = createSerialQueue();
+  nextSearch?: ReturnType<typeof setTimeout>;
+  /** Recordings that other pages are making. This page waits for them to end. */
   readonly elsewhere = new Set<string>();
   readonly end = new AbortController();
 }
@@ -35,38 +44,41 @@ let current = new Period();
 
 export const currentPeriod = (): Period => current;
 
-/** Taken before asynchronous work; tells afterwards whether the same user is still signed in. */
+/**
+ * Returns a function that tells whether the same user is still signed in. Call `periodGuard` before asynchronous work,
+ * and the function afterwards.
+ */
 export function periodGuard(): () => boolean {
   const taken = current;
   return () => taken === current;
 }
 
-/** The recordings of this user are the ones that are sent from now on. */
+/** Starts a new period if the user has changed. From then on, this user's recordings are uploaded. */
 export function beginPeriod(ownerId: number): Period {
   if (current.ownerId !== ownerId) replacePeriod(new Period(ownerId));
   return current;
 }
 
 function replacePeriod(next: Period): void {
-  const { timers, nextLook, end } = current;
+  const { timers, nextSearch, end } = current;
   current = next;
-  clearTimeout(nextLook);
+  clearTimeout(nextSearch);
   for (const timer of timers.values()) clearTimeout(timer);
   end.abort();
 }
 
-/** The user has signed out. What is stored stays for the next time. */
+/** Stops all uploads after a sign-out. Stored recordings stay until the next sign-in. */
 export function endPeriod(): void {
   if (current.ownerId !== undefined) replacePeriod(new Period());
 }
 
 onSessionReset(endPeriod);
 
-/** A recording some of which could not be written: only this page has it. */
+/** Recording that is complete only in this page's memory, because the disk has refused some of it. */
 interface RetainedCapture {
-  /** Keeps it in the recovery store, if it is this user's. */
+  /** Stores the recording as one file, if it belongs to this user. */
   restoreLocalBackup(ownerId: number): Promise<void>;
 }
 
-/** By local id. They outlast the sign-out: their user may come back to this page. */
+/** Keyed by recording id. The entries stay after a sign-out, because their user may sign in again on this page. */
 export const retainedCaptures = new Map<string, RetainedCapture>();

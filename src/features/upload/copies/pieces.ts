@@ -3,39 +3,39 @@ interface Piece {
   localId: string;
 }
 
-/** One second of the recorder's own file. */
+/** One second of the encoder's file. */
 export interface SegmentedRecordingChunk extends Piece {
   sequence: number;
   blob: Blob;
   capturedAt: number;
 }
 
-/** Many chunks, sent as one part of the file. */
+/** Many chunks of the encoder's file, uploaded together. */
 export interface SegmentedRecordingPart extends Piece {
   partNumber: number;
-  /** Absent once it is sent and a copy of the whole file is safe, or when that copy is what is sent. */
+  /** Undefined if the part can be cut from the whole file, or is uploaded and no longer needed. */
   blob?: Blob;
   sizeBytes: number;
   phase: 'LOCAL_ONLY' | 'PUT_IN_FLIGHT' | 'UPLOADED';
-  /** The last chunk that it covers. */
+  /** Sequence number of the last chunk in this part. */
   lastPrimarySequence?: number;
   lastPrimaryCapturedAt?: number;
   contentMD5?: string;
-  /** A window of the version before counts here. */
+  /** Unused, but windows with an earlier version of the client count their attempts here. */
   retryRound: number;
   updatedAt: number;
 }
 
-/** A stretch of the recording that can be played alone. */
+/** Stretch of the recording that can be played by itself. */
 export interface SegmentedRecordingSegment extends Piece {
   sequence: number;
   startOffsetMs: number;
   candidateDurationMs: number;
-  /** As the service measured it. */
+  /** Duration as measured by the service. */
   durationMs?: number;
   blob: Blob;
   sha256: string;
-  /** The stretch of managed audio that it was cut from, and where in it: a decimal number. */
+  /** Stretch of live audio that contains this segment, and the segment's offset in that stretch as a decimal number. */
   captureSegmentId?: string;
   captureSegmentOffsetMs?: string;
   phase: 'LOCAL_ONLY' | 'POST_IN_FLIGHT' | 'CONFIRM_PENDING' | 'AVAILABLE' | 'FAILED';

@@ -17,7 +17,7 @@ interface Pieces<Piece> {
 }
 
 interface SegmentedRecordings extends DBSchema {
-  /** The records themselves, under the name that the first version gave them. */
+  /** The copies. The store still has the name from the first version. */
   manifests: { key: string; value: Copy };
   segments: Pieces<SegmentedRecordingSegment>;
   parts: Pieces<SegmentedRecordingPart>;
@@ -37,26 +37,26 @@ const database = createDatabase<SegmentedRecordings>({
   },
 });
 
-/** Of one recording they sort by sequence, so that many can be deleted in one step, unread. */
+/** Returns ids that sort by sequence number, so that a range of chunks can be deleted without reading them. */
 export const chunkId = (localId: string, sequence: number): string =>
   `${localId}:chunk:${String(sequence).padStart(9, '0')}`;
 
-/** Another page may keep the database busy for ever, and somebody waits for the end of a recording. */
+/** Another page may block the database for ever, while the user waits for a recording to be saved. */
 const patienceMs = 15_000;
-/** How often it is looked whether there was an answer. */
-const lookInterval = 500;
+/** How often to check whether the database has responded. */
+const checkIntervalMs = 500;
 
 const writing = new Set<Promise<unknown>>();
-/** Since when nothing was answered, while there is something to answer. */
+/** When the database last responded, or when the first pending write began. */
 let silentSince = 0;
-/** Somebody has waited in vain since then. */
-let isGivenUp = false;
+/** Whether a caller has already waited for `patienceMs` since the last response. Later calls then fail faster. */
+let hasTimedOut = false;
 
 function track<Result>(written: Promise<Result>): Promise<Result> {
   const end = () => {
     writing.delete(written);
     silentSince = performance.now();
-    isGivenUp = false;
+    hasTimedOut = false;
   };
   if (writing.size === 0) silentSince = performance.now();
   writing.add(written);
@@ -66,15 +66,22 @@ function track<Result>(written: Promise<Result>): Promise<Result> {
 
 const isSilent = () => writing.size > 0 && performance.now() - silentSince > patienceMs;
 
-/** The outcome of the work, however long it takes, unless the database has fallen silent. The work itself goes on. */
+/**
+ * Returns the result of the work, however long that takes. Throws if the database stops responding, but the work itself
+ * goes on.
+ */
 export async function unlessSilent<Result>(work: Promise<Result>): Promise<Result> {
   const ended = work.then((result) => ({ result }));
-  // A page that stood still for so long gets the answers right after.
-  for (let wasSilent = isGivenUp; ; wasSilent = isSilent()) {
-    const answer = await withSoftTimeout(ended, isGivenUp ? lookInterval / 10 : lookInterval);
+  // A suspended page receives the responses just after it resumes. So throw only if two checks in a row find no
+  // response.
+  for (let wasSilent = hasTimedOut; ; wasSilent = isSilent()) {
+    const answer = await withSoftTimeout(
+      ended,
+      hasTimedOut ? checkIntervalMs / 10 : checkIntervalMs,
+    );
     if (answer) return answer.result;
     if (!wasSilent || !isSilent()) continue;
-    isGivenUp = true;
+    hasTimedOut = true;
     throw new SilentDatabaseError('The database does not answer');
   }
 }
@@ -85,27 +92,27 @@ export const write: typeof database.write = (stores, work) =>
 export const read: typeof database.read = (stores, work) =>
   unlessSilent(database.read(stores, work));
 
-/** Settles when nothing is being written any more, or nothing can be. */
+/** Waits until all writes have ended, or the database has stopped responding. */
 export async function waitForSegmentedWrites(): Promise<void> {
   while (writing.size > 0 && !isSilent())
     await unlessSilent(Promise.allSettled(writing)).catch(() => {});
 }
 
-/** What to change of something as it is by then; nothing leaves it alone. */
+/** Returns changes to the latest state of an item, or undefined to leave the item as it is. */
 export type Change<Item> = (item: Item) => Partial<Item> | undefined;
 
-/** The sound of recordings in pieces, as it is written while they are made. */
+/** Pieces of recordings, as they are written during the recording. */
 export const storedPieces = {
   putSegment: (segment: SegmentedRecordingSegment) =>
     track(withStorable(segment).then((stored) => database.put('segments', stored))),
-  /** Changes a segment, unless it has been deleted meanwhile. */
+  /** Does nothing if the segment has been deleted. */
   updateSegment: (id: string, changes: Partial<SegmentedRecordingSegment>) =>
     write(['segments'], async (stores) => {
       const segments = stores.objectStore('segments');
       const segment = await segments.get(id);
       if (segment) await segments.put({ ...segment, ...changes, updatedAt: Date.now() });
     }),
-  /** In the order in which they were recorded, like the parts and the chunks. */
+  /** Returns the segments in the order in which they were recorded. */
   getSegments: async (localId: string) => {
     const segments = await read(['segments'], (stores) =>
       stores.objectStore('segments').index('localId').getAll(localId),
@@ -113,7 +120,7 @@ export const storedPieces = {
     return segments.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  /** The chunks that the part holds go in the same step: no second is ever missing from both. */
+  /** Stores a part and deletes its chunks in one transaction, so that no second is ever missing from both. */
   putMultipartPart: (part: SegmentedRecordingPart) =>
     track(
       withStorable(part).then((stored) =>
@@ -132,7 +139,7 @@ export const storedPieces = {
     );
     return parts.map(withBlob).toSorted((one, other) => one.partNumber - other.partNumber);
   },
-  /** Changes the parts of a recording as they are by then. */
+  /** Calls `change` with the latest state of each part. */
   updateMultipartParts: (localId: string, change: Change<SegmentedRecordingPart>) =>
     write(['parts'], async (stores) => {
       const parts = stores.objectStore('parts');
@@ -151,7 +158,7 @@ export const storedPieces = {
     return chunks.map(withBlob).toSorted((one, other) => one.sequence - other.sequence);
   },
 
-  /** Deletes them with the record itself, or puts another plan in their place. */
+  /** Deletes the record and all pieces of a recording, or replaces them with `copy` and `parts`. */
   replace: (localId: string, copy?: Copy, parts: SegmentedRecordingPart[] = []) =>
     unlessSilent(
       track(
@@ -171,13 +178,13 @@ export const storedPieces = {
     ),
 };
 
-/** The whole file is safe: what was sent need not be kept twice. */
+/** Deletes the blobs of uploaded parts. Call this only if the whole file is on the disk. */
 export const dropUploadedPartBlobs = (localId: string): Promise<void> =>
   storedPieces.updateMultipartParts(localId, ({ phase, blob }) =>
     phase === 'UPLOADED' && blob ? { blob: undefined } : undefined,
   );
 
-/** Whether there is any sound in pieces. */
+/** Whether any sound of the recording is stored in pieces. */
 export async function holdsPieces(localId: string): Promise<boolean> {
   const found = await Promise.all([
     storedPieces.getSegments(localId),

@@ -5,7 +5,7 @@ afterEach(() => vi.useRealTimers());
 
 const failure = new Error('Refused');
 
-/** How many seconds it takes until another way is tried, of an hour at most. */
+/** Returns after how many seconds the upload counts as stuck, or `Infinity` if that takes more than an hour. */
 function secondsToStuck(isAnswered: (second: number) => boolean, tryEvery?: number): number {
   vi.useFakeTimers({ toFake: ['Date'] });
   let retries: Parameters<typeof nextRetry>[0] = { ...noRetry };
@@ -19,13 +19,13 @@ function secondsToStuck(isAnswered: (second: number) => boolean, tryEvery?: numb
   return Infinity;
 }
 
-test('another way is tried after four minutes of answers, however often this one failed', () => {
+test('counts an upload as stuck after four minutes of failures, however many attempts were made', () => {
   const always = () => true;
   expect(secondsToStuck(always)).toBe(254);
   expect(secondsToStuck(always, 1)).toBe(254);
 });
 
-test('the time in which nobody answers does not count', () => {
+test('does not count the time in which the service did not respond', () => {
   expect(secondsToStuck(() => false)).toBe(Infinity);
   const silence = 1000;
   expect(secondsToStuck((second) => second >= silence)).toBeGreaterThan(silence + 240);

@@ -3,7 +3,9 @@ import { isNetworkFailure } from '#transport/failures/errors.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import type { Copy } from './copy.ts';
 
-/** After so many tries, whose pauses are four minutes together, another way is taken. */
+/**
+ * After this many attempts, the recording is uploaded in another way. The delays between them add up to four minutes.
+ */
 const mostTries = 8;
 
 export const longestDelayMs = 300_000;
@@ -11,17 +13,20 @@ const firstPause = 2000;
 
 type Retries = Pick<Copy, 'retryRound' | 'nextRetryAt' | 'waitingSince' | 'isUnanswered' | 'error'>;
 
-/** Whether the service has answered for four minutes, and nothing has arrived. */
+/** Whether the upload has made no progress for four minutes, although the service responded. */
 export const isStuck = ({ retryRound }: Pick<Retries, 'retryRound'>): boolean =>
   retryRound >= mostTries;
 
-/** Whether the next try is due. It is, too, where the clock of the device was set back since: nobody waits for hours. */
+/**
+ * Whether the next attempt is due. If its time is too far in the future, the device's clock has been set back, and the
+ * attempt is due as well.
+ */
 export const isDue = ({ nextRetryAt = 0 }: Partial<Retries>, now: number): boolean =>
   nextRetryAt <= now || nextRetryAt > now + longestDelayMs;
 
 /**
- * When to try again after another failure. A try before its time leaves the times as they were: what counts is how long
- * nothing has arrived, not how often that was tried.
+ * Returns when to try again after a failure. If the user or another event has started the attempt before its time,
+ * nothing changes. So the upload counts as stuck after four minutes without progress, not after many quick attempts.
  */
 export function nextTry(retries: Retries, first: number, most = Infinity): Partial<Retries> {
   const now = Date.now();
@@ -34,13 +39,16 @@ export function nextTry(retries: Retries, first: number, most = Infinity): Parti
   };
 }
 
-/** What to note after pieces have failed. A silent service does not say that another way would be better. */
+/**
+ * Returns what to store after an upload in pieces has failed. If the service doesn't respond, another way of uploading
+ * wouldn't help either.
+ */
 export function nextRetry(
   retries: Retries,
   failure: unknown,
   isAnswered: boolean,
 ): Partial<Retries> {
-  // The time of the silence does not count for what comes after it.
+  // Start counting again when the service stops or starts responding.
   const isSame = Boolean(retries.isUnanswered) !== isAnswered;
   const counted = isSame ? retries : { ...retries, retryRound: 0 };
   return {
@@ -50,8 +58,8 @@ export function nextRetry(
   };
 }
 
-/** It goes another way from here on. */
+/** Resets the attempts when the upload goes on in another way. */
 export const noRetry = { retryRound: 0, nextRetryAt: undefined, error: undefined } as const;
 
-/** Some of it has arrived. */
+/** Resets the attempts after some of the recording has been uploaded. */
 export const arrived = { ...noRetry, waitingSince: undefined } as const;

@@ -5,7 +5,7 @@ import { currentPeriod, periodGuard } from './period.ts';
 import { holdsPieces, waitForSegmentedWrites } from './piecesDatabase.ts';
 import type { Copy } from './copy.ts';
 
-/** What this device holds for a user and does not throw away. */
+/** Returns the copies of a user's recordings, except for those that are being deleted. */
 export async function recordingsOf(ownerId: number): Promise<Copy[]> {
   await waitForSegmentedWrites();
   const { discarding } = currentPeriod();
@@ -19,7 +19,7 @@ export const isOfRecording =
   ({ recordingId, orphanedRecordingId }: Copy): boolean =>
     recordingId === managedId || orphanedRecordingId === managedId;
 
-/** The audio that a moment cannot play from the service yet. */
+/** Returns the local file of a moment whose audio can't be played from the service yet. */
 export async function findSoundOfMoment(ownerId: number, momentId: number) {
   const isCurrent = periodGuard();
   const localId = findRecordingOfMoment(momentId);
@@ -41,7 +41,7 @@ const saysThatItHoldsAudio = (copy: Copy): boolean =>
   copy.phase === 'FINALIZING' ||
   copy.phase === 'COMPLETED';
 
-/** Whether this device holds any audio of a managed recording. */
+/** Whether this device has any audio of a managed recording. */
 export async function hasRecoverableSegmentedRecordingMedia(
   ownerId: number,
   recordingId: string,

@@ -3,7 +3,7 @@ import type { RecordingState } from './notices.ts';
 import { isBeingCaptured, needsConsent, type Copy } from './copy.ts';
 import { goesInPieces, isWholeUntried } from './uploadStrategy.ts';
 
-/** What the user sees of a recording that waits. */
+/** Returns the state that the user sees for a waiting recording. */
 export function stateOf(copy: Copy): RecordingState {
   const { phase, error, retryRound, multipartSource } = copy;
   if (needsConsent(copy)) return 'ACTION_REQUIRED';
@@ -13,19 +13,22 @@ export function stateOf(copy: Copy): RecordingState {
   return error === undefined || isWholeUntried(copy) ? 'WAITING_FOR_NETWORK' : 'ACTION_REQUIRED';
 }
 
-/** A shorter wait is nothing to tell of. */
+/** Shorter delays aren't shown to the user. */
 const shortWaitMs = 60_000;
 
-/** When its user is to know that it waits by itself. While it is recorded, its page says how it is doing. */
+/**
+ * Returns from when on the user should see that the upload is delayed. `Infinity` if the upload isn't delayed, or if
+ * the recording is still shown by its own page.
+ */
 export const showDelayAt = (copy: Copy): number =>
   stateOf(copy) === 'WAITING_FOR_NETWORK' &&
   copy.waitingSince !== undefined &&
   !isBeingCaptured(copy)
-    ? // The clock of the device may have been set back since.
+    ? // If the device's clock was set back, `waitingSince` is in the future.
       Math.min(copy.waitingSince, Date.now()) + shortWaitMs
     : Infinity;
 
-/** Why it is still on this device, as far as its user is to know. */
+/** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export function reasonToWait(copy: Copy): string | undefined {
   if (stateOf(copy) === 'ACTION_REQUIRED') return copy.error;
   return showDelayAt(copy) <= Date.now() ? (copy.error ?? t('common.networkError')) : undefined;

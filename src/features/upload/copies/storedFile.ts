@@ -8,7 +8,10 @@ import { recordingIdOf } from './fileIds.ts';
 import type { FallbackMoment, Copy } from './copy.ts';
 import { asWhole } from './uploadStrategy.ts';
 
-/** A whole file as it lies in the database, with what earlier versions had no other place for. */
+/**
+ * Whole file as stored in the database. Earlier versions had no separate record, so they stored the state of the upload
+ * here as well.
+ */
 export interface StoredFile {
   recoveryId: string;
   ownerId: number;
@@ -36,10 +39,13 @@ export interface StoredFile {
   expiresAt: number;
 }
 
-/** They never expire. Those that once did are shown to the user. */
+/** Value of `expiresAt`. Files don't expire any more, but earlier versions of the client read this field. */
 export const never = Number.MAX_SAFE_INTEGER;
 
-/** A window of an earlier version, which may still be open, reads all of this. */
+/**
+ * Returns a file in the form in which it is stored. Windows with an earlier version of the client may still be open,
+ * and read all of these fields.
+ */
 export function storedFileOf(copy: Copy, file: File): StoredFile {
   const { localId, ownerId, target = {}, durationMs, createdAt, uploadCheckpoint } = copy;
   const { name: filename, type: mimeType, lastModified } = file;
@@ -75,7 +81,7 @@ const finite = (value: unknown, otherwise: number): number =>
 const filled = (value: unknown): string | undefined =>
   typeof value === 'string' && value ? value : undefined;
 
-/** The file itself, as it was before it was stored. */
+/** Returns the file as it was before it was stored. */
 export function fileOf({ blob, filename, mimeType, lastModified }: StoredFile): File {
   if (blob instanceof File && blob.name === filename) return blob;
   return new File([blob], filled(filename) ?? 'recording.webm', {
@@ -92,7 +98,7 @@ function readFallbackMoment(value: unknown): FallbackMoment | undefined {
     : undefined;
 }
 
-/** Reads what the database holds. A file without audio, or one that names nobody, says nothing. */
+/** Checks an item of the database. Returns undefined if the item has no audio or no valid owner. */
 export function parseStoredFile(stored: unknown): StoredFile | undefined {
   if (!isRecord(stored)) return undefined;
   const { recoveryId, ownerId, momentId, blob } = stored;
@@ -106,7 +112,7 @@ export function parseStoredFile(stored: unknown): StoredFile | undefined {
 export const ownerOfFile = ({ segmentedLocalId, recoveryId }: StoredFile): string =>
   filled(segmentedLocalId) ?? recordingIdOf(recoveryId);
 
-/** What the record of a whole file is made of. */
+/** What is needed to create the record of a whole file. */
 export interface FileFacts {
   localId: string;
   ownerId: number;
@@ -115,7 +121,7 @@ export interface FileFacts {
   target: Copy['target'];
 }
 
-/** The record of a recording of which there is nothing but the whole file. */
+/** Returns the record of a recording that exists only as a whole file. */
 export function copyOfFile(facts: FileFacts): Copy {
   const { localId, ownerId, file, durationSec, target } = facts;
   const now = Date.now();
@@ -141,8 +147,8 @@ export function copyOfFile(facts: FileFacts): Copy {
   };
 }
 
-/** Where an earlier version knew the recording to belong, and how far its whole file was. */
-const wayOfFile = (stored: StoredFile): Partial<Copy> => ({
+/** Returns the target and the state of the upload, as stored by an earlier version. */
+const uploadStateOf = (stored: StoredFile): Partial<Copy> => ({
   target: {
     momentId: stored.momentId,
     fallback: readFallbackMoment(stored.fallbackMoment),
@@ -156,25 +162,26 @@ const wayOfFile = (stored: StoredFile): Partial<Copy> => ({
 });
 
 /**
- * The recording with what an earlier version has noted beside its whole file. Where that is what was sent, it is right;
- * else the record is.
+ * Adds what an earlier version has stored with the whole file to the record. If the whole file was being uploaded, its
+ * target and state replace those of the record.
  */
 export function withStoredFile(known: Copy | undefined, stored: StoredFile): Copy {
   const localId = ownerOfFile(stored);
   const { ownerId, durationSec, attached, momentId, partial, uploadCheckpoint } = stored;
-  const way = wayOfFile(stored);
-  const facts = { localId, ownerId, file: fileOf(stored), target: way.target };
+  const uploadState = uploadStateOf(stored);
+  const facts = { localId, ownerId, file: fileOf(stored), target: uploadState.target };
   const copy = known ?? {
     ...copyOfFile({ ...facts, durationSec: Math.max(0, finite(durationSec, 0)) }),
     createdAt: finite(stored.createdAt, Date.now()),
     partial: partial === true,
   };
-  // A part of it was offered as a moment of its own. It goes into the one that it was recorded for.
+  // An earlier version has offered this part of the recording as a moment of its own. Keep the original moment from the
+  // record instead.
   const isPart = partial === true && known?.target !== undefined && !stored.newMomentConfirmed;
   return {
     ...copy,
-    ...(copy.directFallbackPending && !isPart && way),
-    // Thrown away, where no moment has it.
+    ...(copy.directFallbackPending && !isPart && uploadState),
+    // If the file is marked as attached but has no moment, the user has deleted the recording.
     ...(attached && (momentId ? { attachedMomentId: momentId } : { discardPending: true })),
     uploadCheckpoint: isUploadCheckpoint(uploadCheckpoint) ? uploadCheckpoint : undefined,
     localBackupRecoveryId: stored.recoveryId,

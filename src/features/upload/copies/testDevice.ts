@@ -2,19 +2,19 @@ import { vi } from 'vitest';
 import { storedFiles } from './fileDatabase.ts';
 import { recordings } from './copyStore.ts';
 
-/** All that this device holds of recordings. */
+/** Returns all records and files of recordings on this device. */
 export const heldHere = async () => [
   ...(await recordings.getAll()),
   ...(await storedFiles.getAll()),
 ];
 
-/** What earlier tests have left. */
+/** Deletes the recordings that earlier tests have left. */
 export async function clearDevice(): Promise<void> {
   for (const { localId } of await recordings.getAll()) await recordings.delete(localId);
   for (const { recoveryId } of await storedFiles.getAll()) await storedFiles.delete(recoveryId);
 }
 
-/** Until its mocks are restored, the disk takes nothing more. */
+/** Makes the disk refuse every write until the mocks are restored. */
 export const fillDisk = () =>
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError');

@@ -2,21 +2,23 @@ import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 import { hasWholeFile, type Copy } from './copy.ts';
 import { isStuck, noRetry } from './retries.ts';
 
-/* How the sound of a recording travels. The stored words for it are older: windows of the version before read them, too. */
-
+/**
+ * How a recording is uploaded. This is derived from stored fields with older names, because windows with an earlier
+ * version of the client read them, too.
+ */
 export type UploadStrategy =
-  /** Its own file, while it is recorded. */
+  /** The encoder's file in parts, beginning during the recording. */
   | 'PARTS'
-  /** Stretches that can be played alone. */
+  /** Segments, each of which can be played by itself. */
   | 'SEGMENTS'
-  /** The whole file is to go, but the upload in pieces is still open. */
+  /** The whole file will be uploaded, but the upload in pieces must be ended first. */
   | 'ENDING_PIECES'
   | 'WHOLE';
 
 export const fitsOneUpload = ({ localBackupSizeBytes = 0 }: Copy): boolean =>
   localBackupSizeBytes <= MAX_DIRECT_UPLOAD_BYTES;
 
-/** Whether the whole file may still do where the pieces did not. */
+/** Whether the whole file can still be uploaded if the pieces have failed. */
 export const isWholeUntried = (copy: Copy): boolean =>
   hasWholeFile(copy) && fitsOneUpload(copy) && !copy.directFallbackPending && !copy.asset;
 
@@ -27,20 +29,18 @@ export function strategyOf(copy: Copy): UploadStrategy {
   return uploadMode === 'MULTIPART' ? 'PARTS' : 'SEGMENTS';
 }
 
-/** Whether the upload in pieces may still bring it there. */
+/** Whether the recording is being uploaded in pieces. */
 export const goesInPieces = (copy: Copy): boolean =>
   ['PARTS', 'SEGMENTS'].includes(strategyOf(copy));
 
-/** Whether the service will not take it before its user has done something. */
+/** Whether the service has refused the recording, so that the user has to do something. */
 export const isRefused = (copy: Copy): boolean =>
   copy.phase === 'FAILED' &&
   copy.error !== undefined &&
   copy.nextRetryAt === undefined &&
   !isWholeUntried(copy);
 
-/* What to note when it goes another way. */
-
-/** All parts are written, and counted. */
+/** Returns the changes to a copy whose parts are all written and counted. */
 export const inParts = (multipartPartCount: number, multipartSizeBytes: number) =>
   ({
     uploadMode: 'MULTIPART',
@@ -51,10 +51,13 @@ export const inParts = (multipartPartCount: number, multipartSizeBytes: number) 
 
 export const inSegments = { uploadMode: 'SEGMENTS', multipartSealed: false } as const;
 
-/** The upload in pieces has ended. */
+/** Changes to a copy after its upload in pieces has ended. The whole file is uploaded instead. */
 export const asWhole = { directFallbackPending: true, phase: 'FAILED', ...noRetry } as const;
 
-/** Before another try of a recording that has no whole file: whatever was said of its pieces, nothing else can go. */
+/**
+ * Returns the changes to a copy before another attempt. Without a whole file, only the pieces can be uploaded,
+ * even if they were refused before.
+ */
 export const inPiecesAgain = (copy: Copy): Partial<Copy> | undefined =>
   copy.phase === 'FAILED' && !hasWholeFile(copy)
     ? { phase: 'SEALED', directFallbackPending: false }

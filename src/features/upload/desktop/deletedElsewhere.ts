@@ -4,14 +4,17 @@ import { errorCode } from '#transport/failures/errors.ts';
 
 const pageLength = 100;
 
-/** That a moment is missing is not enough: should the service have lost it, the file here is the only sound that is left. */
+/**
+ * Whether the user has deleted the moment. If the service has lost the moment instead, the file on this device may be
+ * the only copy of the sound.
+ */
 export const hasUserDeleted = (momentId: number): Promise<boolean> =>
   momentsApi.getMoment(momentId).then(
     () => false,
     (failure: unknown) => errorCode(failure) === 'MOMENT_DELETED',
   );
 
-/** Those that are not among the moments of the user. */
+/** Returns the ids that aren't among the user's moments. */
 async function findMissing(momentIds: number[]): Promise<Set<number>> {
   const missing = new Set(momentIds);
   for (let offset = 0; missing.size > 0; offset += pageLength) {

@@ -5,21 +5,29 @@ import type { LocalRecording } from '#hosts/desktop/localRecording.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { captureLock } from '../copies/locks.ts';
 
-/** Tells all windows that this one writes the file. Once the window is gone, the next one may finish it. */
+/** Locks the file while this window writes to it. After the window is closed, another one may finish the file. */
 export const holdLocalRecording = async (id: string): Promise<void> =>
   void (await holdLock(captureLock(id)));
 
-/** Files that lack the end of their recording, which was saved without them: their drive was away. */
+/**
+ * Ids of incomplete files that couldn't be deleted at once, because their drive was disconnected. Their recordings were
+ * saved from memory.
+ */
 const replaced = storedTexts('vorlane.replaced-recordings');
 const mostReplaced = 100;
 
-/** Deletes a file whose recording is safe elsewhere, if need be when its drive is back. */
+/**
+ * Deletes a file whose recording is saved elsewhere. If the drive is disconnected, the file is deleted when the drive
+ * is back.
+ */
 export function discardReplaced(store: LocalRecordingStore, id: string): void {
   replaced.write([...replaced.read(), id].slice(-mostReplaced));
   store.discardActive(id).catch(() => {});
 }
 
-/** The application went away in the middle. A file that was never written to is no recording. */
+/**
+ * Finishes a file that the application was writing when it was closed. Deletes the file if it is empty or was replaced.
+ */
 async function finish(
   store: LocalRecordingStore,
   recording: LocalRecording,
@@ -30,13 +38,13 @@ async function finish(
     if (!finished) await store.discardActive(recording.id);
     return finished ?? undefined;
   } catch (failure) {
-    // It waits with the others, and the user can try again.
+    // Return the recording as it is, so that the user can try again.
     reportUnexpectedError(failure);
     return recording;
   }
 }
 
-/** The recordings on the disk that wait for their upload, but for those that are still being made. */
+/** Returns the recordings on the disk that wait for their upload, except for those still being recorded. */
 export async function listFinished(
   store: LocalRecordingStore,
   userId: string,

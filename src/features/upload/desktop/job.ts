@@ -3,28 +3,31 @@ import { orphanedRecordingPrefix } from '../copies/copy.ts';
 import type { RecordingUploadRecoveryItem } from '../copies/notices.ts';
 import { autoRetryExhausted } from '#models/assets/uploadErrors.ts';
 
-/** A finished recording on its way into a moment. */
+/** Finished recording that is being uploaded to its moment. */
 export interface RecordingUploadJob extends Omit<
   LocalRecording,
   'mimeType' | 'momentId' | 'status' | 'isUnfinished'
 > {
-  /** In the desktop shell's store. Without one, `file` holds the audio. */
+  /** Id in the desktop shell's store. If undefined, `file` holds the audio. */
   localRecordingId?: string;
   file?: File;
-  /** "retryable": it failed, and the user can try again. */
+  /** "retryable" means that the upload has failed, and that the user can try again. */
   status: 'queued' | 'processing' | 'retryable';
   /** From 0 to 1. */
   progress: number;
   errorCode?: string;
-  /** This start has counted already, or the user asks for it: however often it fails now, the next start tries again. */
+  /**
+   * Whether further failures leave `autoAttempts` unchanged. Only one failure counts for each start of the application,
+   * and none after the user has pressed "Retry".
+   */
   isCounted: boolean;
 }
 
-/** Whether its moment is gone, so that only the user can say that it becomes another one. */
+/** Whether the moment was deleted, so that the user must agree to a new one. */
 const needsNewMoment = ({ status, idempotencyKey }: RecordingUploadJob): boolean =>
   status === 'retryable' && idempotencyKey.startsWith(orphanedRecordingPrefix);
 
-/** A job as the user sees it. */
+/** Returns a job in the form that the upload queue shows. */
 export const itemOfJob = (job: RecordingUploadJob): RecordingUploadRecoveryItem => ({
   id: job.id,
   isDesktopFile: true,
@@ -48,7 +51,10 @@ export const newJob = {
   isCounted: false,
 } as const;
 
-/** Takes up a recording that an earlier start could not send. After too many failures the user decides. */
+/**
+ * Creates a job for a recording that wasn't uploaded before the last restart. After too many failures, the user must
+ * start the upload.
+ */
 export function jobFromLocalRecording(recording: LocalRecording): RecordingUploadJob {
   const { error, ...about } = recording;
   const isLeftToUser = autoRetryExhausted(recording);

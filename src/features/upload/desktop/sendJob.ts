@@ -16,7 +16,7 @@ import { uploadInParts } from './uploadInParts.ts';
 
 type Update = (changes: Partial<RecordingUploadJob>) => void;
 
-/** Waits as long as the service takes no more files from this user. */
+/** Repeats the work while the service refuses further files of this user. */
 async function untilQueueHasRoom<Result>(
   work: () => Promise<Result>,
   update: Update,
@@ -33,7 +33,7 @@ async function untilQueueHasRoom<Result>(
   }
 }
 
-/** The recording itself, wherever it lies. */
+/** Returns the audio of a job, either from memory or from the desktop shell's store. */
 export async function readJobFile({
   file,
   localRecordingId,
@@ -60,7 +60,8 @@ function uploadAudio(
   signal: AbortSignal,
 ): Promise<MomentAsset> {
   const { localRecordingId } = job;
-  // The key of the job names the moment, into which a recording that went on after a reload brings more than one file.
+  // The `idempotencyKey` of the job identifies the moment, so it can't identify the upload: a recording that went on
+  // after a reload adds several files to its moment.
   let checkpoint = job.uploadCheckpoint;
   const send = () =>
     upload(job, {
@@ -85,7 +86,8 @@ async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAs
   try {
     await addRecordedAudio(momentId, asset, job.realtimeFinalized);
   } catch (failure) {
-    // A moment whose transcript is complete may have taken the audio already, and take no more.
+    // An earlier attempt may have added the audio already. A moment with a complete transcript then refuses to add
+    // more.
     const moment = job.realtimeFinalized
       ? await momentsApi.getMoment(momentId).catch(() => undefined)
       : undefined;
@@ -93,7 +95,10 @@ async function attach(job: RecordingUploadJob, momentId: number, asset: MomentAs
   }
 }
 
-/** Brings the audio of a job into its moment. Fails once the signal tells that the session has ended. */
+/**
+ * Uploads the audio of a job, adds it to its moment and returns the moment's id. Throws if `signal` is aborted because
+ * the session has ended.
+ */
 export async function sendJob(
   job: RecordingUploadJob,
   update: Update,

@@ -27,7 +27,7 @@ import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/t
 const partSizeBytes = 8 * 1024 * 1024;
 const nextLookMs = 2000;
 
-/** Sends the parts that the service does not have yet. */
+/** Uploads the parts that the service doesn't have yet. */
 async function sendParts(
   uploadId: string,
   file: File,
@@ -60,15 +60,16 @@ async function sendParts(
     recordingMultipartUploadConcurrency(recommendedConcurrentPartUploads),
   );
   const sending = await Promise.allSettled(parts.map((part) => inTurn(() => send(part))));
-  // The next try must not meet parts that are still on their way.
+  // Report a failure only after all parts have ended. Otherwise the next attempt could meet parts that are still being
+  // uploaded.
   const failed = sending.find(({ status }) => status === 'rejected') as PromiseRejectedResult;
   if (failed) throw failed.reason;
-  // Nobody knows how long it is where the application went away in the middle.
+  // The duration is unknown if the application was closed during the recording, so estimate it from the size.
   const seconds = durationSec ?? (file.size * 8) / RECORDING_AUDIO_BITS_PER_SECOND;
   await completeRecordingMultipartUpload(uploadId, parts, Math.round(seconds * 1000), signal);
 }
 
-/** Waits until the service has made one file of the parts. */
+/** Waits until the service has joined the parts into one file, or has failed to do so. */
 async function untilWhole(uploadId: string, signal?: AbortSignal): Promise<RecordingUpload> {
   for (;;) {
     const upload = await getRecordingUpload(uploadId, signal);
@@ -77,7 +78,7 @@ async function untilWhole(uploadId: string, signal?: AbortSignal): Promise<Recor
   }
 }
 
-/** Sends a recording that is too long for one upload. Another try goes on where this one has ended. */
+/** Uploads a recording that is too large for a single upload. Another attempt uploads only the missing parts. */
 export async function uploadInParts(
   file: File,
   startedAt: string,
@@ -95,7 +96,8 @@ export async function uploadInParts(
   if (status === Status.OPEN) await sendParts(id, file, options);
   const { asset, processingError } = await untilWhole(id, signal);
   if (asset) return parseMomentAsset(asset);
-  // It has lapsed, or could not be put together: the next try is another upload.
+  // The upload has expired, or its parts couldn't be joined. With a new checkpoint, the next attempt starts a new
+  // upload.
   await onCheckpoint?.(newUploadCheckpoint());
   throw new UploadLostError(processingError?.message || t('errors.uploadFailed'));
 }

@@ -21,7 +21,7 @@ import { readJobFile, sendJob } from './sendJob.ts';
 
 interface UploadJobs {
   jobs: RecordingUploadJob[];
-  /** Since this page was opened. */
+  /** Number of uploads since this page was opened. */
   completedCount: number;
 }
 
@@ -35,16 +35,16 @@ type JobInput = Pick<
   | 'managedMomentId'
   | 'realtimeFinalized'
 > & {
-  /** Who made the recording: at its end somebody else may be signed in. */
+  /** User who started the recording. At its end, another user may be signed in. */
   ownerId: number;
 };
 
-/** Local recordings that the page which made them is still saving, each with who does. */
+/** Recordings that their page is still saving, each with its latest claim. Releasing an older claim has no effect. */
 const claims = new Map<string, object>();
 onSessionReset(() => claims.clear());
 let hydration: Promise<void> = Promise.resolve();
 
-/** Keeps a local recording from being sent as a job until the release is called. */
+/** Keeps a local recording from being uploaded as a job until the returned function is called. */
 export function claimLocalRecordingForFinish(localRecordingId: string): () => Promise<void> {
   const claim = {};
   claims.set(localRecordingId, claim);
@@ -56,7 +56,7 @@ export function claimLocalRecordingForFinish(localRecordingId: string): () => Pr
 
 let filesInMemory = 0;
 
-/** In milliseconds. */
+/** Delays between two attempts, in milliseconds. */
 const firstPause = 30_000;
 const longestPause = 300_000;
 
@@ -77,17 +77,17 @@ async function keep(file: File, { ownerId, ...about }: JobInput) {
   return { id, localRecordingId: id, filename, size };
 }
 
-/** The recordings of this session that wait for their upload, which takes one after another. */
+/** Recordings of this session that wait for their upload. They are uploaded one after another. */
 export const useRecordingUploadJobStore = createSessionStore(
   (): UploadJobs => ({ jobs: [], completedCount: 0 }),
   (set, get, signal) => {
     let isRunning = false;
-    /** Since the last recording that has arrived. */
+    /** Number of failures since the last successful upload. */
     let failures = 0;
     /** Moments that the user has deleted on this computer. */
     const deletedHere = new Set<number>();
 
-    /** Goes on by itself, ever later. */
+    /** Tries again after a delay, which grows with each failure. */
     function resumeLater(): void {
       const delay = backoffDelay(failures, firstPause, longestPause);
       failures += 1;
@@ -105,7 +105,7 @@ export const useRecordingUploadJobStore = createSessionStore(
 
     async function fail(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId } = job;
-      // A missing network says nothing about the recording.
+      // A network failure doesn't count as a failed attempt, because the recording itself may be fine.
       const isUnreachable = isNetworkFailure(failure);
       const manual = job.isCounted || isUnreachable;
       const error = uploadFailureMessage(failure);
@@ -125,7 +125,7 @@ export const useRecordingUploadJobStore = createSessionStore(
       resumeLater();
     }
 
-    /** Tells whether the user's folder has let go of it. */
+    /** Deletes a recording and its job. Returns false if the file can't be deleted now. */
     async function discard(id: string): Promise<boolean> {
       const { localRecordingId, uploadCheckpoint } = get().jobs.find((job) => job.id === id)!;
       const isDeleted =
@@ -139,7 +139,10 @@ export const useRecordingUploadJobStore = createSessionStore(
       return true;
     }
 
-    /** The moment is gone. The sound stays, and its user says whether it becomes another one, unless they want neither. */
+    /**
+     * Handles a recording whose moment was deleted. If the user deleted the moment on this computer, the recording is
+     * deleted, too. Otherwise the user is asked whether it becomes a new moment.
+     */
     async function leaveMoment(job: RecordingUploadJob, failure: unknown): Promise<void> {
       const { id, localRecordingId, managedMomentId } = job;
       const isUnwanted = managedMomentId !== undefined && deletedHere.has(managedMomentId);
@@ -182,10 +185,10 @@ export const useRecordingUploadJobStore = createSessionStore(
 
     async function deleteJob(id: string): Promise<void> {
       const job = get().jobs.find((each) => each.id === id);
-      // It is being sent, or has arrived.
+      // The recording is being uploaded, or is already in its moment.
       if (!job || job.status === 'processing')
         throw new Error(t('errors.localRecordingDeleteFailed'));
-      // From here on nobody sends it.
+      // With this status, the job isn't started during the deletion.
       update(id, { status: 'processing' });
       if (await discard(id)) return;
       update(id, { status: 'retryable' });
@@ -193,10 +196,10 @@ export const useRecordingUploadJobStore = createSessionStore(
     }
 
     return {
-      /** Keeps a recording, and sends it when its turn comes. Returns the id of the job. */
+      /** Stores a recording and adds it to the queue. Returns the id of the job. */
       async enqueue(file: File, input: JobInput): Promise<string> {
         const kept = await keep(file, input);
-        // Another user's list does not show it; the disk keeps it for its owner.
+        // The user who made the recording has signed out. The file stays on the disk until that user is back.
         if (currentUserId() !== input.ownerId) return kept.id;
         const { ownerId: _ownerId, ...about } = input;
         set(({ jobs }) => ({ jobs: [...jobs, { ...about, ...newJob, ...kept }] }));
@@ -204,7 +207,9 @@ export const useRecordingUploadJobStore = createSessionStore(
         return kept.id;
       },
 
-      /** Takes up the user's recordings that an earlier start left in the desktop shell's store. */
+      /**
+       * Adds the user's recordings that were left in the desktop shell's store by an earlier start of the application.
+       */
       hydrate(userId: string): Promise<void> {
         const store = getLocalRecordingStore();
         if (!store || !userId.trim()) return Promise.resolve();
@@ -217,7 +222,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         return hydration;
       },
 
-      /** Tries again what has failed for a reason that may have passed. */
+      /** Tries failed uploads again, except for those that only the user may start. */
       resume(): void {
         const again = { status: 'queued', progress: 0, error: undefined } as const;
         const isDue = (job: RecordingUploadJob) =>
@@ -227,7 +232,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         void run();
       },
 
-      /** The user tries again, behind what waits already. */
+      /** Tries a failed upload again at the user's request. The job moves to the end of the queue. */
       retry(id: string): void {
         const job = findRetryable(id);
         if (!job) return;
@@ -238,7 +243,7 @@ export const useRecordingUploadJobStore = createSessionStore(
         void run();
       },
 
-      /** The recording itself, wherever it lies. */
+      /** Returns the audio of a job, or undefined if there is none. */
       async fileOf(id: string): Promise<File | undefined> {
         const job = get().jobs.find((each) => each.id === id);
         return job && readJobFile(job);
@@ -246,7 +251,10 @@ export const useRecordingUploadJobStore = createSessionStore(
 
       deleteJob,
 
-      /** The user has deleted a moment here. What waits for it goes along, and what is being sent once the service refuses it. */
+      /**
+       * Deletes the recordings of a moment that the user has deleted. A recording that is being uploaded is deleted
+       * later, when the service refuses to add it to the moment.
+       */
       async forgetMoment(momentId: number): Promise<void> {
         deletedHere.add(momentId);
         const waiting = get().jobs.filter(({ managedMomentId }) => managedMomentId === momentId);

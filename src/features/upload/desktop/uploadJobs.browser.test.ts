@@ -39,7 +39,7 @@ beforeEach(async () => {
   installDesktopShell();
 });
 
-test('recordings become moments one after another, and stay on the disk for playback', async () => {
+test('uploads recordings one after another, and keeps their files for playback', async () => {
   const [first, second] = await Promise.all([enqueue('First job'), enqueue('Second job')]);
   expect(first).not.toBe(second);
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 2 });
@@ -47,7 +47,7 @@ test('recordings become moments one after another, and stay on the disk for play
   expect(await pending()).toEqual([]);
 });
 
-test('the file of a recording goes with its moment, but not with one that the service has lost', async () => {
+test('deletes the file of a recording with its moment, but not if the service has lost the moment', async () => {
   for (const title of ['Here', 'Elsewhere', 'Lost']) await enqueue(title);
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 3 });
   const { moments } = await momentsApi.listMoments();
@@ -64,18 +64,18 @@ test('the file of a recording goes with its moment, but not with one that the se
   expect(await left()).toEqual([idOf('Lost')]);
 });
 
-test('all that waits in the browser for a deleted moment goes, also while the folder isn’t there', async () => {
+test('deletes the browser’s copies of a deleted moment even if the desktop folder is missing', async () => {
   const desktop = installDesktopShell();
   beginPeriod(me);
   const about = { ownerId: me, momentId: 5, durationSec: 3, isUnderWay: true };
-  // The page was loaded anew in the middle of the conversation.
+  // A page that was reloaded during the conversation leaves two copies.
   for (const localId of ['before', 'after']) await keepFile({ ...about, localId, file: audio });
   desktop.plugins.RecordingLocalFile!.list = () => Promise.reject(new Error('ENOENT'));
   await forgetRecordingsOfMoment(5).catch(() => {});
   expect(await recordings.getAll()).toEqual([]);
 });
 
-test('a recording that waits on the disk for a deleted moment goes with it', async () => {
+test('deletes a recording that waits for a deleted moment', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
   await enqueue('Unwanted', me, 5);
   await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
@@ -83,7 +83,7 @@ test('a recording that waits on the disk for a deleted moment goes with it', asy
   expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
-test('a recording on its way to a moment goes with it, but not where the service has lost that', async () => {
+test('deletes a recording whose moment is deleted during the upload, but not if the service has lost the moment', async () => {
   const { id: deletedId } = await momentsApi.createMoment({
     title: 'Deleted',
     type: 'conversation',
@@ -104,7 +104,7 @@ test('a recording on its way to a moment goes with it, but not where the service
   expect(await pending()).toMatchObject([{ title: 'Lost' }]);
 });
 
-test('what is sent to a moment that was deleted elsewhere becomes another one, if its user agrees', async () => {
+test('asks the user for a new moment if the old one was deleted on another device during the upload', async () => {
   const { id: deletedId } = await momentsApi.createMoment({ title: 'Deleted on the phone' });
   await service.hold('POST /moment-assets/uploads:initiate');
   await enqueue('Still wanted', me, deletedId);
@@ -113,7 +113,7 @@ test('what is sent to a moment that was deleted elsewhere becomes another one, i
   await service.release();
   const asks = () => useRecordingUploadRecoveryNotices.getState().items;
   await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
-  // The next start of the application knows it, too.
+  // The question must still be there after a restart.
   resetSession();
   await store().hydrate(String(me));
   await expect.poll(asks).toMatchObject([{ requiresNewMomentConfirmation: true }]);
@@ -123,7 +123,7 @@ test('what is sent to a moment that was deleted elsewhere becomes another one, i
   expect(await titles()).toContain('Still wanted');
 });
 
-test('two files of one recording both arrive in its moment', async () => {
+test('adds two files of the same recording to one moment', async () => {
   const about = { ownerId: me, title: 'Continued', occurredAt: '2026-03-05T10:00:00Z' };
   const idempotencyKey = crypto.randomUUID();
   const later = new File(['four, five'], 'later.webm', { type: 'audio/webm' });
@@ -137,7 +137,7 @@ test('two files of one recording both arrive in its moment', async () => {
   expect((await momentsApi.getMoment(continued!.id)).sources).toHaveLength(2);
 });
 
-test('a long recording goes in parts, and none that has arrived goes twice', async () => {
+test('uploads a long recording in parts, and no part twice', async () => {
   const file = new File([new Uint8Array(17 * 1024 * 1024)], 'day.webm', { type: 'audio/webm' });
   const checkpoint = { clientUploadKey: crypto.randomUUID() };
   const send = () => uploadInParts(file, '2026-03-05T10:00:00Z', { checkpoint });
@@ -150,7 +150,7 @@ test('a long recording goes in parts, and none that has arrived goes twice', asy
   expect((await countTickets()) - before).toBe(1);
 });
 
-test('a refused recording waits for the user, also after a restart, and the user can try again', async () => {
+test('leaves a refused recording to the user, also after a restart', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   const id = await enqueue('Refused');
   const refused = { id, status: 'retryable', permanentError: true, autoAttempts: 1 };
@@ -164,7 +164,7 @@ test('a refused recording waits for the user, also after a restart, and the user
   await expect.poll(store).toMatchObject({ jobs: [], completedCount: 1 });
 });
 
-test('a recording is not sent while its user deletes it, and not deleted while it is sent', async () => {
+test('does not upload a recording while it is being deleted, nor delete it while it is being uploaded', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
   const id = await enqueue('Unwanted');
   await expect.poll(() => store().jobs).toMatchObject([{ status: 'retryable' }]);
@@ -181,7 +181,7 @@ test('a recording is not sent while its user deletes it, and not deleted while i
   expect(await titles()).not.toContain('Unwanted');
 });
 
-test('a recording whose upload has failed for a while goes on by itself', async () => {
+test('retries a failed upload when the network is back', async () => {
   await activateRecordingUploadRecoveries(me);
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 });
   await enqueue('Delayed');
@@ -191,7 +191,7 @@ test('a recording whose upload has failed for a while goes on by itself', async 
   expect(await titles()).toContain('Delayed');
 });
 
-test('a service that is away for long uses up one try of each start', async () => {
+test('counts only one failure for each start of the application', async () => {
   await service.script('POST /moment-assets/uploads:initiate', { status: 403 }, 9);
   const id = await enqueue('Away');
   const failed = { id, status: 'retryable', autoAttempts: 1 };
@@ -204,14 +204,14 @@ test('a service that is away for long uses up one try of each start', async () =
   expect(await pending()).toMatchObject([{ autoAttempts: 1 }]);
 });
 
-test('what another user recorded stays on the disk for that user', async () => {
+test('keeps the recording of another user on the disk for that user', async () => {
   await enqueue('Theirs', 999_999);
   await store().hydrate(String(me));
   expect(store().jobs).toEqual([]);
   expect(await getLocalRecordingStore()!.listPending('999999')).toHaveLength(1);
 });
 
-test('a file that a killed application has left without an end is finished, but none that is being recorded', async () => {
+test('finishes the file of a crashed application, but no file that is being recorded', async () => {
   const files = getLocalRecordingStore()!;
   const begin = async (title: string) => {
     const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me), title };
@@ -228,7 +228,7 @@ test('a file that a killed application has left without an end is finished, but 
   expect(await pending()).toMatchObject([{ title: 'Running' }]);
 });
 
-test('a file whose drive was away at the end of its recording goes when that is back', async () => {
+test('deletes a replaced file when its drive is connected again', async () => {
   const files = getLocalRecordingStore()!;
   const file = { filename: 'a.webm', mimeType: 'audio/webm', ownerId: String(me) };
   const { id } = (await files.beginActive(file))!;
@@ -239,7 +239,7 @@ test('a file whose drive was away at the end of its recording goes when that is 
   expect([store().jobs, await pending()]).toEqual([[], []]);
 });
 
-test('an upload ends with the session of its user', async () => {
+test('stops an upload when its user signs out', async () => {
   await service.hold('POST /moment-assets/uploads:initiate');
   await enqueue('Mine');
   await expect.poll(() => store().jobs).toMatchObject([{ status: 'processing' }]);
@@ -252,7 +252,7 @@ test('an upload ends with the session of its user', async () => {
   expect(await getLocalRecordingStore()!.listPending(String(me))).toHaveLength(1);
 });
 
-test('a recording that is still being saved is not sent a second time', async () => {
+test('does not upload a recording that is still being saved', async () => {
   const { id } = await getLocalRecordingStore()!.save({
     filename: 'a.webm',
     mimeType: 'audio/webm',

@@ -23,13 +23,13 @@ import { closePage, startRecording } from '../capture/testRecording.ts';
 import { storedFiles } from '../copies/fileDatabase.ts';
 import { recordings } from '../copies/copyStore.ts';
 import { keepFile } from '../copies/keepFile.ts';
-import { findIndexed } from '../copies/momentIndex.ts';
+import { findInIndex } from '../copies/momentIndex.ts';
 import { deleteRecordingsOf } from './deleteRecordings.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
 const whose = (kept: { ownerId: number }[]) => kept.map(({ ownerId }) => ownerId);
 
-test('with an account all sound of its recordings leaves the device, and that of others stays', async () => {
+test('deletes all audio of one user from the device, and keeps that of other users', async () => {
   await service.reset();
   storeTokens(await service.signIn());
   const device = new TestDevice();
@@ -48,12 +48,12 @@ test('with an account all sound of its recordings leaves the device, and that of
   await deleteRecordingsOf(1);
   expect(whose(await recordings.getAll())).toEqual([2, 2]);
   expect(whose(await storedFiles.getAll())).toEqual([2]);
-  expect([1, 2].map((ownerId) => findIndexed(ownerId, 7) !== undefined)).toEqual([false, true]);
+  expect([1, 2].map((ownerId) => findInIndex(ownerId, 7) !== undefined)).toEqual([false, true]);
   expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
   expect(await readAllPcmFrames(device.managed.id)).toEqual([]);
 });
 
-test('so does what waits of their conferences, with its backups', async () => {
+test('deletes the user’s unfinished conference recordings, with their backups', async () => {
   const target = {
     conference_id: 1,
     conference_slug: 'summit',
@@ -79,7 +79,7 @@ test('so does what waits of their conferences, with its backups', async () => {
   expect(await readCheckpoint(conferenceCheckpointKey(12, target))).toEqual(checkpoint);
 });
 
-test('so do the files of the desktop, uploaded or not, and what the phone has kept', async () => {
+test('deletes the user’s files in the desktop folder, uploaded or not', async () => {
   installDesktopShell();
   const store = getLocalRecordingStore()!;
   for (const ownerId of ['1', '1', '2'])

@@ -18,14 +18,14 @@ async function deleteRecordings(userId: number): Promise<void> {
     if (ownerId === userId) await deleteLocalRecording(localId);
 }
 
-/** Earlier versions have kept files without a record. */
+/** Deletes files without a record, which earlier versions may have left. */
 async function deleteFiles(userId: number): Promise<void> {
   for (const { recoveryId, ownerId } of await storedFiles.getAll())
     if (ownerId === userId) await storedFiles.delete(recoveryId);
 }
 
 async function deleteLiveSound(userId: number): Promise<void> {
-  // Else their backups would bring them back.
+  // Restore the recordings from their backups first. Otherwise the backups would bring them back later.
   await restoreRecordings(userId);
   const prefix = keptRecordingPrefix(userId);
   const recordings = storedKeys(prefix);
@@ -37,9 +37,9 @@ async function deleteLiveSound(userId: number): Promise<void> {
   forgetRecordingPointerOf(userId);
 }
 
-/** The user's account is gone: nobody could ever send or hear what this device has kept of their recordings. */
+/** Deletes all recordings of a user whose account was deleted. They could never be uploaded or played again. */
 export async function deleteRecordingsOf(userId: number): Promise<void> {
-  // The last one may have been cut short just now, and is still being written.
+  // The last recording may have been interrupted just now, and its sound may still be written to the disk.
   await areRecordingsSafe();
   const outcomes = await Promise.allSettled([
     deleteRecordings(userId),
@@ -49,7 +49,7 @@ export async function deleteRecordingsOf(userId: number): Promise<void> {
     getLocalRecordingStore()?.deleteAllOf?.(String(userId)),
     deleteNativeRecorderSessions(userId),
   ]);
-  // Whoever asked for it tries again later.
+  // The caller tries again later.
   const failed = outcomes.find((outcome) => outcome.status === 'rejected');
   if (failed) throw failed.reason;
 }

@@ -7,14 +7,17 @@ import { inPiecesAgain } from '../copies/uploadStrategy.ts';
 import { keepPiecesAsFile } from '../sending/keepPiecesAsFile.ts';
 import { sealLeftRecording } from './sealLeft.ts';
 
-/** Whether all of it is in pieces that can be sent, or was sent already. */
+/** Whether all of the recording is in pieces that can be uploaded, or was uploaded already. */
 const isSealed = (copy: Copy): boolean =>
   copy.multipartSealed ||
   copy.asset !== undefined ||
   copy.attachedMomentId !== undefined ||
   (copy.uploadMode === 'SEGMENTS' && !isBeingCaptured(copy) && copy.phase !== 'FAILED');
 
-/** Puts all that a lost page has recorded where it can be sent. Nobody will say more about where it belongs. */
+/**
+ * Prepares the recording of a closed page for the upload. Its target is final, because that page can't change it any
+ * more.
+ */
 async function makeReady(copy: Copy): Promise<void> {
   const { localId } = copy;
   if (copy.discardPending) return;
@@ -22,7 +25,8 @@ async function makeReady(copy: Copy): Promise<void> {
   const hadFile = hasWholeFile(copy);
   if (!isWhole && !hadFile && !(await sealLeftRecording(copy))) return;
   const sealed = (await recordings.get(localId))!;
-  // The user sees what waits, and can play it. Where there is no room for the file, the pieces are enough.
+  // With a whole file, the user can see and play the recording while it waits. If the disk has no room for the file,
+  // the pieces are enough for the upload.
   await keepPiecesAsFile(sealed).catch(() => {});
   await recordings.change(localId, (latest) => ({
     attachmentTargetConfirmed: true,
@@ -32,10 +36,11 @@ async function makeReady(copy: Copy): Promise<void> {
 }
 
 /**
- * Of several windows that find the recording of a lost page at once, one makes it ready. The others go by what that has
- * made of it: with what they had read before, they would take it for empty.
+ * Prepares the recording of a closed page for the upload. Several windows may find the same recording at once, so each
+ * takes the lock and then reads the copy again. With an outdated copy, a window would find no sound, and delete the
+ * recording.
  */
-export async function readyLeft(localId: string): Promise<void> {
+export async function prepareLeftRecording(localId: string): Promise<void> {
   const release = await holdLock(captureLock(localId));
   try {
     const copy = await recordings.get(localId);
@@ -43,7 +48,7 @@ export async function readyLeft(localId: string): Promise<void> {
   } catch (failure) {
     const copy = isDiskFull(failure) && (await recordings.get(localId));
     if (!copy) throw failure;
-    // Where there is no room for the last piece, all of it goes as one file.
+    // If the disk has no room for the last part, upload the whole file instead.
     await keepPiecesAsFile(copy);
     await recordings.change(localId, () => ({
       phase: 'FAILED',

@@ -7,7 +7,7 @@ import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 
 const phone = installMobileShell();
 
-test('a recording of a killed application becomes a moment; one of an unknown user waits for a word', async () => {
+test('uploads the recording of a crashed application, and asks the user about a recording without metadata', async () => {
   const { createNativeRecorderCapture } =
     await import('#features/microphone/native/nativeRecorderCapture.ts');
   const { saveNativeSessionMetadata } =
@@ -49,7 +49,7 @@ test('a recording of a killed application becomes a moment; one of an unknown us
     .filter(({ call }) => call.endsWith('uploads:initiate'))
     .map(({ body }) => (body as { filename: string }).filename);
   expect(files).toEqual([expect.stringMatching(filename)]);
-  // The moment is there before its sound, and the copy stays until then.
+  // The moment exists before its sound is uploaded, so wait until only the recording without metadata is left.
   const items = () => useRecordingUploadRecoveryNotices.getState().items;
   await expect.poll(items).toMatchObject([{ requiresNewMomentConfirmation: true }]);
 });

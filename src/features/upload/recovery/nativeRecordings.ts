@@ -15,7 +15,10 @@ import { keepFile } from '../copies/keepFile.ts';
 import { orphanedRecordingPrefix } from '../copies/copy.ts';
 import { deliverNow } from '../sending/deliver.ts';
 
-/** What was put together from chunks is raw sound, which is long to send. */
+/**
+ * Returns the file of a recovered recording. After a crash, the sound is uncompressed, so it is converted to MP3 for a
+ * faster upload.
+ */
 async function readFile(
   { kind, file, identity: known }: NativeRecoveredSession,
   identity: RecordingIdentity,
@@ -25,7 +28,10 @@ async function readFile(
   return kind === 'killed' ? convertToMp3File(file, name).catch(() => plain) : plain;
 }
 
-/** The phone tells no more than how long it has listened: only the user can say whether that was for them. */
+/**
+ * Returns an identity for a recording without metadata. Because of the prefix in its key, the user is asked whether the
+ * recording becomes a moment.
+ */
 const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdentity => ({
   title: t('recorder.momentTitlePrefix') + formatTimeOfDay(new Date()),
   occurredAt: new Date().toISOString(),
@@ -33,11 +39,12 @@ const unknownIdentity = ({ sessionId }: NativeRecoveredSession): RecordingIdenti
   idempotencyKey: orphanedRecordingPrefix + sessionId,
 });
 
-/** Whether the recording lies with the other copies now, so that the phone may delete it. */
+/** Stores the recording with the other copies. Returns whether the phone may delete its own file. */
 async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise<boolean> {
   const identity = recovered.identity ?? unknownIdentity(recovered);
   const { title, occurredAt, timeZone, idempotencyKey } = identity;
-  // The phone may not delete it at once, and hand it over again.
+  // The phone may fail to delete its file, and return the same recording again. With an id made from the session's id,
+  // there is still only one copy.
   const localId = recordingIdOf(`native-${recovered.sessionId}`);
   const { durable } = await keepFile({
     localId,
@@ -50,7 +57,7 @@ async function keep(ownerId: number, recovered: NativeRecoveredSession): Promise
   return durable;
 }
 
-/** Takes over what the mobile shell's own recorder left behind. */
+/** Stores and uploads the recordings that the mobile shell has kept since an earlier start of the application. */
 export const recoverNativeRecordings = (userId: number): Promise<void> =>
   recoverNativeRecorderSessions(
     userId,

@@ -7,7 +7,9 @@ import type { Copy } from '../copies/copy.ts';
 import { inParts, inSegments } from '../copies/uploadStrategy.ts';
 import { deleteLocalRecording } from '../sending/discard.ts';
 
-/** Makes parts of them, none but the last smaller than object stores take. */
+/**
+ * Joins chunks into parts. Object stores refuse small parts, so only the last one may be smaller than `partSizeBytes`.
+ */
 function partsOf(
   chunks: SegmentedRecordingChunk[],
   { localId, mimeType }: Copy,
@@ -47,8 +49,8 @@ const sealed = {
 } as const;
 
 /**
- * Puts what a lost page has recorded into pieces that can be sent, as that page would have done at its end. Returns the
- * recording as it is then, or nothing where there is no sound at all.
+ * Completes the recording of a closed page, so that it can be uploaded in pieces. Returns the changed copy. If there is
+ * no sound at all, the recording is deleted, and the result is undefined.
  */
 export async function sealLeftRecording(copy: Copy): Promise<Copy | undefined> {
   const { localId } = copy;

@@ -3,11 +3,11 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import { warnBeforeUnload } from '#base/warnBeforeUnload.ts';
 import { isCapturedElsewhere, untilCaptureEnds } from '../copies/captureClaim.ts';
 import { useRecordingUploadJobStore } from '../desktop/uploadJobStore.ts';
-import { forgetRecordings, heldFiles, knownRecordings } from '../copies/copyCache.ts';
+import { forgetRecordings, filesInMemory, knownRecordings } from '../copies/copyCache.ts';
 import { RecordingOwnerChangedError } from '../copies/failures.ts';
 import { onAddedElsewhere, recordings } from '../copies/copyStore.ts';
 import { storeFilesAgain } from '../copies/keepFile.ts';
-import { isSomethingOnItsWay } from '../copies/notices.ts';
+import { isAnyUploadPending } from '../copies/notices.ts';
 import {
   beginPeriod,
   currentPeriod,
@@ -19,16 +19,16 @@ import { waitForSegmentedWrites } from '../copies/piecesDatabase.ts';
 import type { Copy } from '../copies/copy.ts';
 import { endsWithWindow } from '#transport/session/tokens.ts';
 import { deliverNow } from '../sending/deliver.ts';
-import { readyLeft } from './makeReady.ts';
+import { prepareLeftRecording } from './makeReady.ts';
 import { takeStoredFiles } from './takeStoredFiles.ts';
 
-/** A busy device may answer so late that nobody waits for it. What it holds is found by the next look. */
-const seeNothingYet = (): void => lookAgainForUnsentRecordings();
+/** Searches again later, because the database of a busy device may respond too late. */
+const searchAgainLater = (): void => scheduleSearch();
 
-/** All that this device holds for the user, first what the service has begun to take. */
+/** Returns the ids of the user's recordings on this device. Those whose upload has already begun come first. */
 async function findUnsent(ownerId: number): Promise<string[]> {
   const all = await recordings.getAll().catch(() => {
-    seeNothingYet();
+    searchAgainLater();
     return [...knownRecordings.values()];
   });
   return all
@@ -41,7 +41,7 @@ async function findUnsent(ownerId: number): Promise<string[]> {
     .map(({ localId }) => localId);
 }
 
-/** Another page is making the recording. When that is gone, what it has left is sent from here. */
+/** Waits until another page has stopped recording, and then uploads what that page has left. */
 async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
   const period = currentPeriod();
   if (period.elsewhere.has(copy.localId)) return;
@@ -51,44 +51,47 @@ async function waitForOthers(ownerId: number, copy: Copy): Promise<void> {
   if (period === currentPeriod()) await activateRecordingUploadRecoveries(ownerId);
 }
 
-/** Whether the disk has refused some of it, so that this page alone has the whole, and no longer tries to save it. */
+/** Whether the recording has ended, and only this page's memory has all of it, because the disk is full. */
 const isOnlyInMemory = (localId: string): boolean =>
-  heldFiles.has(localId) &&
+  filesInMemory.has(localId) &&
   knownRecordings.get(localId)?.attachmentTargetConfirmed === true &&
   retainedCaptures.has(localId);
 
-/** Does what can be done here before the recording is sent. Whether it can be sent then. */
+/** Prepares a recording for the upload. Returns whether it can be uploaded now. */
 async function prepare(ownerId: number, localId: string): Promise<boolean> {
   if (currentPeriod().live.has(localId) || isOnlyInMemory(localId)) return true;
   const copy = await recordings.get(localId);
   if (copy && (await isCapturedElsewhere(copy))) {
     void waitForOthers(ownerId, copy);
-    // This page itself may still be taking in the last of it, which the disk may refuse.
-    if (retainedCaptures.has(localId)) lookAgainForUnsentRecordings();
+    // This page itself may still be writing the end of the recording. If the disk refuses that, only another search
+    // finds the recording.
+    if (retainedCaptures.has(localId)) scheduleSearch();
     return false;
   }
-  await readyLeft(localId);
+  await prepareLeftRecording(localId);
   return true;
 }
 
-/** Looks through the device, and gives what there is to send. */
+/** Searches this device for the user's recordings, and returns the ids of those that can be uploaded now. */
 async function prepareUnsent(ownerId: number): Promise<string[]> {
   const isCurrent = periodGuard();
   for (const capture of retainedCaptures.values())
     await capture.restoreLocalBackup(ownerId).catch(() => {});
-  await storeFilesAgain().catch(seeNothingYet);
-  await takeStoredFiles(ownerId).catch(seeNothingYet);
+  await storeFilesAgain().catch(searchAgainLater);
+  await takeStoredFiles(ownerId).catch(searchAgainLater);
   const ready: string[] = [];
   for (const localId of await findUnsent(ownerId)) {
     if (!isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
-    // What the disk does not take now it may take soon.
-    const isReady = await prepare(ownerId, localId).catch(() => lookAgainForUnsentRecordings());
+    // The disk may accept the recording later.
+    const isReady = await prepare(ownerId, localId).catch(() => scheduleSearch());
     if (isReady) ready.push(localId);
   }
   return ready;
 }
 
-/** One after another, so that each has all of the network. Their failures are noted with them. */
+/**
+ * Uploads the recordings one after another, so that each can use the full bandwidth. Failures are stored in the copies.
+ */
 async function sendInTurn(ready: string[]): Promise<void> {
   const isCurrent = periodGuard();
   for (const localId of ready) {
@@ -98,48 +101,47 @@ async function sendInTurn(ready: string[]): Promise<void> {
 }
 
 /**
- * Sends every recording that this device holds for the user into the moment that it was recorded for. Settles when the
- * device has been looked through; the sending goes on.
+ * Uploads all recordings of the user that are on this device. Resolves after the search, before the uploads have ended.
  */
 export async function activateRecordingUploadRecoveries(ownerId: number): Promise<void> {
   if (!isId(ownerId)) return;
   const period = beginPeriod(ownerId);
   try {
-    const ready = await period.looks.inTurn(() => prepareUnsent(ownerId));
+    const ready = await period.searches.inTurn(() => prepareUnsent(ownerId));
     void sendInTurn(ready);
     useRecordingUploadJobStore.getState().resume();
   } catch (failure) {
     if (failure instanceof RecordingOwnerChangedError) return;
-    // What cannot be looked through now is there at the next sign-in.
+    // The next sign-in starts another search.
     console.error('[upload] looking for recordings failed', failure);
   }
 }
 
-/** The user has signed out. What is stored stays for the next time. */
+/** Stops all uploads after a sign-out, and waits for pending writes. Stored recordings stay until the next sign-in. */
 export function deactivateRecordingUploadRecoveries(): Promise<void> {
   endPeriod();
   forgetRecordings();
   return waitForSegmentedWrites();
 }
 
-const lookAgainMs = 30_000;
+const searchDelayMs = 30_000;
 
-/** A busy or full disk may have refused something. */
-function lookAgainForUnsentRecordings(delay = lookAgainMs): void {
+/** Searches this device again after a delay. Used when the disk was busy or full. */
+function scheduleSearch(delay = searchDelayMs): void {
   const period = currentPeriod();
   const { ownerId } = period;
   if (ownerId === undefined) return;
-  // However many have failed, one look is enough.
-  clearTimeout(period.nextLook);
-  period.nextLook = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
+  // If several recordings have failed, one more search is enough.
+  clearTimeout(period.nextSearch);
+  period.nextSearch = setTimeout(() => void activateRecordingUploadRecoveries(ownerId), delay);
 }
 
-// A phone may sleep through the return of the network.
+// A sleeping phone may miss the `online` event, so search whenever the page gets the focus, too.
 onFocusOrReconnect(() => {
-  if (navigator.onLine) lookAgainForUnsentRecordings(0);
+  if (navigator.onLine) scheduleSearch(0);
 });
 
-// Where the session ends with the window, nobody sends the rest before its user signs in here again.
-warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isSomethingOnItsWay());
+// If the session ends with the window, the uploads can go on only after the user's next sign-in.
+warnBeforeUnload(new AbortController().signal, () => endsWithWindow() && isAnyUploadPending());
 
-onAddedElsewhere(() => lookAgainForUnsentRecordings(0));
+onAddedElsewhere(() => scheduleSearch(0));

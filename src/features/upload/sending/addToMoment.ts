@@ -16,7 +16,7 @@ import {
 } from './recordedMoment.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** Whether the service no longer has the file that it once took. */
+/** Whether the service has lost a file that was already uploaded. */
 function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
   const metadata = errorBody(failure)?.metadata;
   return (
@@ -24,13 +24,19 @@ function isAssetLost({ id }: MomentAsset, failure: unknown): boolean {
   );
 }
 
-/** The recording is in its moment, which whoever waits for it learns also after it has left this device. */
+/**
+ * Stores that the moment has the recording. The period keeps this even after the copy has been deleted, because callers
+ * may still wait for the moment's id.
+ */
 export async function noteSaved(work: RecordingWork, momentId: number): Promise<void> {
   currentPeriod().saved.set(work.localId, momentId);
   await work.update({ attachedMomentId: momentId });
 }
 
-/** The moment that is made for the recording. An imported file makes it, and has it written down and summed up. */
+/**
+ * Creates the moment for a recording. An imported file is part of the request, and the service then transcribes and
+ * summarises it.
+ */
 async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise<number> {
   const fallback = target!.fallback!;
   const isImport = fallback.type === 'file';
@@ -46,7 +52,7 @@ async function add(work: RecordingWork, copy: Copy): Promise<void> {
   const whole = { name: filename, size: asset!.size_bytes };
   try {
     const momentId = target!.momentId ?? (await makeMoment(work, copy));
-    // A page that is gone may have sent all of it, and the disk have taken no note of that.
+    // A page that is now closed may have added the sound already. If the disk was full, the copy does not show that.
     if (!(isLeft && (await work.after(isInMoment(momentId, whole))))) {
       await work.checkStored();
       await work.after(addRecordedAudio(momentId, asset!, target!.realtimeFinalized));
@@ -59,7 +65,7 @@ async function add(work: RecordingWork, copy: Copy): Promise<void> {
   if (isLeft) announceNewMoment();
 }
 
-/** Brings the sound that the service has into its moment. */
+/** Adds the uploaded sound to its moment. */
 export async function addToMoment(work: RecordingWork, copy: Copy): Promise<void> {
   try {
     await add(work, copy);

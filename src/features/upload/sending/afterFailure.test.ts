@@ -14,20 +14,44 @@ const file = {
 const answer = (status: number) => new ReportedFailure('told', {}, status);
 
 test.each([
-  ['a busy service says why, and is asked again', answer(503), true, 'ACTION_REQUIRED', true],
-  ['so is one that has lost the file', new UploadLostError('lost'), true, 'ACTION_REQUIRED', true],
   [
-    'so is one after a part of the page was missing',
+    'shows the reason and tries again if the service is busy',
+    answer(503),
+    true,
+    'ACTION_REQUIRED',
+    true,
+  ],
+  [
+    'shows the reason and tries again if the service has lost the file',
+    new UploadLostError('lost'),
+    true,
+    'ACTION_REQUIRED',
+    true,
+  ],
+  [
+    'shows the reason and tries again if a part of the page could not be loaded',
     new Error('Failed to fetch dynamically imported module: /assets/sendWhole.js'),
     true,
     'ACTION_REQUIRED',
     true,
   ],
-  ['one that refuses leaves it to the user', answer(400), true, 'ACTION_REQUIRED', false],
-  ['a lost network needs no word', new Error('Failed to fetch'), true, 'WAITING_FOR_NETWORK', true],
-  ['nor does a device without one', answer(400), false, 'WAITING_FOR_NETWORK', true],
+  ['leaves a refused recording to the user', answer(400), true, 'ACTION_REQUIRED', false],
   [
-    'nor do databases that have broken off',
+    'waits for the network if the request got no response',
+    new Error('Failed to fetch'),
+    true,
+    'WAITING_FOR_NETWORK',
+    true,
+  ],
+  [
+    'waits for the network if the device is offline',
+    answer(400),
+    false,
+    'WAITING_FOR_NETWORK',
+    true,
+  ],
+  [
+    'tries again without a reason if the database has lost its connection',
     new DOMException('Connection lost', 'UnknownError'),
     true,
     'WAITING_FOR_NETWORK',
@@ -39,7 +63,7 @@ test.each([
   expect(noted.nextRetryAt !== undefined).toBe(goesOn);
 });
 
-test('pieces that the service refuses make room for the whole file, and nobody is asked', () => {
+test('uploads the whole file after the service has refused the pieces, without asking the user', () => {
   const pieces = { ...file, phase: 'SEALED', directFallbackPending: undefined } as Copy;
   const noted = { ...pieces, ...afterFailure(pieces, answer(400), true) };
   expect(noted).toMatchObject({ phase: 'FAILED', error: undefined, nextRetryAt: undefined });

@@ -8,32 +8,33 @@ import { fitsOneUpload, goesInPieces } from '../copies/uploadStrategy.ts';
 import { uploadFailureMessage } from '../service/failureMessage.ts';
 import { isRecordingUploadRetryable, mayPassLater } from '../service/retryable.ts';
 
-/** Each try may send the whole file several times. */
+/** This delay is long, because each attempt may upload the whole file several times. */
 const firstPauseMs = 30_000;
 
-/** WebKit says so when its databases have broken off. */
+/** Whether WebKit has lost its connection to the database. */
 const isUnknown = (failure: unknown): boolean =>
   failure instanceof DOMException && failure.name === 'UnknownError';
 
-/** Whether the device keeps the sound to itself, or takes no notes of it. A whole file can do without them. */
+/** Whether the failure comes from the disk or the database of this device. A whole file can still be uploaded then. */
 const isOfDevice = (failure: unknown): boolean =>
   isDiskFull(failure) ||
   isUnknown(failure) ||
   failure instanceof SilentDatabaseError ||
   failure instanceof DatabaseInUseError;
 
-/** Whether the pieces may do better a little later. */
+/** Whether the pieces may be accepted in a later attempt. */
 function maySendPiecesAgain(copy: Copy, failure: unknown): boolean {
   const isSignedOut = [401, 403].includes(errorStatus(failure) ?? 0);
   const isRefused = !isSignedOut && !isRecordingUploadRetryable(failure);
   if (hasWholeFile(copy)) return !(isRefused || isOfDevice(failure));
-  // Nothing else can go. While more is recorded, the service may still take that.
+  // Without a whole file, only the pieces can be uploaded. During the recording, the service may still accept later
+  // pieces.
   return isBeingCaptured(copy) || !isRefused;
 }
 
 /**
- * What to note of a recording that could not be sent. It goes on by itself, ever later, where that may help, and says why
- * it waits unless it is for the network.
+ * Returns the changes to a copy whose upload has failed. If another attempt may help, it starts after a delay that
+ * grows with each failure. `error` stays undefined if the copy only waits for the network.
  */
 export function afterFailure(
   copy: Copy,
@@ -50,7 +51,7 @@ export function afterFailure(
     };
   }
   const error = uploadFailureMessage(failure);
-  // Its page may still be putting the whole file together.
+  // Go on with the whole file, even if the page that records is still creating it.
   if (goesInPieces(copy) && !copy.asset && fitsOneUpload(copy))
     return { phase: 'FAILED', ...noRetry, error: hasWholeFile(copy) ? undefined : error };
   const isWaiting = !isOnline || isNetworkFailure(failure) || isOfDevice(failure);

@@ -23,13 +23,17 @@ const long = {
 
 test.each([
   ['a long file', 'CUT', {}],
-  ['a short one', 'SEND_WHOLE', { localBackupSizeBytes: 5 }],
-  ['pieces that must end first', 'END_PIECES', { directFallbackPending: false }],
+  ['a short file', 'SEND_WHOLE', { localBackupSizeBytes: 5 }],
   [
-    'parts that were refused',
+    'a long file whose upload in pieces is still open',
+    'END_PIECES',
+    { directFallbackPending: false },
+  ],
+  [
+    'a long file whose parts were refused',
     'SEND_WHOLE',
     { multipartSource: { recoveryId: 'file', partSizeBytes: 5 } },
   ],
-])('on Android, of %s: %s', (_, step, change) => {
+])('on Android, the next step for %s is %s', (_, step, change) => {
   expect(nextStep({ ...long, ...change }, 1000, true)).toBe(step);
 });

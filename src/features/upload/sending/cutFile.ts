@@ -8,7 +8,7 @@ import { abortUploadIfThere } from './discard.ts';
 import { buildRecordingMultipartPlan } from './multipartPlan.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** Raw sound cannot be sent in parts, and takes a tenth of the room in another form. */
+/** Converts uncompressed sound to MP3. Uncompressed sound can't be uploaded in parts, and is ten times larger. */
 async function makeShorter(work: RecordingWork, copy: Copy, file: File): Promise<void> {
   const { convertToMp3File } = await import('#features/microphone/audio/mp3File.ts');
   const shorter = await work.after(convertToMp3File(file, file.name, work.signal));
@@ -17,11 +17,14 @@ async function makeShorter(work: RecordingWork, copy: Copy, file: File): Promise
   await work.update({ filename, mimeType, uploadCheckpoint: newUploadCheckpoint() });
 }
 
-/** Whether the plan may take the place of the pieces. A lost page would take along what only its memory has. */
+/**
+ * Whether the stored pieces may be deleted. If the whole file is only in memory, the pieces are needed in case this
+ * page is closed.
+ */
 const isSafe = async (copy: Copy, file: File): Promise<boolean> =>
   copy.localBackupDurable || (await storeFile(copy, file)) || !(await holdsPieces(copy.localId));
 
-/** Makes a recording that is too long to be sent whole ready to be sent all the same. */
+/** Prepares a recording that is too large for a single upload, by compressing it or by dividing it into parts. */
 export async function cutFile(work: RecordingWork, copy: Copy): Promise<void> {
   const file = await work.after(requireFile(copy));
   if (baseMimeType(file.type) === 'audio/wav') return makeShorter(work, copy, file);

@@ -27,21 +27,26 @@ import { registerDelivery, scheduleDelivery } from './schedule.ts';
 import { sendPieces } from './sendPieces.ts';
 import { sendWhole } from './sendWhole.ts';
 
-/** What has become of a recording for now. */
+/** Result of an attempt to deliver a recording to its moment. */
 export interface Delivery {
-  /** PROCESSING: the service has all of it, and puts it together. LATER: it goes on by itself. */
+  /**
+   * PROCESSING: the service has all of the sound, and is joining the pieces. LATER: the next attempt starts by itself.
+   */
   outcome: 'SAVED' | 'PROCESSING' | 'LATER' | 'ASKS_USER';
-  /** Absent where another window has brought it into its moment. */
+  /** Undefined if another window has added the recording to its moment. */
   momentId?: number;
-  /** What has kept it from going on. */
+  /** Error that has stopped the delivery. */
   failure?: unknown;
-  /** When it goes on. Absent where that depends on somebody else, or on the network. */
+  /** When the next attempt starts. Undefined if that depends on another page, or on the network. */
   nextTime?: number;
 }
 
 const delivered = createListeners<[localId: string, delivery: Delivery]>();
 
-/** Calls the listener whenever this page has tried to bring a recording further. Returns what ends it. */
+/**
+ * Calls the listener after each attempt of this page to deliver a recording. Returns a function that removes the
+ * listener.
+ */
 export const onDelivery = delivered.add;
 
 async function read(work: RecordingWork): Promise<Copy | undefined> {
@@ -61,7 +66,7 @@ async function sendFile(work: RecordingWork, copy: Copy): Promise<void> {
   }
 }
 
-/** Takes the step. Whether another one may follow at once. */
+/** Runs the step. Returns whether the next step may follow at once. */
 async function take(step: NextStep, work: RecordingWork, copy: Copy): Promise<boolean> {
   switch (step) {
     case 'DISCARD':
@@ -93,14 +98,14 @@ async function take(step: NextStep, work: RecordingWork, copy: Copy): Promise<bo
 
 async function noteFailure(step: NextStep, work: RecordingWork, failure: unknown): Promise<void> {
   if (step === 'FORGET' || step === 'DISCARD') return;
-  // What the service has of the pieces it forgets by itself.
+  // The service will delete the uploaded pieces by itself, so go on with the whole file.
   if (step === 'END_PIECES' && !mayPassLater(failure)) return void (await work.update(asWhole));
-  // Pieces that fail say nothing about the whole file, which may have come meanwhile.
+  // A failure of the pieces says nothing about the whole file, which may have been stored in the meantime.
   const isOver = (latest: Copy) => step === 'SEND_PIECES' && !goesInPieces(latest);
   const noted = await work.update((latest) =>
     isOver(latest) ? {} : afterFailure(latest, failure, navigator.onLine, work.isAnswered),
   );
-  // A page that still records goes on with the pieces.
+  // On a full disk, go on with the whole file. A page that still records keeps uploading pieces.
   if (!isBeingCaptured(noted) && isDiskFull(failure)) await keepPiecesAsFile(noted);
 }
 
@@ -110,7 +115,7 @@ function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Deliv
   if (!copy) return { outcome: 'SAVED', momentId };
   const time = navigator.onLine ? nextTime(copy, Date.now()) : undefined;
   if (copy.attachedMomentId !== undefined) return { outcome: 'SAVED', momentId, nextTime: time };
-  // An earlier delivery may have met it.
+  // An earlier delivery may have stored the reason.
   const isTold = stateOf(copy) === 'ACTION_REQUIRED' && copy.error !== undefined;
   const failure = thrown ?? (isTold ? new UserFacingError(copy.error) : undefined);
   if (step === 'ASKS_USER') return { outcome: step, failure };
@@ -118,7 +123,7 @@ function rest(localId: string, step: Rest, copy?: Copy, thrown?: unknown): Deliv
   return { outcome: isProcessing ? 'PROCESSING' : 'LATER', failure, nextTime: time };
 }
 
-/** A recording that never comes to rest would keep the device busy for ever. */
+/** Limit for a recording whose steps would otherwise repeat for ever. */
 const mostSteps = 20;
 
 async function takeSteps(work: RecordingWork): Promise<Delivery> {
@@ -136,7 +141,7 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
     } catch (thrown) {
       work.check();
       if (isAbortError(thrown)) throw thrown;
-      // Another window has sent it, or thrown it away.
+      // Another window has uploaded or deleted the recording, so read the copy again.
       if (thrown instanceof RecordingOwnerChangedError) continue;
       failure = thrown;
       isUrgent = false;
@@ -147,7 +152,7 @@ async function takeSteps(work: RecordingWork): Promise<Delivery> {
   return rest(localId, 'LATER', await read(work), failure);
 }
 
-/** A device that answers nothing may be busy for a while. */
+/** If the database doesn't respond, the device may be busy for a while. */
 const busyDevicePauseMs = 30_000;
 
 async function deliverAlone(localId: string): Promise<Delivery> {
@@ -164,7 +169,7 @@ async function deliverAlone(localId: string): Promise<Delivery> {
   }
 }
 
-/** Another window is at it. */
+/** Returns the state of a recording that another window is delivering. */
 async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
   const copy = await read(work);
   if (!copy) return { outcome: 'SAVED', momentId: currentPeriod().saved.get(work.localId) };
@@ -172,8 +177,8 @@ async function lookElsewhere(work: RecordingWork): Promise<Delivery> {
 }
 
 /**
- * Brings a recording as far as it can be brought now, and sets when to go on. Whoever asks while that goes on gets the
- * delivery after this one, which knows what has been recorded meanwhile.
+ * Delivers a recording as far as possible now, and schedules the next attempt. If a delivery is already running, the
+ * result is that of the following one, which includes the sound recorded in the meantime.
  */
 export function deliver(localId: string): Promise<Delivery> {
   const { deliveries } = currentPeriod();
@@ -194,17 +199,20 @@ export function deliver(localId: string): Promise<Delivery> {
 
 registerDelivery(deliver);
 
-/** The same, however long it was to wait after the last failure. */
+/** Delivers a recording at once, without the delay after its last failure. */
 export function deliverNow(localId: string): Promise<Delivery> {
   currentPeriod().urgent.add(localId);
   return deliver(localId);
 }
 
-/** In all, and for the next try. */
+/** Timeout for all attempts together, and the longest delay that is worth waiting for. */
 const patienceMs = 180_000;
 const longestPause = 20_000;
 
-/** Waits until the recording is in its moment, or nobody can tell when. The sending goes on when the waiting ends. */
+/**
+ * Waits until the recording is in its moment, a timeout has passed, or the user has to act. The upload goes on in the
+ * background.
+ */
 export async function untilDelivered(localId: string, signal?: AbortSignal): Promise<Delivery> {
   const deadline = Date.now() + patienceMs;
   let delivery: Delivery = { outcome: 'LATER' };

@@ -8,7 +8,8 @@ import { isUploadGone, mayPassLater } from '../service/retryable.ts';
 import { cancelDelivery, scheduleDelivery } from './schedule.ts';
 
 /**
- * Takes a recording from this device. It never waits for the upload: the end of an upload calls it, from within.
+ * Deletes a recording from this device. This doesn't wait for a running upload, because the upload itself may have
+ * called this function.
  */
 export async function deleteLocalRecording(localId: string): Promise<void> {
   cancelDelivery(localId);
@@ -25,7 +26,10 @@ export async function abortUploadIfThere(uploadId: string, signal?: AbortSignal)
   }
 }
 
-/** A file that was sent whole goes, too, unless a moment holds it. What the service refuses to end, it refuses for ever. */
+/**
+ * Ends the upload of a whole file. The service then deletes the file, unless a moment uses it. If the service refuses
+ * this request, a repetition wouldn't help, so the failure is ignored.
+ */
 export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<void> {
   if (!checkpoint?.uploadId) return;
   await momentAssetsApi.abortUpload(checkpoint.uploadId).catch((failure: unknown) => {
@@ -33,7 +37,7 @@ export async function abortFileUpload(checkpoint?: UploadCheckpoint): Promise<vo
   });
 }
 
-/** Throws a recording away, here and at the service. What cannot be done now is done as soon as it can. */
+/** Deletes a recording from this device and from the service. If that fails, it is tried again later. */
 export async function discardRecording(localId: string): Promise<void> {
   const period = currentPeriod();
   const isCurrent = periodGuard();
@@ -52,7 +56,8 @@ export async function discardRecording(localId: string): Promise<void> {
     const copy = await recordings.change(localId, (latest) => nextRetry(latest, failure, false));
     if (copy) scheduleDelivery(localId, copy.nextRetryAt!);
   } finally {
-    // An upload that still runs must not write anything more. It may be what called this: nobody waits for it here.
+    // A running upload must not write to the recording again, so the id stays in `discarding` until the upload has
+    // ended. Don't wait for that here, because the upload itself may have called this function.
     const end = () => void period.discarding.delete(localId);
     Promise.resolve(period.deliveries.get(localId)?.running).then(end, end);
   }

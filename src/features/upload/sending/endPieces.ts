@@ -6,10 +6,13 @@ import { abortUploadIfThere } from './discard.ts';
 import type { RecordingWork } from './recordingWork.ts';
 import { deliveredChanges } from './uploadState.ts';
 
-/** Their pauses are almost four minutes together. */
+/** The delays between these attempts add up to almost four minutes. */
 const mostTries = 3;
 
-/** Ends the upload in pieces, so that the whole file can be sent instead. Unless the service has everything already. */
+/**
+ * Ends the upload in pieces, so that the whole file can be uploaded instead. If the service already has all pieces, it
+ * uses them.
+ */
 export async function endPieces(
   work: RecordingWork,
   { recordingUploadId, phase, retryRound }: Copy,
@@ -21,7 +24,7 @@ export async function endPieces(
   }
   if (upload?.status === Status.OPEN)
     await work.after(abortUploadIfThere(upload.recordingUploadId, work.signal)).catch((failure) => {
-      // The service forgets it by itself, too.
+      // The service will delete the upload by itself.
       if (phase !== 'FAILED' || retryRound < mostTries) throw failure;
     });
   await work.update(asWhole);

@@ -15,7 +15,7 @@ import { recordingsOf } from '../copies/soundOfMoment.ts';
 import { stateOf } from '../copies/state.ts';
 import { deleteLocalRecording, discardRecording } from './discard.ts';
 
-/** The service has all that live sound could have added to the moment. */
+/** Marks the live audio on this device as recovered, because the moment now has the same sound. */
 function markLiveSoundRecovered(copy: Copy): void {
   const { ownerId, attachedMomentId, target, orphanedRecordingId, coversArchivedPcm } = copy;
   if (attachedMomentId === undefined) return;
@@ -25,13 +25,13 @@ function markLiveSoundRecovered(copy: Copy): void {
   if (orphanedRecordingId && coversArchivedPcm) markPcmRecovered(ownerId, orphanedRecordingId);
 }
 
-/** A moment has the sound, or needs it no longer: it leaves this device. Fails where that does not let go of it yet. */
+/** Deletes a recording after its moment has received the sound. Throws if the device can't delete it yet. */
 export async function forgetRecording(copy: Copy): Promise<void> {
   markLiveSoundRecovered(copy);
   await deleteLocalRecording(copy.localId);
 }
 
-/** A conversation that went on after a reload waits in several recordings. */
+/** Deletes all copies for a moment. A conversation that went on after a reload has several. */
 async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> {
   for (const copy of await recordingsOf(ownerId)) {
     const isStillMade = isBeingCaptured(copy) && !hasWholeFile(copy);
@@ -40,12 +40,12 @@ async function forgetCopiesOf(momentId: number, ownerId: number): Promise<void> 
   await forgetRetainedOf(momentId, ownerId);
 }
 
-/** The user has deleted a moment: what waits here for it has nowhere to go, and a copy of its sound goes with it. */
+/** Deletes everything that this device has recorded for a moment that the user has deleted. */
 export async function forgetRecordingsOfMoment(momentId: number): Promise<void> {
   const { ownerId } = currentPeriod();
   if (ownerId !== undefined) await forgetCopiesOf(momentId, ownerId);
   await useRecordingUploadJobStore.getState().forgetMoment(momentId);
-  // The user's folder may not be there. It is looked through again at the next start.
+  // If the user's folder is missing, `forgetDeletedElsewhere` deletes the file at a later start.
   await getLocalRecordingStore()?.deleteUploaded?.(momentId);
 }
 
@@ -64,12 +64,12 @@ async function deleteAlone(localId: string): Promise<void> {
   }
 }
 
-/** Whoever has just sent it in vain lets go of it a little after the user reads so. */
+/** After a failed upload, a window shows the error a little before it releases the lock. */
 const patienceMs = 3000;
 
 /**
- * The user drops a recording that was never stored anywhere else. Fails while any window sends it: its sound may be on
- * its way into the moment.
+ * Deletes a recording at the user's request. Throws while any window uploads the recording, because its moment may be
+ * receiving the sound.
  */
 export async function deleteRecording(localId: string): Promise<void> {
   const holding = holdLock(syncLock(localId));

@@ -4,8 +4,8 @@ import { readLeftSound } from '../copies/leftSound.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
 
 /**
- * Keeps the pieces as one file, too: the user sees it, can play it, and it can be sent whole. What lies on the disk stays
- * there, so that the file takes no room in memory. Nothing where the file would end before the recording.
+ * Stores the pieces of a recording as one file, too. The user can then see and play the recording, and the file can be
+ * uploaded whole. The sound isn't read into memory. Does nothing if the pieces end before the recording does.
  */
 export async function keepPiecesAsFile(copy: Copy): Promise<void> {
   const { localId, ownerId, target } = copy;

@@ -13,12 +13,12 @@ import { mayPassLater } from '../service/retryable.ts';
 import { deliver } from './deliver.ts';
 import { discardRecording } from './discard.ts';
 
-/** The import goes on without a database that answers nothing. */
+/** Longest wait for the database. The import can go on without its copy. */
 const patienceMs = 5000;
 
 /**
- * Keeps a copy of an imported file while this page sends it. Should the page be lost, or the network, the copy goes on with
- * the same upload, and asks for the same moment. Nothing is returned where that has only begun.
+ * Keeps a copy of an imported file while `send` uploads it. If the page is closed or the network fails, the copy
+ * continues the same upload, and creates the same moment. Returns undefined if that has begun.
  */
 export async function keepWhileSent<Result>(
   file: File,
@@ -31,11 +31,11 @@ export async function keepWhileSent<Result>(
   const hasRoom = await hasRoomFor(file.size).catch(() => false);
   if (ownerId === undefined || !hasRoom) return send(uploadCheckpoint);
   const localId = `recovery-${randomUuid()}`;
-  // Nobody else sends it meanwhile.
+  // Other windows must not upload the copy at the same time.
   const release = await holdLock(syncLock(localId));
   busyRecordings.add(localId);
   const about = { localId, ownerId, file, durationSec: 0, fallbackMoment, uploadCheckpoint };
-  // A full disk is no reason not to send the file.
+  // On a full disk, the file is uploaded without a copy.
   const keeping = keepFile(about).then(
     () => true,
     () => false,
@@ -45,7 +45,7 @@ export async function keepWhileSent<Result>(
     busyRecordings.delete(localId);
     if (!isSentLater) await discardRecording(localId).catch(() => {});
     release();
-    // After a sign-out it goes on when its user is back.
+    // After a sign-out, the upload goes on at the user's next sign-in.
     if (isSentLater && isKept && isSameSession()) void deliver(localId).catch(() => {});
     return isKept;
   };

@@ -18,7 +18,9 @@ import type { RecordingWork } from './recordingWork.ts';
 
 type Moment = Omit<FallbackMoment, 'idempotencyKey'>;
 
-/** The service no longer knows the managed recording: its audio goes on alone. */
+/**
+ * Detaches the copies from a managed recording that the service no longer knows. They are then uploaded by themselves.
+ */
 export async function detachSegmentedRecordingFromMissingContinuity(
   ownerId: number,
   recordingId: string,
@@ -43,7 +45,10 @@ const keyOf = (localId: string): string => orphanedRecordingPrefix + localId;
 const isRetargeted = ({ localId, target }: Copy): boolean =>
   target?.fallback?.idempotencyKey.startsWith(keyOf(localId)) === true;
 
-/** A moment of its own, which only the user can want. Should that be deleted, too, the next one is another one. */
+/**
+ * Returns the changes to a copy that will get a new moment if the user agrees. If that moment is deleted, too, the next
+ * one needs another key.
+ */
 const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
   const key = keyOf(copy.localId);
   const idempotencyKey = isRetargeted(copy) ? `${key}:${randomUuid()}` : key;
@@ -54,13 +59,16 @@ const newTarget = (copy: Copy, moment: Moment): Partial<Copy> => {
   };
 };
 
-/** The recording has arrived, but its moment is gone: the user says whether it becomes another one. */
+/**
+ * Handles a recording whose moment was deleted before it received the sound. The user is asked whether the recording
+ * becomes a new moment.
+ */
 export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
   await work.update((copy) => {
     const { target, filename, startedAt } = copy;
     const title = nameWithoutExtension(filename);
     const moment = target?.fallback ?? { title, occurredAt: startedAt };
-    // The service has deleted an imported file with the moment that was made of it.
+    // The service has deleted the imported file together with its moment, so the file must be uploaded again.
     const isSentAgain = target?.fallback?.type === 'file' && hasWholeFile(copy);
     return {
       ...newTarget(copy, moment),
@@ -73,7 +81,7 @@ export async function leaveDeletedMoment(work: RecordingWork): Promise<void> {
   });
 }
 
-/** Points one recording at the moment that it becomes. Whether that is noted. */
+/** Gives one copy a new target. Returns whether the target is stored. */
 async function retarget(
   copy: Copy,
   recordingId: string,
@@ -84,7 +92,7 @@ async function retarget(
   if (copy.attachedMomentId === deletedMomentId) return true;
   if (directFallbackPending || copy.coversArchivedPcm === false)
     markIncompleteMediaRecovery(ownerId, recordingId);
-  // What the user has decided since stays.
+  // The copy already has a new target, and the user may have agreed to it.
   if (isRetargeted(copy)) return true;
   const isOfAnother = target?.momentId !== undefined && target.momentId !== deletedMomentId;
   if (isOfAnother || !(asset || localBackupDurable) || busyRecordings.has(localId)) return false;
@@ -107,7 +115,10 @@ async function retarget(
   return changed !== undefined;
 }
 
-/** The moment of the managed recording was deleted: its audio becomes another one, if the user agrees. */
+/**
+ * Gives the copies of a managed recording a new target after their moment was deleted. The user must agree to the new
+ * moment. Returns false if a copy could not be changed.
+ */
 export async function retargetSegmentedRecordingFromDeletedMoment(
   ownerId: number,
   recordingId: string,

@@ -15,7 +15,7 @@ import { isFatalForUpload, RecordingUploadRefusal } from '../service/retryable.t
 import { uploadRecordingMultipartPart } from './multipartPart.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** Whether this recording can never be sent in parts. */
+/** Whether the recording can never be uploaded in parts. */
 export const isPermanentMultipartFailure = (failure: unknown): boolean =>
   failure instanceof RecordingUploadRefusal || isFatalForUpload(failure);
 
@@ -34,7 +34,7 @@ async function readLimits(uploadId: string, signal: AbortSignal) {
   return limits;
 }
 
-/** Asks what has become of the parts that were on their way when the last pass ended. */
+/** Checks which of the interrupted parts have reached the object store, and updates their phase. */
 async function settlePartsInFlight(
   work: RecordingWork,
   uploadId: string,
@@ -59,13 +59,16 @@ async function settlePartsInFlight(
 function reportProgress(copy: Copy, parts: Iterable<SegmentedRecordingPart>): void {
   let uploadedBytes = 0;
   for (const { phase, sizeBytes } of parts) if (phase === 'UPLOADED') uploadedBytes += sizeBytes;
-  // While it is recorded, nobody knows how much there will be.
+  // During the recording, the total size is still 0, so any uploaded part counts as 100 %.
   showProgress(copy.localId, uploadedBytes / Math.max(1, copy.multipartSizeBytes));
 }
 
 const isUploaded = ({ phase }: SegmentedRecordingPart): boolean => phase === 'UPLOADED';
 
-/** Sends what is left. A part that can never be sent ends the upload. Gives what else has kept one here. */
+/**
+ * Uploads the remaining parts. Throws if a part can never be uploaded. Returns the last temporary failure, if there was
+ * one.
+ */
 async function sendParts(
   work: RecordingWork,
   copy: Copy,
@@ -113,8 +116,8 @@ function checkWholeFile(
 }
 
 /**
- * Sends the recording's own file in parts. Gives the service's answer to the whole file, and nothing while some of it
- * comes later.
+ * Uploads the encoder's file in parts. Returns the service's response after the last part, or undefined if more parts
+ * will follow.
  */
 export async function uploadRecordingMultipartParts(
   work: RecordingWork,
@@ -129,7 +132,7 @@ export async function uploadRecordingMultipartParts(
   const parts = await work.after(storedPieces.getMultipartParts(work.localId));
   if (parts.filter(isUploaded).length > stored.filter(isUploaded).length)
     await work.update(arrived);
-  // The store may refuse a part that was damaged on its way.
+  // The object store may have refused a part that was damaged during the upload, so another attempt can succeed.
   if (failure) throw Object.assign(failure, { retryable: true });
   if (!parts.every(isUploaded)) return undefined;
   if (!copy.multipartSealed) return undefined;

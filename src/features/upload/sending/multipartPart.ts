@@ -7,7 +7,7 @@ import { RecordingUploadRefusal } from '../service/retryable.ts';
 import { putRecordingMultipartPart, recordingPartContentMd5 } from '../service/transfers.ts';
 import type { RecordingWork } from './recordingWork.ts';
 
-/** The part itself, or its piece of the whole file. */
+/** Returns the stored blob of the part, or else cuts the part from the whole file. */
 async function readBytes(
   copy: Copy,
   { blob, partNumber, sizeBytes }: SegmentedRecordingPart,
@@ -21,7 +21,7 @@ async function readBytes(
   return file.slice(start, start + sizeBytes, mimeType);
 }
 
-/** Sends one part, and gives it as it is then. */
+/** Uploads one part, and returns its new state. */
 export async function uploadRecordingMultipartPart(
   work: RecordingWork,
   copy: Copy,

@@ -9,18 +9,18 @@ const fileOf = (size: number, type = 'audio/webm;codecs=opus') =>
 const copy = { localId: 'local', durationMs: 90_000, target: { momentId: 5 } } as Copy;
 const file = fileOf(20 * mebibyte);
 
-test('a long file is cut into parts without a gap', () => {
+test('divides a long file into parts without gaps', () => {
   const { parts, ...plan } = buildRecordingMultipartPlan(copy, file);
   expect(parts.map(({ sizeBytes }) => sizeBytes / mebibyte)).toEqual([8, 8, 4]);
   expect(plan).toMatchObject({ mimeType: 'audio/webm', multipartPartCount: 3, phase: 'SEALED' });
 });
 
 test.each([
-  ['nothing recorded', {}, fileOf(0)],
-  ['more than can be sent', {}, fileOf(2049 * mebibyte)],
-  ['longer than a day', { durationMs: (24 * 3600 + 1) * 1000 }, file],
-  ['a kind that cannot be cut', {}, fileOf(9, 'audio/ogg')],
-  ['no place to go', { target: {} }, file],
-])('%s is refused before anything is stored', (_, change, cut) => {
+  ['an empty file', {}, fileOf(0)],
+  ['a file above the size limit', {}, fileOf(2049 * mebibyte)],
+  ['a recording of more than a day', { durationMs: (24 * 3600 + 1) * 1000 }, file],
+  ['a format that cannot be divided', {}, fileOf(9, 'audio/ogg')],
+  ['a recording without a target', { target: {} }, file],
+])('refuses %s before anything is stored', (_, change, cut) => {
   expect(() => buildRecordingMultipartPlan({ ...copy, ...change }, cut)).toThrow();
 });

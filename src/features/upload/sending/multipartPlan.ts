@@ -16,21 +16,24 @@ const mimeTypes = ['audio/webm', 'audio/mp4', 'audio/x-m4a'];
 
 const isWithinTime = ({ durationMs }: Copy): boolean => durationMs > 0 && durationMs <= longestMs;
 
-/** An upload that has broken off goes on from there only in parts, and Android would make one text of the whole file. */
+/**
+ * Whether parts are better than a single upload. An interrupted upload can only be continued in parts, and Android
+ * would send the whole file as one string.
+ */
 const isBetterCut = ({ uploadCheckpoint, directFallbackPending }: Copy): boolean =>
   uploadCheckpoint?.objectUploaded === false ||
   (directFallbackPending === true && findAndroidNativeHttp() !== undefined);
 
-/** Whether a file that could go whole is sent part by part. */
+/** Whether a file is uploaded in parts although it is small enough for a single upload. */
 export const goesInParts = (copy: Copy): boolean =>
-  // Refused once, the parts are not tried again.
+  // If `multipartSource` is set, the service has already refused the parts of this file.
   !copy.multipartSource &&
   isBetterCut(copy) &&
   (copy.localBackupSizeBytes ?? 0) > partSizeBytes &&
   mimeTypes.includes(baseMimeType(copy.mimeType)) &&
   isWithinTime(copy);
 
-/** How a recording that is too long to be sent at once is cut into parts: what changes of it, and the parts. */
+/** Divides a whole file into parts. Returns the parts and the changes to the copy. */
 export function buildRecordingMultipartPlan(copy: Copy, file: File) {
   const { localId, target, localBackupRecoveryId } = copy;
   const mimeType = baseMimeType(file.type);

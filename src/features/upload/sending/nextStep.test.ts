@@ -28,25 +28,37 @@ const error = 'Refused';
 const now = 1000;
 
 test.each<[string, NextStep | Rest, Facts | undefined]>([
-  ['a recording that goes on', 'SEND_PIECES', lost],
-  ['a recording that is complete here', 'SEND_PIECES', { ...stopped, ...file }],
-  ['one that can only be sent in segments', 'SEND_PIECES', segments],
-  ['one that the service puts together', 'SEND_PIECES', { ...stopped, phase: 'FINALIZING' }],
-  ['one whose time has not come', 'LATER', { ...stopped, nextRetryAt: now + 1 }],
+  ['a recording in progress', 'SEND_PIECES', lost],
+  ['a finished recording', 'SEND_PIECES', { ...stopped, ...file }],
+  ['a recording in segments', 'SEND_PIECES', segments],
   [
-    'one whose clock was set back since',
+    'a recording whose pieces the service is joining',
+    'SEND_PIECES',
+    { ...stopped, phase: 'FINALIZING' },
+  ],
+  ['a recording whose next attempt is not due', 'LATER', { ...stopped, nextRetryAt: now + 1 }],
+  [
+    'a recording whose device has set back its clock',
     'SEND_PIECES',
     { ...stopped, nextRetryAt: now + 3_600_000 },
   ],
-  ['pieces that never get through', 'END_PIECES', { ...stopped, ...file, retryRound: 8 }],
-  ['the same where the whole is too long', 'SEND_PIECES', { ...stopped, ...long, retryRound: 8 }],
-  ['pieces that the service refuses, with nothing else', 'ASKS_USER', refused],
-  ['the same with a whole file', 'END_PIECES', { ...refused, ...file }],
-  ['the same where an earlier version has asked', 'END_PIECES', { ...refused, ...file, error }],
-  ['a file that takes the place of refused pieces', 'SEND_WHOLE', parked],
-  ['a file that is too long for that', 'CUT', { ...parked, ...long }],
+  ['stuck pieces with a whole file', 'END_PIECES', { ...stopped, ...file, retryRound: 8 }],
   [
-    'a long file whose upload has broken off',
+    'stuck pieces with a file that is too large for one upload',
+    'SEND_PIECES',
+    { ...stopped, ...long, retryRound: 8 },
+  ],
+  ['refused pieces without a whole file', 'ASKS_USER', refused],
+  ['refused pieces with a whole file', 'END_PIECES', { ...refused, ...file }],
+  [
+    'refused pieces with an error from an earlier version',
+    'END_PIECES',
+    { ...refused, ...file, error },
+  ],
+  ['a whole file that replaces refused pieces', 'SEND_WHOLE', parked],
+  ['a whole file that is too large for one upload', 'CUT', { ...parked, ...long }],
+  [
+    'a long file whose upload was interrupted',
     'CUT',
     {
       ...parked,
@@ -57,33 +69,41 @@ test.each<[string, NextStep | Rest, Facts | undefined]>([
     },
   ],
   [
-    'a file of which its page still knows more',
+    'a file whose target may still change',
     'LATER',
     { ...parked, attachmentTargetConfirmed: false },
   ],
-  ['a file that failed for a while', 'LATER', { ...parked, error, nextRetryAt: now + 1 }],
-  ['the same a little later', 'SEND_WHOLE', { ...parked, error, nextRetryAt: now }],
+  ['a file whose next attempt is not due', 'LATER', { ...parked, error, nextRetryAt: now + 1 }],
+  ['a file whose next attempt is due', 'SEND_WHOLE', { ...parked, error, nextRetryAt: now }],
   ['a file that the service has refused', 'ASKS_USER', { ...parked, error }],
-  ['what the service has', 'ADD_TO_MOMENT', { ...stopped, ...file, phase: 'COMPLETED', asset }],
-  ['the same whose page still knows more', 'LATER', { ...lost, phase: 'COMPLETED', asset }],
-  ['what its moment does not take', 'ASKS_USER', { ...refused, ...file, asset, error }],
-  ['one that can only be sent in pieces', 'ASKS_USER', { ...refused, ...long, error }],
-  ['a recording whose moment was deleted', 'ASKS_USER', orphaned],
-  ['the same once its user has agreed', 'SEND_WHOLE', { ...orphaned, newMomentConfirmed: true }],
-  ['a part of a recording', 'ASKS_USER', { ...parked, partial: true }],
+  ['uploaded sound', 'ADD_TO_MOMENT', { ...stopped, ...file, phase: 'COMPLETED', asset }],
+  ['uploaded sound whose target may still change', 'LATER', { ...lost, phase: 'COMPLETED', asset }],
+  ['uploaded sound that the moment refuses', 'ASKS_USER', { ...refused, ...file, asset, error }],
   [
-    'a file that has grown since its pieces were sent',
+    'refused pieces with a file that is too large for one upload',
+    'ASKS_USER',
+    { ...refused, ...long, error },
+  ],
+  ['a recording whose moment was deleted', 'ASKS_USER', orphaned],
+  [
+    'a recording whose user has agreed to a new moment',
+    'SEND_WHOLE',
+    { ...orphaned, newMomentConfirmed: true },
+  ],
+  ['a partial recording', 'ASKS_USER', { ...parked, partial: true }],
+  [
+    'a file that has grown since its upload',
     'SEND_LONGER',
     { ...stopped, ...long, asset, multipartSizeBytes: 9 },
   ],
   ['a recording that is in its moment', 'FORGET', { ...stopped, ...file, attachedMomentId: 7 }],
-  ['a recording that was thrown away', 'DISCARD', { ...stopped, discardPending: true }],
-  ['nothing', 'GONE', undefined],
-])('%s: %s', (_, step, recording) => {
+  ['a deleted recording', 'DISCARD', { ...stopped, discardPending: true }],
+  ['a missing copy', 'GONE', undefined],
+])('the next step for %s is %s', (_, step, recording) => {
   expect(nextStep(recording as Copy | undefined, now, true)).toBe(step);
 });
 
-test('without a network it waits, but what has arrived leaves the device', () => {
+test('waits while the device is offline, but still deletes the copy of a saved recording', () => {
   expect(nextStep(parked as Copy, now, false)).toBe('LATER');
   expect(nextStep({ ...parked, attachedMomentId: 7 } as Copy, now, false)).toBe('FORGET');
 });

@@ -4,27 +4,27 @@ import { fitsOneUpload, goesInPieces, isRefused } from '../copies/uploadStrategy
 import { goesInParts } from './multipartPlan.ts';
 
 export type NextStep =
-  /** Its user has thrown it away. */
+  /** The user has deleted the recording. */
   | 'DISCARD'
-  /** It has arrived, and only has to leave this device. */
+  /** The moment has the sound, so the copy can be deleted. */
   | 'FORGET'
-  /** It has grown since it was sent. */
+  /** The whole file has grown since its upload, so it is uploaded again. */
   | 'SEND_LONGER'
-  /** The service has its sound. */
+  /** The service has the sound, but the moment doesn't. */
   | 'ADD_TO_MOMENT'
   | 'SEND_PIECES'
-  /** The service takes no pieces of it, or no longer knows them: it is to take the whole. */
+  /** The service has refused or lost the pieces. Their upload is ended before the whole file is uploaded. */
   | 'END_PIECES'
   | 'SEND_WHOLE'
-  /** It is too long to be sent whole, or that has broken off, or is more than the device can take. */
+  /** A single upload isn't possible or was interrupted, so the whole file is compressed or divided into parts. */
   | 'CUT';
 
 export type Rest =
-  /** It is no longer on this device. */
+  /** The copy is no longer on this device. */
   | 'GONE'
-  /** It goes on by itself. */
+  /** The next attempt starts by itself. */
   | 'LATER'
-  /** Its moment is gone, or the service has refused it. */
+  /** The moment was deleted, or the service has refused the recording. */
   | 'ASKS_USER';
 
 function isOutgrown(copy: Copy): boolean {
@@ -36,7 +36,7 @@ function isOutgrown(copy: Copy): boolean {
   return Boolean(sentSize) && localBackupSizeBytes > sentSize!;
 }
 
-/** What happens next with a recording that nobody else works on. */
+/** Returns the next step for a recording that no other window is working on. */
 export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean): NextStep | Rest {
   if (!copy) return 'GONE';
   if (copy.discardPending) return 'DISCARD';
@@ -44,10 +44,10 @@ export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean)
   if (copy.attachedMomentId !== undefined) return 'FORGET';
   if (needsConsent(copy) || isRefused(copy)) return 'ASKS_USER';
   const isInPieces = goesInPieces(copy);
-  // Pieces that never get through wait no longer.
-  const isItsTime = isInPieces || copy.phase === 'FAILED' || copy.asset;
-  if (!isOnline || (isItsTime && !isDue(copy, now))) return 'LATER';
-  // Its page has not said its last word yet.
+  // If the pieces are stuck, the whole file is uploaded at once, without the delay after the last failure.
+  const respectsDelay = isInPieces || copy.phase === 'FAILED' || copy.asset;
+  if (!isOnline || (respectsDelay && !isDue(copy, now))) return 'LATER';
+  // Until the target is confirmed, the page that records may still change it.
   const isPlaced = copy.attachmentTargetConfirmed && copy.target !== undefined;
   if (copy.asset) return isPlaced ? 'ADD_TO_MOMENT' : 'LATER';
   if (isInPieces) return 'SEND_PIECES';
@@ -57,10 +57,13 @@ export function nextStep(copy: Copy | undefined, now: number, isOnline: boolean)
   return copy.directFallbackPending ? 'SEND_WHOLE' : 'END_PIECES';
 }
 
-/** When to try again, or to ask how far the service is. Nothing while only somebody else can tell that there is more. */
+/**
+ * Returns when to try again, or when to ask the service for its progress. Undefined if only the page that records can
+ * continue.
+ */
 export function nextTime(copy: Copy, now: number): number | undefined {
   const { attachedMomentId, nextRetryAt, attachmentTargetConfirmed, phase } = copy;
-  // The device has not let go of it yet.
+  // The device could not delete the copy yet.
   if (attachedMomentId !== undefined) return now + 30_000;
   const isForPage = isBeingCaptured(copy) || (!attachmentTargetConfirmed && phase === 'FAILED');
   if (isForPage && nextRetryAt === undefined) return undefined;

@@ -12,10 +12,13 @@ import { mayPassLater } from '../service/retryable.ts';
 
 const recordedMoments = createListeners<[momentId: number, recordingKey: string]>();
 
-/** Tells what has become of a recording that had no moment, also of one that an earlier page has left. Returns what ends it. */
+/**
+ * Calls the listener when a moment has been created for a recording, even for one that a closed page has left. Returns
+ * a function that removes the listener.
+ */
 export const onRecordedMoment = recordedMoments.add;
 
-/** The moment that the audio was recorded for has been deleted. */
+/** Thrown if the moment of a recording has been deleted. */
 export class MomentGoneError extends PermanentUploadError {
   override name = 'MomentGoneError';
 
@@ -24,13 +27,16 @@ export class MomentGoneError extends PermanentUploadError {
   }
 }
 
-/** Whether the service has made the moment before, and it was deleted since. An import then has another file than that had. */
-const wasMadeInVain = (failure: unknown): boolean =>
+/**
+ * Whether the service has already created the moment, and the user has deleted it. An import is uploaded again, so the
+ * service sees the same key with another file, and reports a conflict.
+ */
+const wasMomentDeleted = (failure: unknown): boolean =>
   isNotFoundError(failure) || isIdempotencyConflict(failure);
 
 /**
- * Makes the moment of a recording that belongs to none yet, and gives its id. Asked again, it is the same moment. `asset`:
- * the file that it is made of from the beginning. Fails with a `MomentGoneError` when that moment was deleted.
+ * Creates the moment of a recording, and returns its id. The same `idempotencyKey` always gives the same moment. An
+ * imported file is passed as `asset`. Throws a `MomentGoneError` if the moment has been deleted.
  */
 export async function createRecordedMoment(
   { title, occurredAt, timeZone, type = 'conversation', knowledge, idempotencyKey }: FallbackMoment,
@@ -46,38 +52,41 @@ export async function createRecordedMoment(
     knowledge,
   });
   const moment = await making.catch((failure: unknown) => {
-    throw wasMadeInVain(failure) ? new MomentGoneError(failure) : failure;
+    throw wasMomentDeleted(failure) ? new MomentGoneError(failure) : failure;
   });
   recordedMoments.tell(moment.id, idempotencyKey);
   return moment.id;
 }
 
-/** Who does not know whether the sound is there would add it twice. */
-function askLater(failure: unknown): undefined {
+/** Throws temporary failures again. To treat them as "not found" would add the sound a second time. */
+function throwIfTemporary(failure: unknown): undefined {
   if (mayPassLater(failure)) throw failure;
 }
 
 /**
- * Whether the moment has the recording already, or more of it: the page that sent it may be gone, or the disk have been too
- * full to note it. Fails while the service cannot tell.
+ * Whether the moment already has this recording, or a longer version of it. The copy may not show that, because its
+ * page was closed or the disk was full. Throws if the service can't answer now.
  */
 export async function isInMoment(
   momentId: number,
   { name, size }: { name: string; size: number },
 ): Promise<boolean> {
-  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(askLater)) ?? {};
+  const { sources = [] } = (await momentsApi.getMoment(momentId).catch(throwIfTemporary)) ?? {};
   const asLong = sources.filter(({ size_bytes = 0, asset_id }) => size_bytes >= size && asset_id);
-  // Another part of the same recording may be as long, but it began at another time, which the name tells.
+  // Another part of the same recording may have the same size. Its name differs, because the name contains the start
+  // time.
   const names = asLong.map(async ({ asset_id }) => {
-    const download = await momentAssetsApi.getMomentAssetDownload(asset_id!).catch(askLater);
+    const download = await momentAssetsApi
+      .getMomentAssetDownload(asset_id!)
+      .catch(throwIfTemporary);
     return download?.asset.filename;
   });
   return (await Promise.all(names)).includes(name);
 }
 
 /**
- * Puts the uploaded audio into its moment. Where the live transcript is whole, the service makes no other. Fails with a
- * `MomentGoneError` when there is no such moment any more.
+ * Adds the uploaded audio to its moment. If live transcription has completed the transcript, the service creates no new
+ * one. Throws a `MomentGoneError` if the moment has been deleted.
  */
 export async function addRecordedAudio(
   momentId: number,

@@ -6,15 +6,15 @@ import type { Copy } from '../copies/copy.ts';
 type Changes = Partial<Copy>;
 
 /**
- * Work on one recording. It ends with a `RecordingOwnerChangedError`, at the next thing that it has waited for, once its
- * user has signed out or the recording is being thrown away.
+ * Work on one recording. After the user has signed out or deleted the recording, the next call of `check`, `after` or
+ * `update` throws a `RecordingOwnerChangedError`.
  */
 export class RecordingWork {
   readonly #period = currentPeriod();
-  /** Stops what is on its way to the service when the user signs out. */
+  /** Aborts pending requests when the user signs out. */
   readonly signal = this.#period.end.signal;
 
-  /** Whether the service knows the upload, and says so. Absent while there is none. */
+  /** Whether the service has responded about the current upload. Undefined if there is no upload. */
   isAnswered?: boolean;
 
   constructor(readonly localId: string) {}
@@ -28,7 +28,7 @@ export class RecordingWork {
     if (!this.isCurrent()) throw new RecordingOwnerChangedError('Recording owner session changed');
   }
 
-  /** The same, also where another window has thrown it away meanwhile, or sent it. */
+  /** Throws if any window has uploaded or deleted the recording. */
   async checkStored(): Promise<void> {
     const copy = await this.after(recordings.get(this.localId));
     if (!copy || copy.discardPending) throw new RecordingOwnerChangedError('The recording is gone');
@@ -40,11 +40,11 @@ export class RecordingWork {
     return result;
   }
 
-  /** Writes what the work has achieved, and gives the recording as it is by then. */
+  /** Stores the changes, and returns the latest state of the copy. */
   async update(changes: Changes | ((copy: Copy) => Changes)): Promise<Copy> {
     this.check();
     const written = await recordings.change(this.localId, (copy) => {
-      // Another window may have thrown it away.
+      // Another window may have deleted the recording.
       if (!this.isFor(copy.ownerId) || copy.discardPending) return undefined;
       return typeof changes === 'function' ? changes(copy) : changes;
     });

@@ -42,7 +42,7 @@ const items = () => useRecordingUploadRecoveryNotices.getState().items;
 const calls = async () => (await service.requests()).map(({ call }) => call);
 const callsTo = async (end: string) => (await calls()).filter((call) => call.endsWith(end));
 
-/** As the start of the application does it for whoever is signed in. */
+/** Searches for unsent recordings, as the application does at its start. */
 const activate = (userId = me) => activateRecordingUploadRecoveries(userId);
 
 beforeEach(async () => {
@@ -55,7 +55,7 @@ beforeEach(async () => {
   return () => vi.restoreAllMocks();
 });
 
-/** What the moment plays. */
+/** Returns the audio of a moment. */
 async function soundOf(momentId: number): Promise<Blob> {
   const { sources } = await momentsApi.getMoment(momentId);
   expect(sources).toHaveLength(1);
@@ -83,24 +83,24 @@ async function finish({ capture, stop }: TestRecording) {
   return { finishing, recorded };
 }
 
-/** The moment that the recording has reached. */
+/** Waits for the upload, and returns the id of the moment. */
 async function untilSaved(finishing: SegmentedRecordingFinish): Promise<number> {
   const { momentId } = await finishing.complete();
   expect(momentId).toBeTypeOf('number');
   return momentId!;
 }
 
-/** Keeps it as one file beside the pieces, as the recorder does at the end. */
+/** Stores the recording as one file beside the pieces, as the page that records does at the end. */
 async function keepWholeFile(finishing: SegmentedRecordingFinish, momentId: number) {
   const file = await finishing.localRecording();
   await finishing.keepFile({ momentId, file, durationSec: 1, isUnderWay: true });
   await finishing.setTarget({ momentId, realtimeFinalized: false });
 }
 
-test('a recording is in its moment, byte for byte, and no longer on the device', async () => {
+test('uploads a recording byte for byte, and deletes it from the device', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);
-  // More than a part, which leaves while the recording goes on.
+  // Add more than one part, so that its upload begins during the recording.
   recording.append(new Blob([new Uint8Array(partSizeBytes).fill(7)]));
   await expect.poll(() => callsTo('parts:ticket')).toHaveLength(1);
   const { localId } = recording.capture;
@@ -115,8 +115,8 @@ test('a recording is in its moment, byte for byte, and no longer on the device',
   expect(await storedPieces.getMultipartParts(finishing.localId)).toEqual([]);
 });
 
-test('the whole file of a recording whose device was cleared meanwhile is kept at once', async () => {
-  // Nobody has noticed yet that its record is gone.
+test('stores the whole file at once if the browser’s data was cleared during the recording', async () => {
+  // Disable the heartbeat, which would notice the missing record.
   vi.spyOn(window, 'setInterval').mockReturnValue(0 as never);
   const { capture, stop } = await startRecording({ ownerId: me });
   await abortableDelay(500);
@@ -132,7 +132,7 @@ test('the whole file of a recording whose device was cleared meanwhile is kept a
   await expectSame(await soundOf(momentId), recorded);
 });
 
-test('a part whose answer was lost is not sent twice', async () => {
+test('does not upload a part twice if the response was lost', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);
   await service.script('PUT /objects/*', { drop: 'answer' }, 3);
@@ -142,7 +142,7 @@ test('a part whose answer was lost is not sent twice', async () => {
   expect(await callsTo('parts:ticket')).toHaveLength(1);
 });
 
-test('a service that says nothing when it is to join the parts is asked again', async () => {
+test('asks again if the service does not say whether it has joined the parts', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);
   const recordingUpload = { recordingUploadId: 'silent' };
@@ -153,14 +153,14 @@ test('a service that says nothing when it is to join the parts is asked again', 
   await expectSame(await soundOf(momentId), recorded);
 });
 
-test('an upload that the service has forgotten begins anew', async () => {
+test('starts a new upload if the service has lost the old one', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Forgotten') });
   await abortableDelay(500);
   await service.script('POST *multipart:complete', { status: 503 }, 9);
   const { finishing, recorded } = await finish(recording);
   await finishing.captureComplete();
   await deliver(finishing.localId).catch(() => {});
-  // The next pass would come by itself, and between the two changes on a busy machine.
+  // On a slow machine, the next scheduled attempt could run between the reset of the service and the change below.
   cancelDelivery(finishing.localId);
   await service.reset();
   await recordings.change(finishing.localId, () => ({
@@ -170,7 +170,7 @@ test('an upload that the service has forgotten begins anew', async () => {
   await expectSame(await soundOf(momentId), recorded);
 });
 
-test('when the parts cannot be used, the segments make the same recording', async () => {
+test('uploads the segments if the parts cannot be used', async () => {
   let mediaEndMs = 0n;
   let segmentId = 'first';
   const recording = await startRecording({
@@ -194,7 +194,7 @@ test('when the parts cannot be used, the segments make the same recording', asyn
   expect((await soundOf(momentId)).size).toBeGreaterThan(1000);
 });
 
-test('a segment whose answer was lost is there, and one that was recorded meanwhile goes with it', async () => {
+test('accepts a segment whose response was lost, and uploads segments that were recorded in the meantime', async () => {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
     ownerId: me,
@@ -213,14 +213,14 @@ test('a segment whose answer was lost is there, and one that was recorded meanwh
   await abortableDelay(1200);
   const { finishing } = await finish(recording);
   await finishing.captureComplete();
-  // The object store refuses what it has taken already.
+  // The object store refuses to receive the same segment again.
   await service.script('POST /objects/', { drop: 'answer' });
   await service.release();
   await pass;
   await untilSaved(finishing);
 });
 
-test('what is left in segments alone is shown to its user when the service refuses it, who can try again', async () => {
+test('shows a refused recording that exists only in segments, and lets the user try again', async () => {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const recording = await startRecording({
     ownerId: me,
@@ -242,7 +242,7 @@ test('what is left in segments alone is shown to its user when the service refus
   expect(await findMoments('Segments')).toHaveLength(1);
 });
 
-/** Closes the page with all of the recording still on the device. Returns what was recorded. */
+/** Closes the page while all of the recording is on the device. Returns the recorded sound. */
 async function losePage(recording: TestRecording): Promise<Blob> {
   const recorded = await recording.stop();
   await recording.capture.primary.settle();
@@ -250,7 +250,7 @@ async function losePage(recording: TestRecording): Promise<Blob> {
   return recorded;
 }
 
-/** Half a second that was recorded for a moment of this title, by a page that is gone. */
+/** Records half a second for a new moment, and closes the page. */
 async function lostRecording(title: string) {
   const { id } = await momentsApi.createMoment({ title });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
@@ -261,7 +261,7 @@ async function lostRecording(title: string) {
 const findMoments = async (title: string) =>
   (await momentsApi.listMoments()).moments.filter((moment) => moment.title === title);
 
-test('what a lost page has recorded goes into the moment that it was recorded for, and nobody is asked', async () => {
+test('uploads the recording of a closed page to its moment, without asking the user', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Cut short' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
@@ -277,7 +277,7 @@ test('what a lost page has recorded goes into the moment that it was recorded fo
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('a window that was open before a recording began in another one sends what that leaves', async () => {
+test('uploads the recording of another window after that window is closed', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Side by side' });
   const windows = new BroadcastChannel('vorlane-recording-added');
   const told = new Promise((resolve) => (windows.onmessage = resolve));
@@ -294,7 +294,7 @@ test('a window that was open before a recording began in another one sends what 
   await expectSame(await soundOf(id), recorded);
 });
 
-/** Lets the half minute pass after which the device is looked through again. */
+/** Skips the half minute before the device is searched again. */
 async function untilNextLook(work: () => Promise<unknown>) {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -303,7 +303,7 @@ async function untilNextLook(work: () => Promise<unknown>) {
   vi.useRealTimers();
 }
 
-test('what a lost page has recorded is sent also when the device first takes too long to look it up', async () => {
+test('uploads the recording of a closed page even if the first search fails', async () => {
   const { id, recorded } = await lostRecording('Slow disk');
   vi.spyOn(recordings, 'getAll').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(activate);
@@ -311,13 +311,13 @@ test('what a lost page has recorded is sent also when the device first takes too
   await expectSame(await soundOf(id), recorded);
 });
 
-test('pieces that a silent device keeps to itself are sent once it answers, and nobody is asked', async () => {
+test('uploads the pieces when the database responds again, without asking the user', async () => {
   const { id, recorded } = await lostRecording('Silent for a while');
   const { getMultipartParts } = storedPieces;
   const silence = vi
     .spyOn(storedPieces, 'getMultipartParts')
     .mockRejectedValue(new SilentDatabaseError('No answer'))
-    // Just after they were made ready.
+    // The first call succeeds, so that the recording is prepared for the upload.
     .mockImplementationOnce(getMultipartParts);
   await activate();
   await expect.poll(() => silence.mock.calls.length).toBeGreaterThan(2);
@@ -326,7 +326,7 @@ test('pieces that a silent device keeps to itself are sent once it answers, and 
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a recording that cannot be looked up now has another try', async () => {
+test('schedules another attempt if the copy cannot be read', async () => {
   const { recording } = await lostRecording('Busy device');
   const { localId } = recording.capture;
   vi.spyOn(recordings, 'get').mockRejectedValue(new Error('No answer'));
@@ -334,7 +334,7 @@ test('a recording that cannot be looked up now has another try', async () => {
   expect([...currentPeriod().timers.keys()]).toContain(localId);
 });
 
-test('a saved recording leaves the device also when that first refuses to delete it', async () => {
+test('deletes the copy of a saved recording later if the first deletion fails', async () => {
   await lostRecording('Slow to delete');
   const deletion = vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('No answer'));
   await untilNextLook(async () => {
@@ -345,7 +345,7 @@ test('a saved recording leaves the device also when that first refuses to delete
   await expect.poll(heldHere).toEqual([]);
 });
 
-test('what a lost page has recorded is sent whole where the service takes no pieces, and nobody is asked', async () => {
+test('uploads the whole file of a closed page if the service refuses the pieces', async () => {
   const { id } = await momentsApi.createMoment({ title: 'In one piece' });
   const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
   await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
@@ -358,7 +358,7 @@ test('what a lost page has recorded is sent whole where the service takes no pie
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('the copy of a lost page is sent although it is too long to be sent whole as it is', async () => {
+test('compresses the file of a closed page if it is too large for a single upload', async () => {
   const { id, recording } = await lostRecording('Two hours');
   const file = await longRawSound();
   const { localId } = recording.capture;
@@ -368,13 +368,13 @@ test('the copy of a lost page is sent although it is too long to be sent whole a
   expect((await soundOf(id)).type).toBe('audio/mpeg');
 });
 
-test('a recording that two windows find at once is not taken for empty', async () => {
+test('does not delete a recording as empty if two windows find it at the same time', async () => {
   const { id, recording, recorded } = await lostRecording('Found twice');
   const { localId } = recording.capture;
   const found = (await recordings.get(localId))!;
   const parts = await storedPieces.getMultipartParts(localId);
   await sealLeftRecording(found);
-  // This window has read so much before the other one moved the seconds into a part.
+  // This window has read the parts before the other one joined the chunks into a part.
   vi.spyOn(recordings, 'getAll').mockResolvedValueOnce([found]);
   vi.spyOn(storedPieces, 'getMultipartParts').mockResolvedValueOnce(parts);
   await activate();
@@ -382,14 +382,14 @@ test('a recording that two windows find at once is not taken for empty', async (
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a page that is lost while its saved recording leaves the device does not save it twice', async () => {
+test('does not save a recording twice if its page is closed while the copy is being deleted', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Saved once' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
   const finishing = recording.capture.stop();
   const recorded = await recording.stop();
   vi.spyOn(storedFiles, 'delete').mockRejectedValueOnce(new Error('The page is gone'));
-  // Only then may it leave.
+  // This sets the target. Without a target, the recording stays on the device.
   await keepWholeFile(finishing, id);
   await finishing.complete();
   resetSession();
@@ -398,7 +398,7 @@ test('a page that is lost while its saved recording leaves the device does not s
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a part that an earlier version has offered as a moment of its own goes where it was recorded for', async () => {
+test('adds a partial recording to its original moment, although an earlier version offered a new one', async () => {
   const { id, recording, recorded } = await lostRecording('Offered once');
   const { localId } = recording.capture;
   const file = new File([recorded], 'talk.webm', { type: 'audio/webm' });
@@ -423,7 +423,7 @@ test('a part that an earlier version has offered as a moment of its own goes whe
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('who signs out in the middle finds all of the recording again', async () => {
+test('uploads a recording that was interrupted by a sign-out when its user is back', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Signed out') });
   await abortableDelay(700);
   resetSession();
@@ -439,7 +439,7 @@ test('who signs out in the middle finds all of the recording again', async () =>
   await expectSame(await soundOf((await findMoments('Signed out'))[0]!.id), recorded);
 });
 
-test('who is back before the recording is written finds it once', async () => {
+test('uploads a recording only once if its user is back before it is written', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Back at once') });
   const full = vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValue(new Error('full'));
   await abortableDelay(500);
@@ -456,7 +456,7 @@ test('who is back before the recording is written finds it once', async () => {
   await expectSame(await soundOf(moments[0]!.id), recorded);
 });
 
-test('a full disk loses nothing that the page still holds', async () => {
+test('loses nothing on a full disk while the page is open', async () => {
   const onPersistenceError = vi.fn<() => void>();
   const target = titled('Full');
   const recording = await startRecording({ ownerId: me, onPersistenceError, target });
@@ -474,7 +474,7 @@ test('a full disk loses nothing that the page still holds', async () => {
   expect(seconds).toBeGreaterThan((await secondsIn(recorded)) - 0.1);
 });
 
-test('who is back while the disk is still full has the recording sent from memory', async () => {
+test('uploads a recording from memory if the disk is still full when its user is back', async () => {
   const recording = await startRecording({ ownerId: me, target: titled('Still full') });
   fillDisk();
   await abortableDelay(500);
@@ -489,7 +489,7 @@ test('who is back while the disk is still full has the recording sent from memor
   await expectSame(await soundOf(moments[0]!.id), recorded);
 });
 
-test('what a lost page has recorded is sent from a disk that takes nothing more', async () => {
+test('uploads the recording of a closed page from a full disk', async () => {
   const { id, recorded } = await lostRecording('No room at all');
   fillDisk();
   await activate();
@@ -497,7 +497,7 @@ test('what a lost page has recorded is sent from a disk that takes nothing more'
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a file that ends before its recording is not kept for the whole', async () => {
+test('does not store a whole file that ends before the recording', async () => {
   const { recording } = await lostRecording('With a gap');
   const { capture } = recording;
   const { localId } = capture;
@@ -507,9 +507,9 @@ test('a file that ends before its recording is not kept for the whole', async ()
   expect(await storedFiles.getAll()).toEqual([]);
 });
 
-test('what a lost page has sent from a full disk is not saved once more when there is room', async () => {
+test('does not add a recording twice if the disk was too full to store that it was uploaded', async () => {
   const { id, recording, recorded } = await lostRecording('Room again');
-  // In its memory there was more than the disk has taken.
+  // The closed page had more of the recording in memory than on the disk.
   const whole = new File([recorded, recorded], recording.capture.copy.filename, recorded);
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(whole, 'audio'));
   await activate();
@@ -517,7 +517,7 @@ test('what a lost page has sent from a full disk is not saved once more when the
   expect((await soundOf(id)).size).toBe(whole.size);
 });
 
-test('a moment has a recording only in a file of its name that is at least as long', async () => {
+test('finds a recording in its moment by its name and a size that is at least as large', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Two parts' });
   const file = new File(['sound'], 'recording-1.webm', { type: 'audio/webm' });
   await addRecordedAudio(id, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
@@ -528,7 +528,7 @@ test('a moment has a recording only in a file of its name that is at least as lo
   expect(await has('recording-2.webm', 5)).toBe(false);
 });
 
-test('a recording can be thrown away to make room on a full disk', async () => {
+test('deletes a recording from a full disk', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
   fillDisk();
@@ -536,7 +536,7 @@ test('a recording can be thrown away to make room on a full disk', async () => {
   expect(await recordings.getAll()).toEqual([]);
 });
 
-test('a second that the disk refuses leaves no gap once there is room again', async () => {
+test('leaves no gap after the disk has refused a chunk', async () => {
   const recording = await startRecording({ ownerId: me });
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   vi.spyOn(storedPieces, 'putPrimaryChunk').mockRejectedValueOnce(full);
@@ -546,10 +546,10 @@ test('a second that the disk refuses leaves no gap once there is room again', as
   await expectSame(new Blob(kept.map(({ blob }) => blob)), recorded);
 });
 
-test('another window that records is left alone until it falls silent', async () => {
+test('does not touch a recording that another window is making', async () => {
   const { capture, stop } = await startRecording({ ownerId: me });
   await stop();
-  // The same user in a second window: the first one holds the lock.
+  // This is a second window of the same user. The first one still holds the lock.
   resetSession();
   await activate();
   expect(await recordings.get(capture.localId)).toMatchObject({
@@ -558,7 +558,7 @@ test('another window that records is left alone until it falls silent', async ()
   expect(items()).toEqual([]);
 });
 
-/** Gives what lets two minutes pass. */
+/** Skips short waits. Returns a function that sets the clock forward by two minutes. */
 function skipPauses(): () => void {
   skipWaits(1000);
   skipWaits(2000);
@@ -569,10 +569,10 @@ function skipPauses(): () => void {
 }
 
 test.each([
-  ['the service never puts together', 'POST *multipart:complete', { status: 503 }],
-  ['the service never begins to take', 'POST *multipart:initiate', { status: 503 }],
-  ['a network never lets through', 'PUT /objects/*', { drop: 'request' }],
-] as const)('a whole file takes the place of parts that %s', async (_, call, fault) => {
+  ['the service never joins the parts', 'POST *multipart:complete', { status: 503 }],
+  ['the service never accepts parts', 'POST *multipart:initiate', { status: 503 }],
+  ['the network never transmits the parts', 'PUT /objects/*', { drop: 'request' }],
+] as const)('uploads the whole file if %s', async (_, call, fault) => {
   const { id } = await momentsApi.createMoment({ title: 'In one piece at last' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
@@ -591,7 +591,7 @@ test.each([
   await expectSame(await soundOf(id), recorded);
 });
 
-test('a moment that asks for its recording while the pieces are on their way gets it once', async () => {
+test('uploads a recording once if its moment needs the sound while the pieces are being uploaded', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Impatient' });
   const recording = await startRecording({ ownerId: me, target: { momentId: id } });
   await abortableDelay(500);
@@ -605,7 +605,7 @@ test('a moment that asks for its recording while the pieces are on their way get
   expect([items(), await recordings.getAll()]).toEqual([[], []]);
 });
 
-test('the recording of a deleted moment waits for the user to say what becomes of it', async () => {
+test('asks the user for a new moment if the old one was deleted', async () => {
   const managed = { segmentId: 'one', mediaStartMs: 0n, mediaEndMs: 0n };
   const { id } = await momentsApi.createMoment({ title: 'Deleted soon' });
   await service.script('POST *recording-uploads', { status: 503 }, 9);
@@ -624,12 +624,12 @@ test('the recording of a deleted moment waits for the user to say what becomes o
   expect(await retarget()).toBe(true);
   expect(items()).toMatchObject([{ requiresNewMomentConfirmation: true }]);
   await recordings.change(items()[0]!.id, () => ({ newMomentConfirmed: true }));
-  // Asking again does not ask the user again.
+  // A repeated call must keep the user's decision.
   expect(await retarget()).toBe(true);
   expect(items()).toMatchObject([{ requiresNewMomentConfirmation: false }]);
 });
 
-test('a recording that ends without a network is sent when there is one again', async () => {
+test('uploads a recording when the network is back', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
@@ -643,7 +643,7 @@ test('a recording that ends without a network is sent when there is one again', 
   await expect.poll(() => recordings.getAll()).toEqual([]);
 });
 
-test('whoever waits for a recording learns where it is when somebody else has delivered it', async () => {
+test('returns the id of the moment even after the recording has been delivered', async () => {
   const recording = await startRecording({ ownerId: me });
   await abortableDelay(500);
   const { finishing } = await finish(recording);
@@ -651,7 +651,7 @@ test('whoever waits for a recording learns where it is when somebody else has de
   expect(await untilSaved(finishing)).toBe(momentId);
 });
 
-test('a file that is too long to be sent at once goes in parts', async () => {
+test('uploads a file in parts if it is too large for a single upload', async () => {
   const file = new File([new Uint8Array(9 * 1024 * 1024).fill(3)], 'long.webm', {
     type: 'audio/webm',
   });
@@ -664,7 +664,7 @@ test('a file that is too long to be sent at once goes in parts', async () => {
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('a long file that only this page has does not take the place of the pieces on the disk', async () => {
+test('keeps the stored pieces if the disk refuses the whole file', async () => {
   const { recording } = await lostRecording('Both or none');
   const { localId } = recording.capture;
   const file = new File([new Uint8Array(9)], 'long.webm', { type: 'audio/webm' });
@@ -675,7 +675,7 @@ test('a long file that only this page has does not take the place of the pieces 
   expect(await storedPieces.getPrimaryChunks(localId)).not.toEqual([]);
 });
 
-test('a recording that another window delivers is not sent a second time', async () => {
+test('does not upload a recording that another window is delivering', async () => {
   const { localId } = await keepFile({
     ownerId: me,
     file: new File(['long'], 'long.webm', { type: 'audio/webm' }),

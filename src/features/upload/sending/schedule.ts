@@ -4,7 +4,7 @@ type Delivery = (localId: string) => Promise<unknown>;
 
 let deliver: Delivery | undefined;
 
-/** The sender names itself here: timers start it. */
+/** Sets the function that timers call. `deliver.ts` imports this module, so it can't be imported here. */
 export const registerDelivery = (delivery: Delivery): void => void (deliver = delivery);
 
 export function cancelDelivery(localId: string): void {
@@ -13,7 +13,7 @@ export function cancelDelivery(localId: string): void {
   timers.delete(localId);
 }
 
-/** Sends the recording when that time has come. */
+/** Delivers the recording at the given time. Replaces a delivery that was scheduled before. */
 export function scheduleDelivery(localId: string, time: number): void {
   cancelDelivery(localId);
   const { timers } = currentPeriod();

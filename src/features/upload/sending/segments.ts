@@ -33,7 +33,10 @@ async function change(
   return { ...segment, ...changes };
 }
 
-/** What the service says of a segment that was on its way. It may never have heard of it. */
+/**
+ * Asks the service whether it has received a segment, and stores the answer. If the service doesn't know the segment,
+ * it must be uploaded again.
+ */
 async function confirm(
   work: RecordingWork,
   uploadId: string,
@@ -52,7 +55,7 @@ async function confirm(
   }
 }
 
-/** Sends one segment, unless the service has it, and gives it as it is then. */
+/** Uploads a segment unless the service already has it, and returns its new state. */
 export async function uploadRecordingSegment(
   work: RecordingWork,
   { recordingUploadId, filename }: Copy,
@@ -76,7 +79,8 @@ export async function uploadRecordingSegment(
   try {
     await work.after(postRecordingSegment(begun.outcome.value, segment.blob, name, work.signal));
   } catch (failure) {
-    // Something lies there: most likely this segment, whose first answer was lost. The service will tell.
+    // The object store already has a file with this name. This is probably the same segment, whose first response was
+    // lost, so ask the service.
     if (!(failure instanceof ObjectStoreError) || failure.status !== 409) throw failure;
   }
   segment = await change(work, segment, { phase: 'CONFIRM_PENDING' });
@@ -92,8 +96,8 @@ function reportProgress({ localId }: Copy, segments: SegmentedRecordingSegment[]
   showProgress(localId, fraction);
 }
 
-/** The service counts fewer segments than it once had: each is asked about again. */
-async function doubtAvailable(
+/** Marks the uploaded segments for another check if the service has fewer of them than this device. */
+async function recheckAvailable(
   work: RecordingWork,
   segments: SegmentedRecordingSegment[],
   { availableSegmentCount }: RecordingUpload,
@@ -111,8 +115,8 @@ async function doubtAvailable(
 }
 
 /**
- * Sends the segments in their order. Returns the service's answer once it has all of a recording that is complete, and
- * nothing before.
+ * Uploads the segments in their order. Returns the service's response after the last segment of a finished recording,
+ * or undefined if more segments will follow.
  */
 export async function uploadRecordingSegments(
   work: RecordingWork,
@@ -120,11 +124,12 @@ export async function uploadRecordingSegments(
   upload: RecordingUpload,
 ): Promise<{ recordingUpload?: RecordingUpload } | undefined> {
   const stored = await work.after(storedPieces.getSegments(work.localId));
-  const segments = await doubtAvailable(work, stored, upload);
+  const segments = await recheckAvailable(work, stored, upload);
   reportProgress(copy, segments);
   let end = 0;
   for (const [index, segment] of segments.entries()) {
-    // Two segments overlap a little, as the next encoder starts before the last one stops.
+    // Two segments overlap a little, because the next encoder starts before the previous one stops. Move the start of
+    // the later segment.
     const isEarly =
       !segment.captureSegmentId && segment.phase === 'LOCAL_ONLY' && segment.startOffsetMs < end;
     const placed = isEarly ? await change(work, segment, { startOffsetMs: end }) : segment;
@@ -140,7 +145,7 @@ export async function uploadRecordingSegments(
   if (isBeingCaptured(current) || count === 0) return undefined;
   if (segments.length !== count || !segments.every(isAvailable)) {
     const { length } = await work.after(storedPieces.getSegments(work.localId));
-    // The last ones were recorded while the others were on their way.
+    // More segments were recorded during the upload.
     if (length > segments.length) return uploadRecordingSegments(work, current, upload);
     throw new RecordingUploadRefusal('Recording segments are incomplete');
   }

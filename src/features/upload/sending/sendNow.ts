@@ -9,7 +9,10 @@ import { deliverNow, type Delivery } from './deliver.ts';
 
 type Outcome = Exclude<Delivery['outcome'], 'ASKS_USER'>;
 
-/** Sends a recording whatever the service has said before, as somebody waits for it. Fails when something keeps it here. */
+/**
+ * Uploads a recording at the user's request, even if the service has refused it before. Throws if the recording can't
+ * be uploaded now.
+ */
 async function sendNow(
   localId: string,
   agreed: Partial<Copy> = {},
@@ -27,8 +30,8 @@ async function sendNow(
 }
 
 /**
- * The user wants a recording in the cloud, or to know how far it is. Nothing where they have agreed to something else, or
- * have sent or deleted it in another window.
+ * Uploads a recording from the queue, or asks the service for its progress. Returns undefined if the item is outdated,
+ * because another window has uploaded, deleted or changed the recording.
  */
 export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outcome | undefined> {
   const copy = await recordings.get(item.id);
@@ -36,7 +39,7 @@ export async function sendItem(item: RecordingUploadRecoveryItem): Promise<Outco
   return sendNow(item.id, item.requiresNewMomentConfirmation ? { newMomentConfirmed: true } : {});
 }
 
-/** Sends what a moment waits for. Nothing when there is no such thing here. */
+/** Uploads the recording that a moment is waiting for. Returns undefined if this device doesn't have the recording. */
 export async function sendRecordingOfMoment(
   momentId: number,
   signal?: AbortSignal,

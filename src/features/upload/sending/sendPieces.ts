@@ -36,7 +36,7 @@ async function beginUpload(work: RecordingWork, copy: Copy) {
     : work.after(getRecordingUpload(recordingUploadId, work.signal));
 }
 
-/** The service has forgotten the upload, or ended it: all that is here is sent anew. */
+/** Marks all pieces as not uploaded, because the service has lost or ended their upload. */
 async function startOver(work: RecordingWork): Promise<Copy> {
   const { localId } = work;
   await storedPieces.updateMultipartParts(localId, () => ({ phase: 'LOCAL_ONLY' }));
@@ -45,7 +45,7 @@ async function startOver(work: RecordingWork): Promise<Copy> {
   return work.update({ recordingUploadId: undefined, idempotencyKey: randomUuid() });
 }
 
-/** The service could not make a file of the parts. The segments may do. */
+/** Switches to the segments if the service couldn't join the parts. Returns false if the segments aren't complete. */
 async function beginAgainWithSegments(work: RecordingWork, copy: Copy): Promise<boolean> {
   const { uploadMode, multipartSealed, multipartSource, expectedSegmentCount: count } = copy;
   if (uploadMode !== 'MULTIPART' || !multipartSealed || multipartSource || count === 0)
@@ -67,7 +67,7 @@ async function beginAgainWithSegments(work: RecordingWork, copy: Copy): Promise<
   return true;
 }
 
-/** Sends what is left of a recording that the service still takes. */
+/** Uploads the remaining pieces of an open upload. */
 async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload): Promise<void> {
   let current = copy;
   if (current.uploadMode === 'MULTIPART') {
@@ -77,7 +77,7 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
       return;
     } catch (failure) {
       const latest = await work.after(recordings.get(work.localId));
-      // The recording may have ended while its parts were on their way.
+      // The recording may have ended during the upload of its parts.
       const hasSegments = latest && !isBeingCaptured(latest) && latest.expectedSegmentCount > 0;
       if (!isPermanentMultipartFailure(failure) || current.multipartSource || !hasSegments)
         throw failure;
@@ -88,7 +88,7 @@ async function sendRest(work: RecordingWork, copy: Copy, upload: RecordingUpload
   await work.update(answer ? deliveredChanges(answer.recordingUpload) : arrived);
 }
 
-/** Sends the pieces as far as they are there. Whether more can be done at once. */
+/** Uploads the pieces recorded so far. Returns whether the next step can follow at once. */
 export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boolean> {
   const { recordingUploadId } = copy;
   if (recordingUploadId) work.isAnswered = false;
@@ -109,7 +109,7 @@ export async function sendPieces(work: RecordingWork, copy: Copy): Promise<boole
     default:
       if (upload.status === Status.FAILED && (await beginAgainWithSegments(work, current)))
         return true;
-      // Whoever tries again needs another one.
+      // The next attempt needs a new upload.
       await startOver(work);
       throw new RecordingUploadRefusal(
         upload.processingError?.message || 'Recording upload can no longer continue',

@@ -11,12 +11,12 @@ import type { RecordingWork } from './recordingWork.ts';
 const kindOf = (file: File, { target }: Copy): AssetKind =>
   target?.fallback?.type === 'file' ? assetFileRules.importKind(file) : 'audio';
 
-/** Sends a recording as one file, from wherever the last try ended, unless its moment has it. */
+/** Uploads a recording as one file, unless its moment already has it. An interrupted upload is continued. */
 export async function sendWhole(work: RecordingWork, copy: Copy): Promise<void> {
   const { localId, target, durationMs, uploadCheckpoint } = copy;
   const file = await work.after(requireFile(copy));
   const momentId = target?.momentId;
-  // A page that is gone may have brought it there, and the disk have taken no note of that.
+  // A page that is now closed may have added the recording already. If the disk was full, the copy does not show that.
   if (momentId !== undefined && (await work.after(isInMoment(momentId, file))))
     return noteSaved(work, momentId);
   const asset = await work.after(

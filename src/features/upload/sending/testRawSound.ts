@@ -1,7 +1,7 @@
 import { encodePcmWav } from '#features/microphone/audio/wav.ts';
 import { MAX_DIRECT_UPLOAD_BYTES } from '#models/assets/uploadErrors.ts';
 
-/** A second of sound, in a file that says that it is two hours long and too large to be sent whole. */
+/** Returns a second of sound, in a file that claims to last two hours and to be too large for a single upload. */
 export async function longRawSound(): Promise<File> {
   const size = MAX_DIRECT_UPLOAD_BYTES + 2;
   const wav = await encodePcmWav([new Int16Array(16_000).fill(9)], 16_000).arrayBuffer();

@@ -24,6 +24,9 @@ function completedChanges({ asset }: RecordingUpload): Partial<Copy> {
   return { phase: 'COMPLETED', ...arrived, asset: parseMomentAsset(asset) };
 }
 
-/** What to note of an upload of which the service has everything. One that does not say how far it is may say so the next time. */
+/**
+ * Returns the changes to a copy after the service has received everything. If the response has no status, the service
+ * is asked again later.
+ */
 export const deliveredChanges = (upload?: RecordingUpload): Partial<Copy> =>
   upload?.status === Status.COMPLETED ? completedChanges(upload) : finalizingChanges(upload);

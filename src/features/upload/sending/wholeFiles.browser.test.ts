@@ -48,10 +48,10 @@ const register = (input: Partial<WholeFile> = {}) =>
     fallbackMoment: { title: 'Talk', occurredAt: '2026-03-05T10:00:00Z' },
     ...input,
   });
-/** The user presses "Retry". */
+/** Does the same as the "Retry" button. */
 const retry = (localId: string) => sendItem(items().find(({ id }) => id === localId)!);
 const titles = async () => (await momentsApi.listMoments()).moments.map(({ title }) => title);
-/** As after a reload: only the disk remembers. */
+/** Simulates a reload, after which only the disk has the recordings. */
 async function openAgain(userId = me) {
   resetSession();
   await activateRecordingUploadRecoveries(userId);
@@ -67,7 +67,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a recording that a closed page left behind becomes a moment, once, and leaves the device', async () => {
+test('uploads the recording of a closed page once, and deletes it from the device', async () => {
   const title = 'Left behind';
   const announced = vi.fn();
   onTestFinished(onNewMoment(announced));
@@ -86,7 +86,7 @@ test('a recording that a closed page left behind becomes a moment, once, and lea
   expect(announced).toHaveBeenCalledOnce();
 });
 
-test('a recording that was sent before its user throws it away is gone at the service, too', async () => {
+test('deletes an uploaded file from the service, too, when the user deletes the recording', async () => {
   const { localId } = await register();
   await service.script('POST /moments/*/sources', { status: 400 });
   await openAgain();
@@ -98,7 +98,7 @@ test('a recording that was sent before its user throws it away is gone at the se
   await expect(find()).rejects.toMatchObject({ response: { status: 404 } });
 });
 
-/** The browser lets go of all that a lost page held. */
+/** Takes away the locks of a closed page, as the browser does. */
 async function losePageOf({ localId }: Copy) {
   for (const lock of [captureLock(localId), syncLock(localId)])
     await navigator.locks.request(lock, { steal: true }, () => {});
@@ -111,7 +111,7 @@ const imported = (title: string) => ({
   idempotencyKey: randomUuid(),
 });
 
-test('an imported file is sent by its page alone, or by the next one when that is lost', async () => {
+test('uploads an import from its own page, or from another one if its page is closed', async () => {
   const file = new File(['an old interview'], 'interview.mp3', { type: 'audio/mpeg' });
   const moment = imported('Interview');
   let arrive = () => {};
@@ -135,7 +135,7 @@ test('an imported file is sent by its page alone, or by the next one when that i
   expect(moments.find(({ title }) => title === 'Interview')).toMatchObject({ type: 'file' });
 });
 
-test('an import that fails for now waits here, for all to see, and one that is refused is told of', async () => {
+test('keeps an import that fails for now, but reports one that is refused', async () => {
   const file = new File(['an old story'], 'story.mp3', { type: 'audio/mpeg' });
   let fail: (failure: Error) => void = () => {};
   const send = () => new Promise((_, no) => (fail = no));
@@ -153,7 +153,7 @@ test('an import that fails for now waits here, for all to see, and one that is r
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('an import that a sign-out cuts short goes on when its user is back at once', async () => {
+test('continues an import that was interrupted by a sign-out when its user is back', async () => {
   const file = new File(['an old speech'], 'speech.mp3', { type: 'audio/mpeg' });
   let fail: (failure: Error) => void = () => {};
   const sent = keepWhileSent(file, imported('Speech'), () => new Promise((_, no) => (fail = no)));
@@ -165,7 +165,7 @@ test('an import that a sign-out cuts short goes on when its user is back at once
   expect(await titles()).toContain('Speech');
 });
 
-test('an import whose page was lost while the service made its moment has no other one', async () => {
+test('creates no second moment if the page of an import is closed while the first is being created', async () => {
   const file = new File(['an old talk'], 'talk.mp3', { type: 'audio/mpeg' });
   const about = imported('Import');
   let momentId: number | undefined;
@@ -191,7 +191,7 @@ test('an import whose page was lost while the service made its moment has no oth
 });
 
 test.each(['conversation', 'file'] as const)(
-  'a %s whose moment was deleted before this device heard of it becomes another one, if its user wants that',
+  'asks the user for a new moment if the moment of a %s was deleted before this device knew its id',
   async (type) => {
     const title = randomUuid();
     const find = async () =>
@@ -211,7 +211,7 @@ test.each(['conversation', 'file'] as const)(
   },
 );
 
-test('a recording that ends after its user has signed out waits for that user alone', async () => {
+test('keeps a recording that ends after a sign-out for its own user', async () => {
   resetSession();
   expect(await register({ isUnderWay: true })).toMatchObject({ durable: true });
   expect(items()).toEqual([]);
@@ -222,7 +222,7 @@ test('a recording that ends after its user has signed out waits for that user al
   expect(await titles()).toContain('Talk');
 });
 
-test('what the disk refuses stays in memory until its user is back', async () => {
+test('keeps a file that the disk refuses in memory until its user is back', async () => {
   const put = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const fallbackMoment = { title: 'Unwritten', occurredAt: '2026-03-05T10:00:00Z' };
   expect(await register({ fallbackMoment })).toMatchObject({ durable: false });
@@ -234,7 +234,7 @@ test('what the disk refuses stays in memory until its user is back', async () =>
   await expect.poll(titles).toContain('Unwritten');
 });
 
-test('a copy that waits for the network is sent when it is back', async () => {
+test('uploads a waiting recording when the network is back', async () => {
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const { localId } = await register();
   expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
@@ -245,13 +245,13 @@ test('a copy that waits for the network is sent when it is back', async () => {
   expect(items()).toEqual([]);
 });
 
-/** Another window has sent it. */
+/** Deletes the copy, as another window does after uploading it. */
 async function sendElsewhere(localId: string): Promise<void> {
   await storedFiles.delete(fileIdOf(localId));
   await storedPieces.replace(localId);
 }
 
-test('who is signed in for this window alone is asked to stay while a recording is sent', async () => {
+test('warns before the window is closed during an upload if the session ends with the window', async () => {
   const isAsked = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   await service.hold('POST /objects/');
   const { localId } = await register();
@@ -267,7 +267,7 @@ test('who is signed in for this window alone is asked to stay while a recording 
   storeTokens(tokens, true);
 });
 
-test('what another window has sent is sent no second time, and not shown any more', async () => {
+test('neither uploads nor shows a recording that another window has uploaded', async () => {
   const [shown, pressed] = await Promise.all([register(), register()]);
   await sendElsewhere(shown.localId);
   window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-recovery.jobs.v2' }));
@@ -279,7 +279,7 @@ test('what another window has sent is sent no second time, and not shown any mor
   expect([items(), await service.requests()]).toEqual([[], []]);
 });
 
-test('a copy that the disk refused is not sent after another window has sent its pieces', async () => {
+test('does not upload a file from memory if another window has already uploaded its pieces', async () => {
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
   vi.spyOn(storedFiles, 'put').mockRejectedValueOnce(new Error('QuotaExceededError'));
@@ -290,7 +290,7 @@ test('a copy that the disk refused is not sent after another window has sent its
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('a recording is not added once more while the service cannot tell whether its moment has it', async () => {
+test('does not add a recording while the service cannot tell whether its moment has it', async () => {
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const { id: momentId } = await momentsApi.createMoment({ title: 'Sent already' });
   await addRecordedAudio(momentId, await momentAssetsApi.uploadMomentAsset(file, 'audio'));
@@ -301,7 +301,7 @@ test('a recording is not added once more while the service cannot tell whether i
   expect((await momentsApi.getMoment(momentId)).sources).toHaveLength(1);
 });
 
-test('whoever reads a recording while its page tells the moment does not undo that', async () => {
+test('keeps a target that is set while the copy is being read', async () => {
   const { localId } = await register({ isUnderWay: true });
   const reading = recordings.get(localId);
   await setTarget(localId, { momentId: 7 });
@@ -310,14 +310,14 @@ test('whoever reads a recording while its page tells the moment does not undo th
   expect(await recordings.get(localId)).toMatchObject({ target: { momentId: 7 } });
 });
 
-test('other windows leave a file alone until its page has said where it belongs', async () => {
+test('keeps other windows from uploading a file until its page has set the target', async () => {
   const { localId } = await register({ isUnderWay: true });
   expect(await isRecordingCaptureLockHeld(localId)).toBe(true);
   await setTarget(localId, { momentId: 7 });
   expect(await isRecordingCaptureLockHeld(localId)).toBe(false);
 });
 
-test('a recording that is thrown away does not come back when its page is lost meanwhile', async () => {
+test('does not restore a deleted recording if its page is closed during the deletion', async () => {
   await service.script('POST /moments/*/sources', { status: 503 });
   const { localId } = await register();
   expect(await deliver(localId)).toMatchObject({ outcome: 'LATER' });
@@ -327,12 +327,12 @@ test('a recording that is thrown away does not come back when its page is lost m
   const asked = await service.requests();
   await openAgain();
   await expect.poll(heldHere).toEqual([]);
-  // At most the service is told once more.
+  // Only the request that aborts the upload may be repeated.
   const since = (await service.requests()).slice(asked.length);
   expect(since.filter(({ call }) => !call.endsWith(':abort'))).toEqual([]);
 });
 
-test('a recording that is sent from a full disk stands in its moment once, though no page could note that', async () => {
+test('adds a recording to its moment once, although the full disk cannot store that it was uploaded', async () => {
   fillDisk();
   const moment = { occurredAt: '2026-03-05T10:00:00Z', idempotencyKey: randomUuid() };
   const fallbackMoment = { title: 'Unnoted', ...moment };
@@ -349,14 +349,14 @@ test('a recording that is sent from a full disk stands in its moment once, thoug
   expect((await momentsApi.getMoment(id)).sources).toHaveLength(1);
 });
 
-test('what another window has sent is not written again by whoever still has it in mind', async () => {
+test('does not restore a copy that another window has uploaded and deleted', async () => {
   const { localId } = await register({ isUnderWay: true });
   await sendElsewhere(localId);
   await deliver(localId);
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('what one window throws away while another sends it does not reach its moment', async () => {
+test('does not add a recording to its moment if another window deletes it during the upload', async () => {
   const { id: momentId } = await momentsApi.createMoment({ title: 'Thrown away' });
   const { localId } = await register({ momentId });
   await service.hold('POST /objects/');
@@ -371,7 +371,7 @@ test('what one window throws away while another sends it does not reach its mome
   expect(await heldHere()).toEqual([]);
 });
 
-test('a long file whose upload has broken off goes on in parts', async () => {
+test('continues the interrupted upload of a long file in parts', async () => {
   const sound = new Uint8Array(17 * 1024 * 1024);
   const { localId } = await register({ file: new File([sound], 'a.m4a', { type: 'audio/mp4' }) });
   const uploadCheckpoint = { clientUploadKey: 'key', uploadId: 'begun', objectUploaded: false };
@@ -381,7 +381,7 @@ test('a long file whose upload has broken off goes on in parts', async () => {
   expect(calls.filter((call) => call.endsWith('parts:ticket'))).toHaveLength(3);
 });
 
-test('a recording whose sound is being added to its moment is not said to be deleted', async () => {
+test('refuses to delete a recording while its sound is being added to the moment', async () => {
   const { id: momentId } = await momentsApi.createMoment({ title: 'Too late' });
   await service.script('POST /moments/*/sources', { status: 503 }, 3);
   const { localId } = await register({ momentId });
@@ -402,7 +402,7 @@ test('a recording whose sound is being added to its moment is not said to be del
 
 const refuseOnce = () => service.script('POST /moment-assets/uploads:initiate', { status: 400 });
 
-test('a copy that the service refuses is left to the user, who may drop it', async () => {
+test('leaves a refused recording to the user, who may delete it', async () => {
   await refuseOnce();
   const { localId } = await register();
   expect(await untilDelivered(localId)).toMatchObject({ outcome: 'ASKS_USER' });
@@ -416,7 +416,7 @@ test('a copy that the service refuses is left to the user, who may drop it', asy
   expect(await sendItem(shownElsewhere!)).toBeUndefined();
 });
 
-test('what changes of a copy lasts, and none of its sound is written again for it', async () => {
+test('stores changes to a copy without writing its sound again', async () => {
   const { localId } = await register();
   const put = vi.spyOn(IDBObjectStore.prototype, 'put');
   await refuseOnce();
@@ -429,7 +429,7 @@ test('what changes of a copy lasts, and none of its sound is written again for i
   expect((await readFileOf(localId))?.size).toBe(19);
 });
 
-/** As it lies on the disk of whoever has used an earlier version: a file that names no recording, and no record. */
+/** Stores a file as an earlier version did: without a record, and without the id of its recording. */
 async function keepAsBefore(about: Partial<StoredFile>): Promise<string> {
   const { localId } = await register();
   const stored = (await storedFiles.get(fileIdOf(localId)))!;
@@ -438,7 +438,7 @@ async function keepAsBefore(about: Partial<StoredFile>): Promise<string> {
   return localId;
 }
 
-test('a part of a recording that earlier versions have kept becomes a moment only when the user agrees', async () => {
+test('asks the user before a partial recording of an earlier version becomes a moment', async () => {
   const localId = await keepAsBefore({ partial: true });
   await openAgain();
   await service.reset();
@@ -447,7 +447,7 @@ test('a part of a recording that earlier versions have kept becomes a moment onl
   expect(await retry(localId)).toBe('SAVED');
 });
 
-test('what an earlier version has got to the service is not sent there once more', async () => {
+test('does not upload a file again that an earlier version has uploaded', async () => {
   const { id: momentId } = await momentsApi.createMoment({ title: 'Half-way' });
   const file = new File(['every second counts'], 'talk.webm', { type: 'audio/webm' });
   const asset = await momentAssetsApi.uploadMomentAsset(file, 'audio');
@@ -460,7 +460,7 @@ test('what an earlier version has got to the service is not sent there once more
   expect(calls.filter((call) => call.endsWith('uploads:initiate'))).toEqual([]);
 });
 
-test('rebuilt live audio that has reached its moment leaves the device for good', async () => {
+test('marks live audio as recovered after the file made of it has been uploaded', async () => {
   const key = `${keptRecordingPrefix(me)}lost`;
   localStorage.setItem(key, JSON.stringify({ id: 'lost', token: 'mine', recoveryOnly: true }));
   const { localId } = await register({
@@ -477,7 +477,7 @@ test('rebuilt live audio that has reached its moment leaves the device for good'
   localStorage.removeItem(key);
 });
 
-test('raw sound that is too long for one upload is sent in a shorter form', async () => {
+test('compresses uncompressed sound that is too large for a single upload', async () => {
   const file = await longRawSound();
   const { localId } = await register({ file });
   await service.reset();
@@ -487,7 +487,7 @@ test('raw sound that is too long for one upload is sent in a shorter form', asyn
   expect(initiated!.body).toMatchObject({ filename: 'raw.mp3', mime_type: 'audio/mpeg' });
 });
 
-test('a recording that has grown takes the place of its shorter file, and belongs to one user', async () => {
+test('keeps only the longest file of a recording, and refuses a second owner', async () => {
   const keep = (text: string) => register({ localId: 'local', file: new File([text], 'a.webm') });
   await keep('ab');
   await Promise.all([keep('abcd'), keep('a')]);
@@ -497,11 +497,11 @@ test('a recording that has grown takes the place of its shorter file, and belong
   await expect(another).rejects.toThrow('identity conflict');
 });
 
-test('what only one window has in memory is not lost when another one finds nothing of it', async () => {
+test('keeps a file that is only in memory if another window deletes its record', async () => {
   const offline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   const put = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const { localId } = await register();
-  // The other window takes the record for an empty one.
+  // The other window finds no sound, and deletes the record as empty.
   await storedPieces.replace(localId);
   put.mockRestore();
   await storeFilesAgain();
@@ -512,7 +512,7 @@ test('what only one window has in memory is not lost when another one finds noth
   expect(await titles()).toContain('Talk');
 });
 
-test('what this window has only in memory stays deleted, although the disk takes it just then', async () => {
+test('does not restore a recording that is deleted while its file is being written', async () => {
   const { put } = storedFiles;
   const writing = vi.spyOn(storedFiles, 'put').mockRejectedValue(new Error('QuotaExceededError'));
   const { localId } = await register();
@@ -524,7 +524,7 @@ test('what this window has only in memory stays deleted, although the disk takes
   expect([items(), await heldHere()]).toEqual([[], []]);
 });
 
-test('a file that is written while another window throws its recording away goes, too', async () => {
+test('deletes a file that is written while another window deletes its recording', async () => {
   const { localId } = await register({ localId: 'thrown' });
   await storedFiles.delete(fileIdOf(localId));
   await recordings.change(localId, () => ({
@@ -540,7 +540,7 @@ test('a file that is written while another window throws its recording away goes
   expect(await heldHere()).toEqual([]);
 });
 
-test('of a recording that had grown in an earlier version the longest file counts, and no other comes back', async () => {
+test('keeps only the longest file if an earlier version has stored several', async () => {
   const { localId } = await register({ localId: 'grown' });
   const stored = (await storedFiles.get(fileIdOf(localId)))!;
   await recordings.delete(localId);
@@ -548,7 +548,7 @@ test('of a recording that had grown in an earlier version the longest file count
     recoveryId: `${stored.recoveryId}-bytes-25`,
     blob: new Blob(['every second counts twice']),
   };
-  // The shorter one had arrived already.
+  // The shorter file has already been uploaded.
   for (const file of [
     { ...stored, attached: true },
     { ...stored, ...longer },
@@ -561,7 +561,7 @@ test('of a recording that had grown in an earlier version the longest file count
   expect(await heldHere()).toEqual([]);
 });
 
-test('a recording that leaves the device while that is looked through leaves nothing behind', async () => {
+test('leaves nothing behind if a recording is deleted during the search for unsent recordings', async () => {
   const { localId } = await register();
   const { getAll } = storedFiles;
   vi.spyOn(storedFiles, 'getAll').mockImplementationOnce(async () => {

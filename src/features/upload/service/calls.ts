@@ -25,18 +25,18 @@ import { errorCode } from '#transport/failures/errors.ts';
 import { apiCall, declaredBody, path } from '#transport/calls/apiCall.ts';
 import { whileRetryable } from './retryable.ts';
 
-/** A call that is tried again while that may help. */
+/** Sends a request. After a temporary failure, the request is repeated. */
 const patientCall = ((...call: Parameters<typeof apiCall>) =>
   whileRetryable(() => apiCall(...call), call[2]?.signal)) as typeof apiCall;
 
-/** An upload without its id cannot be continued. */
+/** Throws if the response has no id, because the upload could not be continued. */
 function requireUpload(upload: RecordingUpload | undefined): RecordingUpload {
   if (upload?.recordingUploadId) return upload;
   throw new Error('Recording upload response is incomplete');
 }
 
 export interface NewRecordingUpload {
-  /** The recording that the service manages, if it is of one. */
+  /** Managed recording to which the upload belongs. */
   recordingId?: string;
   idempotencyKey: string;
   filename: string;
@@ -45,7 +45,7 @@ export interface NewRecordingUpload {
   startedAt: string;
 }
 
-/** Announces a recording that arrives piece by piece. The same key gives the same upload. */
+/** Starts an upload in pieces. Repeated with the same key, this returns the same upload. */
 export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
   patientCall('POST', '/recording-uploads', {
     body: declaredBody(CreateRecordingUploadRequestSchema, {
@@ -67,7 +67,7 @@ export const getRecordingUpload = (uploadId: string, signal?: AbortSignal) =>
     read: ({ recordingUpload }) => requireUpload(recordingUpload),
   });
 
-/** The upload; nothing where there is no id, or none that the service still knows. */
+/** Returns the upload, or undefined if there is no id or the service doesn't know the upload any more. */
 export async function findRecordingUpload(
   uploadId: string | undefined,
   signal?: AbortSignal,
@@ -84,7 +84,7 @@ export async function findRecordingUpload(
 export const abortRecordingUpload = (uploadId: string, signal?: AbortSignal): Promise<void> =>
   patientCall('POST', path`/recording-uploads/${uploadId}:abort`, { body: {}, signal });
 
-/** What the parts of a recording may be like. Asking again changes nothing. */
+/** Starts the upload of parts, and returns the limits for their size and number. The request may be repeated. */
 export const getRecordingMultipartLimits = (uploadId: string, signal?: AbortSignal) =>
   patientCall('POST', path`/recording-uploads/${uploadId}/multipart:initiate`, {
     body: {},
@@ -92,7 +92,7 @@ export const getRecordingMultipartLimits = (uploadId: string, signal?: AbortSign
     reply: RecordingMultipartUploadLimitsSchema,
   });
 
-/** The parts that the object store holds. */
+/** Returns the parts that the object store has received. */
 export const listRecordingMultipartParts = (uploadId: string, signal?: AbortSignal) =>
   patientCall('GET', path`/recording-uploads/${uploadId}/multipart/parts`, {
     signal,
@@ -100,7 +100,6 @@ export const listRecordingMultipartParts = (uploadId: string, signal?: AbortSign
     read: ({ parts }) => parts,
   });
 
-/** A part as the service counts it. */
 interface SentPart {
   partNumber: number;
   sizeBytes: number;
@@ -123,7 +122,7 @@ export const requestRecordingMultipartPartTicket = (
     read: ({ ticket }) => ticket,
   });
 
-/** All parts are there: the service makes one file of them. */
+/** Makes the service join the uploaded parts into one file. */
 export const completeRecordingMultipartUpload = (
   recordingUploadId: string,
   parts: SentPart[],
@@ -158,7 +157,7 @@ export interface NewRecordingSegment {
   captureSegmentOffsetMs?: string;
 }
 
-/** Asks where to send a segment, unless the service has it. */
+/** Returns where to upload a segment, unless the service already has it. */
 export const initiateRecordingSegmentUpload = (
   recordingUploadId: string,
   segment: NewRecordingSegment,
@@ -168,7 +167,7 @@ export const initiateRecordingSegmentUpload = (
     body: declaredBody(InitiateRecordingSegmentUploadRequestSchema, {
       recordingUploadId,
       sequence: segment.sequence,
-      // Within managed audio, its own offset says where the segment belongs.
+      // In live audio, `captureSegmentOffsetMs` gives the position of the segment instead.
       startOffsetMs: BigInt(segment.captureSegmentId ? 0 : segment.startOffsetMs),
       candidateDurationMs: BigInt(segment.candidateDurationMs),
       sizeBytes: BigInt(segment.blob.size),
@@ -194,7 +193,7 @@ export const getRecordingUploadSegment = (
     read: ({ segment }) => segment,
   });
 
-/** All segments are there: the service makes one recording of them. */
+/** Makes the service join the uploaded segments into one recording. */
 export const finalizeRecordingUpload = (
   recordingUploadId: string,
   expectedSegmentCount: number,

@@ -6,6 +6,9 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 const isForUser = (failure: unknown): failure is Error =>
   failure instanceof PermanentUploadError || failure instanceof UserFacingError;
 
-/** What the user reads about a recording that has not arrived. What the upload itself finds wrong helps nobody else. */
+/**
+ * Returns the message that users see if their recording couldn't be uploaded. Internal errors are replaced by a general
+ * message.
+ */
 export const uploadFailureMessage = (failure: unknown): string =>
   isForUser(failure) ? failure.message : errorMessage(failure, t('errors.saveRecordingFailed'));

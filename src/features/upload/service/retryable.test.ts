@@ -7,10 +7,10 @@ const answered = (status: number, body: Record<string, unknown> = {}) =>
   new ReportedFailure('refused', body, status);
 
 test.each<[string, unknown, boolean]>([
-  ['no answer', new TypeError('Failed to fetch'), true],
+  ['a missing response', new TypeError('Failed to fetch'), true],
   ['a busy service', answered(503), true],
-  ['an early request', answered(425), true],
-  ['a missing thing', answered(404), false],
+  ['a request that came too early', answered(425), true],
+  ['a missing resource', answered(404), false],
   [
     'a segment that did not arrive',
     answered(400, { code: 'RECORDING_SEGMENT_UPLOAD_FAILED' }),
@@ -26,15 +26,15 @@ test.each<[string, unknown, boolean]>([
     answered(409, { commonCode: 'COMMON_ERROR_CODE_IDEMPOTENCY_CONFLICT' }),
     false,
   ],
-  ['what the service says itself', answered(404, { retry: { retryable: true } }), true],
+  ['a response that asks for a retry', answered(404, { retry: { retryable: true } }), true],
   ['a busy object store', new ObjectStoreError('busy', 503), true],
-  ['an object store that refuses', new ObjectStoreError('forbidden', 403), false],
+  ['a refusal by the object store', new ObjectStoreError('forbidden', 403), false],
   [
-    'a conflict that only the service can judge',
+    'a conflict that only the service can resolve',
     Object.assign(new ObjectStoreError('there', 409), { retryable: false }),
     false,
   ],
-  ['a recording that can never be sent so', new RecordingUploadRefusal('too long'), false],
-])('%s', (_, failure, isRetryable) => {
+  ['a recording that can never be uploaded', new RecordingUploadRefusal('too long'), false],
+])('decides whether to try again after %s', (_, failure, isRetryable) => {
   expect(isRecordingUploadRetryable(failure)).toBe(isRetryable);
 });

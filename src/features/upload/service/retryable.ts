@@ -15,13 +15,13 @@ import {
 import { ObjectStoreError } from '#models/assets/objectStoreError.ts';
 import { UploadLostError } from '#models/assets/uploadErrors.ts';
 
-/** Another try would fail the same way. */
+/** Thrown if another attempt would fail in the same way. */
 export class RecordingUploadRefusal extends Error {
   override name = 'RecordingUploadRefusal';
   readonly retryable = false;
 }
 
-/** The service will never take this upload, whatever is sent. */
+/** Error codes after which the service will never accept this upload. */
 const fatalCodes = [
   'RECORDING_UPLOAD_NOT_FOUND',
   'RECORDING_UPLOAD_CONFLICT',
@@ -33,18 +33,18 @@ const fatalCodes = [
 export const isFatalForUpload = (failure: unknown): boolean =>
   fatalCodes.includes(errorCode(failure));
 
-/** Whether there is no upload left that could be ended. */
+/** Whether the upload doesn't exist any more, so that it needn't be aborted. */
 export const isUploadGone = (failure: unknown): boolean =>
   ['RECORDING_UPLOAD_NOT_FOUND', 'RECORDING_UPLOAD_INVALID_STATE'].includes(errorCode(failure));
 
-/** What was sent does not belong to what it names: the same would be refused again. */
+/** Whether the content of a request doesn't match an earlier request or upload. The same request would be refused again. */
 const isMismatch = (failure: unknown): boolean =>
   errorCode(failure) === 'RECORDING_SEGMENT_OBJECT_NOT_FOUND' || isIdempotencyConflict(failure);
 
 const statusOf = (failure: unknown) =>
   failure instanceof ObjectStoreError ? failure.status : errorStatus(failure);
 
-/** Whether the same step may succeed a little later. */
+/** Whether the same request may succeed later. */
 export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (isRecord(failure) && typeof failure.retryable === 'boolean') return failure.retryable;
   const hint = serverRetryHint(failure);
@@ -56,7 +56,10 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   return errorCode(failure) === 'RECORDING_SEGMENT_UPLOAD_FAILED';
 }
 
-/** Whether the next try may do better by itself, as the network, the service, the disk or an outdated page has failed. */
+/**
+ * Whether a later attempt may succeed without the user's help. This is so if the network, the service, the disk or an
+ * outdated page has caused the failure.
+ */
 export const mayPassLater = (failure: unknown): boolean =>
   isNetworkFailure(failure) ||
   needsReload(failure) ||
@@ -67,7 +70,7 @@ export const mayPassLater = (failure: unknown): boolean =>
 const mayPass = (failure: unknown): boolean =>
   navigator.onLine && !isAbortError(failure) && isRecordingUploadRetryable(failure);
 
-/** Tries up to three times. What still fails then waits for the next pass of the upload. */
+/** Makes up to three attempts. If all fail, the next delivery of the recording tries again. */
 export const whileRetryable = <Result>(
   step: () => Promise<Result>,
   signal?: AbortSignal,

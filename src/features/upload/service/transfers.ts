@@ -7,10 +7,10 @@ import { objectStoreResponseError } from '#models/assets/objectStoreError.ts';
 import { isPlainSecureAddress } from '#models/assets/uploadAnswers.ts';
 import { whileRetryable } from './retryable.ts';
 
-/** What the ticket of a part is issued for, and the object store checks. */
+/** Returns the checksum of a part. The object store compares it with the uploaded bytes. */
 export const recordingPartContentMd5 = hashBlobMd5;
 
-/** Sends one part of a recording to the object store. */
+/** Uploads one part of a recording to the object store. */
 export async function putRecordingMultipartPart(
   { method, uploadUrl, headers }: RecordingMultipartPartTicket,
   bytes: Blob,
@@ -27,7 +27,7 @@ export async function putRecordingMultipartPart(
 export const segmentFilename = (filename: string, sequence: number): string =>
   `${nameWithoutExtension(filename)}-segment-${sequence}`;
 
-/** Sends one segment, which can be played alone, to the object store. */
+/** Uploads one segment of a recording to the object store. */
 export async function postRecordingSegment(
   { method, uploadUrl, formFields }: RecordingSegmentUploadTicket,
   segment: Blob,
@@ -43,7 +43,7 @@ export async function postRecordingSegment(
     const answer = await postObjectStoreForm(uploadUrl, formFields, file, signal);
     if (answer.ok) return;
     const failure = await objectStoreResponseError(answer, 'Recording segment OSS');
-    // Something lies at that place already: only the service can tell whether it is this segment.
+    // The object store already has a file with this name. Only the service can tell whether that is the same segment.
     throw answer.status === 409 ? Object.assign(failure, { retryable: false }) : failure;
   }, signal);
 }

@@ -5,11 +5,11 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 
 interface DownloadCopyButtonProps {
   disabled?: boolean;
-  /** Fails with a sentence for the user. */
+  /** Rejects with a message for the user. */
   onDownload: () => Promise<void>;
 }
 
-/** Gives the user the recording itself, whatever becomes of its upload. */
+/** Lets the user save a recording as a file, whether or not its upload succeeds. */
 export function DownloadCopyButton({ disabled = false, onDownload }: DownloadCopyButtonProps) {
   const { t } = useTranslation();
   const { saving, save } = useSaving();

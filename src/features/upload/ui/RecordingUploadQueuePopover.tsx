@@ -1,5 +1,5 @@
 import { UploadQueueMenu } from './UploadQueueMenu.tsx';
 import { useUploadQueue } from './useUploadQueue.ts';
 
-/** What of the user's own recordings is not in the cloud yet. */
+/** Shows which of the user's recordings aren't uploaded yet. */
 export const RecordingUploadQueuePopover = () => <UploadQueueMenu {...useUploadQueue()} />;

@@ -11,12 +11,12 @@ import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 export interface RecordingUploadQueueRowProps {
   filename: string;
   failed: boolean;
-  /** Why it failed, or waits, in a sentence. */
+  /** Reason for the failure or the delay, as a message for the user. */
   cause?: string;
-  /** From 0 to 1, where it is known. */
+  /** From 0 to 1. Undefined if unknown. */
   progress?: number;
   uploading: boolean;
-  /** The service works on it. */
+  /** Whether the service is processing the recording. */
   processing: boolean;
   checking: boolean;
   onCheckStatus?: () => void;
@@ -27,7 +27,7 @@ export interface RecordingUploadQueueRowProps {
   onDelete: () => void;
 }
 
-/** One recording on its way into the cloud. */
+/** Shows one recording in the upload queue. */
 export function RecordingUploadQueueRow({
   filename,
   failed,

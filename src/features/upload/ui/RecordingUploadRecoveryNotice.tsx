@@ -8,13 +8,13 @@ const RecoveryCard = lazyPart(
   async () => (await import('./RecoveryCard.tsx')).RecoveryCard,
 );
 
-/** Offers to upload or download a recording that waits on this device for the user. */
+/** Lets the user upload or download a recording that is waiting on this device. */
 export function RecordingUploadRecoveryNotice({ inline = false }: { inline?: boolean }) {
   const items = useRecordingUploadRecoveryNotices((notices) => notices.items);
   const isOnline = useOnlineState();
   const shown = items.find((item) => concernsUser(item, isOnline));
   if (!shown) return null;
-  // Another recording is another message, also where the last one was put away.
+  // With a new key, the card opens again for the next recording, even if the user has closed the card of the last one.
   return (
     <RecoveryCard
       key={`${shown.id} ${shown.partial}`}

@@ -19,7 +19,7 @@ const secondsOnPage = 8;
 interface RecoveryCardProps {
   shown: RecordingUploadRecoveryItem;
   items: readonly RecordingUploadRecoveryItem[];
-  /** Part of a page, where it stays. */
+  /** Whether the card is part of a page. It then can't be closed. */
   inline: boolean;
 }
 
@@ -29,7 +29,8 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
   const [retrying, run] = useOneAtATime();
   const isOnline = useOnlineState();
   const [collapsed, setCollapsed] = useState(false);
-  // Nobody else has the recording: until somebody has, the page must stay, and no window may cover why.
+  // The recording is only in this page's memory. Until it is stored elsewhere, the card stays open, and no dialog may
+  // cover it.
   const isOnlyHere = !shown.durable;
   useDialogTurn(isOnlyHere, { urgent: true });
   const stays = inline || needsConsent(shown) || isOnlyHere || isMiniProgram();
@@ -60,7 +61,7 @@ export function RecoveryCard({ shown, items, inline }: RecoveryCardProps) {
       needsConsent(shown) || isElsewhere
         ? [shown]
         : manual.filter((item) => isItemFailed(item, false) && !needsConsent(item));
-    // Each copy shows its own failure.
+    // Each recording shows its own failure.
     await Promise.allSettled(targets.map(upload));
   }
 

@@ -12,7 +12,10 @@ import { RecordingUploadQueueRow } from './RecordingUploadQueueRow.tsx';
 import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 import type { QueueEntry, UploadQueue } from './useUploadQueue.ts';
 
-/** A button that shows which recordings are not in the cloud yet, and lets the user do something about them. */
+/**
+ * Shows a button with the number of recordings that aren't uploaded yet. Its menu lets the user upload, download or
+ * delete them.
+ */
 export function UploadQueueMenu({
   entries,
   total,

@@ -5,15 +5,15 @@ import { cn } from '#ui/base/cn.ts';
 import { HardDriveIcon, XIcon } from '#ui/icons/icons.ts';
 
 interface WaitingCardProps extends ComponentProps<'section'> {
-  /** Nobody has to do anything. */
+  /** Set if the user doesn't have to do anything. */
   isCalm?: boolean;
-  /** Stand beside the button that puts it away. */
+  /** Buttons beside the one that closes the card. */
   actions?: ReactNode;
-  /** Absent where it is part of a page. */
+  /** Called when the user closes the card. Undefined if the card can't be closed. */
   onPutAway?: () => void;
 }
 
-/** Tells of a recording that only this device has. */
+/** Shows a message about a recording that exists only on this device. */
 export function WaitingCard({
   isCalm = false,
   actions,

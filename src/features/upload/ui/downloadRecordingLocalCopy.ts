@@ -28,7 +28,7 @@ async function writeToPhone(file: File): Promise<string> {
   }
 }
 
-/** Gives the user the file of a recording. Android tells where it has put it. */
+/** Saves a recording as a file for the user. On Android, returns the path of the file. */
 export async function downloadRecordingLocalCopy(file: File): Promise<string | undefined> {
   if (buildConfig.target === 'shell' && getMobilePlatform() !== 'ios') return writeToPhone(file);
   try {

@@ -16,7 +16,7 @@ const item = (changes: Partial<RecordingUploadRecoveryItem> = {}): RecordingUplo
 });
 const none = new Set<string>();
 
-test('all that is sent counts towards the progress, once each of it can tell how far it is', () => {
+test('gives the total progress only if each upload reports its own', () => {
   const sent = [0.5, 0.2].map((progress) => item({ uploading: true, progress }));
   const items = [...sent, item()];
   expect(queueTotals(items, none)).toMatchObject({ total: 3, active: 2, percent: 35 });
@@ -24,13 +24,13 @@ test('all that is sent counts towards the progress, once each of it can tell how
   expect(queueTotals([...items, silent], none)).toMatchObject({ active: 3, percent: undefined });
 });
 
-test('what the service works on, or waits for the network, is neither sent nor failed', () => {
+test('counts a recording neither as active nor as failed while the service processes it or the network is missing', () => {
   const items = [item({ state: 'CLOUD_PROCESSING' }), item({ state: 'WAITING_FOR_NETWORK' })];
   const totals = queueTotals(items, none);
   expect(totals).toMatchObject({ total: 2, active: 0, failures: 0 });
 });
 
-test('all are tried again but those that become a moment of their own, and those just asked about', () => {
+test('retries all failed recordings, except for those that need consent or are being checked', () => {
   const items = [
     item({ id: 'plain' }),
     item({ id: 'partial', partial: true }),
@@ -45,10 +45,10 @@ test('all are tried again but those that become a moment of their own, and those
 const refused = item({ lastError: 'Too long' });
 
 test.each([
-  ['its own card', [refused, item({ state: 'WAITING_FOR_NETWORK' })], true],
-  ['another card', [item({ lastError: 'Too large' })], false],
-  ['a card that may have been put away', [refused, refused], false],
-  ['no card', [], false],
-])('whether a refusal with %s is told there', (_, items, isTold) => {
+  ['the same error on the card', [refused, item({ state: 'WAITING_FOR_NETWORK' })], true],
+  ['another error on the card', [item({ lastError: 'Too large' })], false],
+  ['several recordings', [refused, refused], false],
+  ['no recording', [], false],
+])('tells whether the recovery card already shows an error, with %s', (_, items, isTold) => {
   expect(isOnRecoveryCard('Too long', items, true)).toBe(isTold);
 });

@@ -4,30 +4,36 @@ import { isWithService, type RecordingUploadRecoveryItem } from '../copies/notic
 const isMoving = ({ uploading, state }: RecordingUploadRecoveryItem): boolean =>
   uploading || state === 'MULTIPART_UPLOADING';
 
-/** Whether the user should know of the copy: it needs them or this page to stay, or waits for long or for a network. */
+/**
+ * Whether the user should know about the recording. Only a short wait needs no notice, if the upload will start by
+ * itself.
+ */
 export const concernsUser = (
   { state, durable, lastError }: RecordingUploadRecoveryItem,
   isOnline: boolean,
 ): boolean => state !== 'WAITING_FOR_NETWORK' || lastError !== undefined || !isOnline || !durable;
 
-/** Whether the user can do something about the copy. */
+/** Whether the upload has failed, so that the user can try again. */
 export const isItemFailed = (item: RecordingUploadRecoveryItem, isChecked: boolean): boolean =>
   (item.state === 'ACTION_REQUIRED' || item.lastError !== undefined) &&
   !isWithService(item) &&
   !item.uploading &&
   !isChecked;
 
-/** A new moment is made of such a copy, which the user must want for each of them. */
+/** Whether the recording would become a new moment, to which the user must agree. */
 export const needsConsent = (item: RecordingUploadRecoveryItem): boolean =>
   item.partial || item.requiresNewMomentConfirmation;
 
-/** Why a copy is still here, as far as the user should know. */
+/** Returns why the recording is still on this device, or undefined if the user doesn't need to know. */
 export const reasonOf = (item: RecordingUploadRecoveryItem): string | undefined =>
   item.requiresNewMomentConfirmation && !item.partial
     ? t('recordingRecovery.attachmentUnavailable')
     : item.lastError;
 
-/** Whether the card of what waits for the user says just that. Among several it may tell of another, or be put away. */
+/**
+ * Whether the recovery card already shows this message. With several recordings, the card may show another message, or
+ * may have been closed.
+ */
 export function isOnRecoveryCard(
   message: string,
   items: readonly RecordingUploadRecoveryItem[],
@@ -37,7 +43,7 @@ export function isOnRecoveryCard(
   return waiting.length === 1 && reasonOf(waiting[0]!) === message;
 }
 
-/** All uploads together. `checked` holds the ids of those that the user has just asked about. */
+/** Adds up all uploads. `checked` holds the ids of recordings whose progress the user has just requested. */
 export function queueTotals(
   items: readonly RecordingUploadRecoveryItem[],
   checked: ReadonlySet<string>,
@@ -53,7 +59,7 @@ export function queueTotals(
     failures: failed.length,
     retryable: failed.filter((item) => !needsConsent(item)),
     active: moving.length,
-    /** Absent while one of the uploads cannot tell how far it is. */
+    /** Undefined while any upload doesn't report its progress. */
     percent: moving.length > 0 && isMeasured ? Math.round((sent / moving.length) * 100) : undefined,
   };
 }

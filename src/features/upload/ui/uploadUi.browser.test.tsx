@@ -19,7 +19,7 @@ import { RecordingUploadRecoveryNotice } from './RecordingUploadRecoveryNotice.t
 
 const button = (name: string | RegExp) => page.getByRole('button', { name });
 
-/** A recording that could not be sent. */
+/** Stores a recording whose upload has failed. */
 async function leaveBehind(title: string, noted: Partial<Copy> = { error: 'Refused' }) {
   const { localId } = await keepFile({
     ownerId: accessTokenUserId()!,
@@ -29,7 +29,7 @@ async function leaveBehind(title: string, noted: Partial<Copy> = { error: 'Refus
   });
   await recordings.change(localId, () => noted);
 }
-/** As the desktop's folder does it with each of its files. */
+/** Adds a file to the queue of the desktop application. */
 const enqueue = (title: string) =>
   useRecordingUploadJobStore.getState().enqueue(new File(['one'], `${title}.webm`), {
     ownerId: accessTokenUserId()!,
@@ -48,7 +48,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('the notice sends all that failed at one press, and leaves with the last', async () => {
+test('uploads all failed recordings when the user presses "Retry" in the notice, and then hides the notice', async () => {
   keepToasts();
   await Promise.all([leaveBehind('First talk'), leaveBehind('Second talk')]);
   renderElement(
@@ -64,7 +64,7 @@ test('the notice sends all that failed at one press, and leaves with the last', 
   await expect.poll(appCallbacks.hasUnsentRecordings).toBe(false);
 });
 
-test('the notice tells of a recording that waits for a minute, though the browser is online', async () => {
+test('shows a notice after a recording has waited for a minute, even if the browser is online', async () => {
   keepToasts();
   await leaveBehind('Patient talk', { waitingSince: Date.now() - 58_000 });
   renderElement(
@@ -77,7 +77,7 @@ test('the notice tells of a recording that waits for a minute, though the browse
   await expect.poll(titles).toContain('Patient talk');
 });
 
-test('the notice offers a file of the desktop that could not be sent, too', async () => {
+test('shows failed uploads of the desktop application in the notice, too', async () => {
   keepToasts();
   await service.script('POST /moment-assets/uploads:initiate', { status: 400 });
   await enqueue('Refused once');
@@ -90,7 +90,7 @@ test('the notice offers a file of the desktop that could not be sent, too', asyn
   await expect.poll(titles).toContain('Refused once');
 });
 
-test('the notice makes room after a while', async () => {
+test('hides the notice after a while', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   await leaveBehind('Whole');
   renderElement(<RecordingUploadRecoveryNotice />);
@@ -99,7 +99,7 @@ test('the notice makes room after a while', async () => {
   await expect.element(button('Retry')).not.toBeInTheDocument();
 });
 
-test('the queue lists what waits, and deletes a recording only after the user has confirmed it', async () => {
+test('lists waiting recordings, and deletes one only after the user has confirmed', async () => {
   await leaveBehind('Old talk');
   renderElement(
     <ToastProvider>
@@ -120,7 +120,7 @@ test('the queue lists what waits, and deletes a recording only after the user ha
   await expect.poll(heldHere).toEqual([]);
 });
 
-test('the queue says why an upload waits', async () => {
+test('shows why an upload waits', async () => {
   const full = { commonCode: 'COMMON_ERROR_CODE_RATE_LIMITED' };
   await service.script('POST /moment-assets/uploads:initiate', { status: 400, body: full }, 9);
   await enqueue('One of many');

@@ -22,12 +22,12 @@ async function fileOf({ id, isDesktopFile }: Item): Promise<File | undefined> {
   return readFileOf(id);
 }
 
-/** What the user can do with a recording that waits on this device, and is told of it. */
+/** Returns what the user can do with a recording that waits on this device. Toasts report the results. */
 export function useRecoveryActions() {
   const { t } = useTranslation();
   const showToast = useToast();
 
-  /** Fails with a sentence for the user. */
+  /** Throws an error with a message for the user. */
   async function downloadFile(file: File | undefined): Promise<void> {
     if (!file?.size) throw new Error(t('recordingRecovery.unavailable'));
     const path = await downloadRecordingLocalCopy(file);
@@ -35,15 +35,15 @@ export function useRecoveryActions() {
   }
 
   return {
-    /** Fails as the upload does. */
+    /** Throws if the upload fails. */
     async upload(item: Item): Promise<void> {
-      // The list shows how far it is.
+      // This only adds the file to the queue, where the user sees its progress.
       if (item.isDesktopFile) return (await desktopFiles()).retry(item.id);
       try {
         const { sendItem } = await import('../sending/sendNow.ts');
         const outcome = await sendItem(item);
         if (!outcome) return;
-        // It may be a moment of its own, which nobody has seen yet.
+        // The upload may have created a new moment, so the lists of moments must be loaded again.
         if (outcome === 'SAVED') announceNewMoment();
         showToast(t(messages[outcome]), outcome === 'SAVED' ? 'success' : 'info');
       } catch (failure) {

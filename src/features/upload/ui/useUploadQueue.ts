@@ -10,14 +10,14 @@ import type { RecordingUploadQueueRowProps } from './RecordingUploadQueueRow.tsx
 import { isItemFailed, needsConsent, queueTotals, reasonOf } from './queueTotals.ts';
 import { useRecoveryActions } from './useRecoveryActions.ts';
 
-/** One upload, and what deletes its recording. */
+/** Recording in the upload queue. */
 export interface QueueEntry {
   id: string;
   remove: () => Promise<void>;
   row: Omit<RecordingUploadQueueRowProps, 'onDelete'>;
 }
 
-/** Everything that is on its way into the cloud, and what the user can do about it. */
+/** Returns the upload queue, and what the user can do with its recordings. */
 export function useUploadQueue() {
   const { t } = useTranslation();
   const showToast = useToast();

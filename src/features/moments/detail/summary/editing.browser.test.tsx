@@ -335,26 +335,31 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   await form.getByRole('combobox', { name: 'Severity' }).selectOptions('High');
   await form.getByRole('textbox', { name: 'Impact' }).fill('None.');
+  await form.getByRole('group', { name: 'Due date' }).getByRole('button').first().click();
+  await expect.element(page.getByRole('dialog', { name: 'Date' })).toBeVisible();
+  await userEvent.keyboard('{Enter}');
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
   await userEvent.keyboard('{Escape}');
   await expect.element(form).not.toBeInTheDocument();
   expect((await storedSection('risks_issues')).items[0]).toMatchObject({
     severity: 'high',
     impact: 'None.',
+    due_at: expect.any(String),
     owner: 'Chloe',
   });
 });
 
 test('a date of which a part is missing is asked for, and not left out', async () => {
   open();
-  await page.getByRole('button', { name: 'Edit Risks' }).click();
-  await page.getByLabelText('Due date').fill('');
-  await page.getByLabelText('Due date').click();
+  await page.getByRole('button', { name: 'Edit Meeting' }).click();
+  await page.getByLabelText('Start time').fill('');
+  await page.getByLabelText('Start time').click();
   await userEvent.keyboard('0305{Escape}');
   await expect.element(page.getByText('This doesn’t look right')).toBeVisible();
-  await page.getByLabelText('Due date').fill('2027-03-05T09:15');
+  await page.getByLabelText('Start time').fill('2027-03-05T09:15');
   await userEvent.keyboard('{Escape}');
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
-  expect((await storedSection('risks_issues')).items[0]).toHaveProperty('due_at');
+  expect(await storedSection('meeting_overview')).toHaveProperty('started_at');
 });
 
 test('what was entered in a form is kept when its user goes to another page', async () => {

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { EditStatus } from '#ui/saving/EditStatus.tsx';
+import { useAutosave } from '#ui/saving/useAutosave.ts';
 import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
 import { inlineEditorDismissHandlers } from '#ui/markdownEditor/inlineEditorDismissHandlers.ts';
 import { afterComposing, releaseKeyboardHolds } from '#ui/markdownEditor/keyboardHold.ts';
@@ -10,7 +11,7 @@ import type {
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
 import './transcriptEdit.css';
-import { transcriptTurn, useTranscriptAutosave } from './transcriptSaver.ts';
+import { createTextSaver, transcriptTurn } from './transcriptSaver.ts';
 
 /** A segment that is edited, with the transcript as it was when that began. */
 export interface EditedSegment {
@@ -42,15 +43,13 @@ export function TranscriptSegmentEditor({
   const written = useRef(text);
   const isBlank = text.trim() === '';
 
-  const autosave = useTranscriptAutosave(
-    { momentId, transcript, segmentId: segment.segment_id },
-    {
-      readValue() {
-        if (written.current.trim() === '') throw new Error('empty transcript segment');
-        return written.current;
-      },
+  const autosave = useAutosave({
+    createSaver: () => createTextSaver({ momentId, transcript, segmentId: segment.segment_id }),
+    readValue() {
+      if (written.current.trim() === '') throw new Error('empty transcript segment');
+      return written.current;
     },
-  );
+  });
   const { finish, loadLatest } = useCloseAfterSave({
     turn: transcriptTurn(momentId),
     autosave,

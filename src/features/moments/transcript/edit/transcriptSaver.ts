@@ -1,5 +1,4 @@
 import { withDocumentLock } from '#ui/saving/documentTurns.ts';
-import type { AutosaveOptions } from '#ui/saving/autosave.ts';
 import { createSharedTextSaver } from '#ui/saving/sharedTextSaver.ts';
 import { preloadApi } from '#transport/calls/lazyApi.ts';
 import { errorCode } from '#transport/failures/errors.ts';
@@ -9,7 +8,6 @@ import type {
   EditableTranscript,
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
-import { type AutosaveController, useAutosave } from '#ui/saving/useAutosave.ts';
 import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
 import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
@@ -66,7 +64,8 @@ function createTranscriptSaver(
   };
 }
 
-function createTextSaver({ segmentId, ...written }: WrittenText) {
+/** Saves a text into a transcript while its user writes, and brings in what others write. */
+export function createTextSaver({ segmentId, ...written }: WrittenText) {
   const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
     textOf({ segments, user_edited }) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
@@ -116,9 +115,3 @@ export function createLinesSaver(written: WrittenTranscript) {
     save: (text: string) => inTurn(() => save(text)),
   };
 }
-
-/** Saves what an editor holds into a transcript while its user writes, and brings in what others write. */
-export const useTranscriptAutosave = (
-  written: WrittenText,
-  editor: Pick<AutosaveOptions, 'readValue' | 'showValue'>,
-): AutosaveController => useAutosave({ ...editor, createSaver: () => createTextSaver(written) });

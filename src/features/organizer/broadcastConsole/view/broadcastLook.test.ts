@@ -24,6 +24,10 @@ test.each([
     ['conference.phase.ended', 'conference.takeOver.ended', 'finished'],
   ],
   [
+    { phase: 'idle', stopped, endedEarly: true } as const,
+    ['conference.phase.ended', 'conference.media.endedEarly', 'finished'],
+  ],
+  [
     { phase: 'idle', stopped, conferenceLoss: 'takenOver' } as const,
     ['conference.liveBadge', 'conference.takeOver.elsewhere', 'finished'],
   ],

@@ -32,14 +32,17 @@ export const isOffAir = ({ stopped, conferenceLoss: loss }: BroadcastPhase): boo
 
 /** What an organizer reads about a broadcast, and what they can do with it. */
 export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
-  const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere } = broadcast;
+  const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere, endedEarly } = broadcast;
   if (busy === 'completing') {
     // What is recorded after its end belongs to its user alone.
     const ending = stopped && loss ? 'record.stopRecording' : 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'ending' };
   }
   const isEndedElsewhere = loss === 'ended';
-  const end = isEndedElsewhere ? 'conference.takeOver.ended' : 'conference.media.broadcastFinished';
+  const minutes = isEndedElsewhere
+    ? 'conference.takeOver.ended'
+    : 'conference.media.broadcastFinished';
+  const end = endedEarly ? 'conference.media.endedEarly' : minutes;
   if (!hasSound(broadcast)) {
     if (isOffAir(broadcast))
       return { status: 'conference.phase.ended', description: end, actions: 'finished' };

@@ -25,7 +25,7 @@ function Elapsed() {
 export function buildBroadcastWorkspaceModel(
   model: BroadcastConsoleModel,
 ): BroadcastWorkspaceProps | undefined {
-  const { target, recorder, userId, busy, stopped } = model;
+  const { target, recorder, userId, busy, stopped, stoppedAtMs = Infinity } = model;
   if (!target) return undefined;
   const { conference_id, session_id } = target;
   const {
@@ -80,6 +80,7 @@ export function buildBroadcastWorkspaceModel(
     uploadNotice: <RecordingUploadRecoveryNotice inline />,
     busy,
     stopped,
+    endedEarly: stoppedAtMs < Date.parse(target.session_starts_at ?? ''),
     sentElsewhere: isOpened(target) && userId !== undefined && !isSentByThisDevice(userId, target),
     elapsedLabel: <Elapsed />,
     waveformLevels: useRecorderStore.getState().waveformLevels,

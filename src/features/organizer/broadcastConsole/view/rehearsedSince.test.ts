@@ -12,8 +12,7 @@ const target = {
 
 test.each([
   ['was cut off', { phase: 'idle' }, evening],
-  ['has slept', { phase: 'paused', pauseReason: 'sleep' }, evening],
-  ['is paused for a moment', { phase: 'paused' }, undefined],
+  ['is paused', { phase: 'paused' }, evening],
   ['is sent from elsewhere', { phase: 'idle', sentElsewhere: true }, undefined],
   [
     'has begun a little early',

@@ -18,6 +18,8 @@ export interface BroadcastPhase
     Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
   /** Its organizers have taken the session away from its audience. */
   hidden?: boolean;
+  /** It was over before the planned start of its session, so that its audience doesn't get it. */
+  endedEarly?: boolean;
   /** Another device has opened the broadcast, and nobody has ended it. */
   sentElsewhere?: boolean;
 }

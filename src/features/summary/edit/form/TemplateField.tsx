@@ -1,5 +1,6 @@
 import { type ChangeEvent, memo, type ReactNode, useId, useLayoutEffect, useRef } from 'react';
 import { type Translate, useTranslation } from '#i18n/texts.ts';
+import { DeadlinePicker } from '#ui/calendar/DeadlinePicker.tsx';
 import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
@@ -131,6 +132,20 @@ function EnumField({ field, onChange }: TemplateFieldProps) {
   );
 }
 
+function DueDate({ field, onChange }: TemplateFieldProps) {
+  return (
+    <NamedValue field={field}>
+      {(_, name) => (
+        <DeadlinePicker
+          label={name}
+          value={field.value}
+          onChange={(value = '') => onChange(field, value)}
+        />
+      )}
+    </NamedValue>
+  );
+}
+
 function AnyField(props: TemplateFieldProps) {
   const { field, onChange } = props;
   const { kind, value } = field;
@@ -138,6 +153,7 @@ function AnyField(props: TemplateFieldProps) {
   if (kind === 'choices') return <Choices {...props} />;
   if (kind === 'enum') return <EnumField {...props} />;
   if (kind === 'text') return <TextEntry {...props} />;
+  if (field.name === 'dueAt') return <DueDate {...props} />;
   const type =
     kind === 'date'
       ? { type: 'datetime-local', max: '9999-12-31T23:59' }

@@ -1,0 +1,66 @@
+import { byEvidence, type GraphPerson } from './graphPerson.ts';
+import type { GraphPoint } from './layoutPeopleGraph.ts';
+
+const mostNames = 8;
+
+/** Half the height of a dot, and of a name. */
+const dotRadius = 7;
+
+interface Box {
+  left: number;
+  right: number;
+  top: number;
+  bottom: number;
+}
+
+const overlaps = (one: Box, other: Box): boolean =>
+  one.left < other.right &&
+  other.left < one.right &&
+  one.top < other.bottom &&
+  other.top < one.bottom;
+
+interface PlacedName {
+  person: GraphPerson;
+  side: 'left' | 'right';
+}
+
+/**
+ * Chooses whose names are shown beside their dots, people with the most evidence first. A name that would cover a dot
+ * or another name is left out. All sizes are in pixels.
+ */
+export function placeNames(
+  people: readonly GraphPerson[],
+  points: ReadonlyMap<string, GraphPoint>,
+  graphWidth: number,
+  widthOf: (name: string) => number,
+): PlacedName[] {
+  const pixels = (part: number) => (part * graphWidth) / 100;
+  const boxAround = ({ x, y }: GraphPoint, radius: number): Box => ({
+    left: pixels(x) - radius,
+    right: pixels(x) + radius,
+    top: pixels(y) - radius,
+    bottom: pixels(y) + radius,
+  });
+  const me = boxAround({ x: 50, y: 50 }, 48);
+  const taken = [me, ...[...points.values()].map((point) => boxAround(point, dotRadius))];
+  const names: PlacedName[] = [];
+  for (const person of byEvidence(people)) {
+    if (names.length === mostNames) break;
+    const dot = boxAround(points.get(person.id)!, dotRadius);
+    const width = widthOf(person.name);
+    const places = {
+      right: { ...dot, left: dot.right, right: dot.right + width },
+      left: { ...dot, left: dot.left - width, right: dot.left },
+    };
+    const side = (['right', 'left'] as const).find(
+      (each) =>
+        places[each].left >= 0 &&
+        places[each].right <= graphWidth &&
+        !taken.some((box) => overlaps(box, places[each])),
+    );
+    if (!side) continue;
+    taken.push(places[side]);
+    names.push({ person, side });
+  }
+  return names;
+}

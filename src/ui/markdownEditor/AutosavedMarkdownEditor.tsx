@@ -1,0 +1,89 @@
+import { useState } from 'react';
+import type { TextKey } from '#i18n/keys.ts';
+import { useTranslation } from '#i18n/texts.ts';
+import { EditStatus } from '#ui/saving/EditStatus.tsx';
+import { type Saver, useAutosave } from '#ui/saving/useAutosave.ts';
+import { type EditingResult, useCloseAfterSave } from '#ui/saving/useCloseAfterSave.ts';
+import { useToast } from '#ui/toast/useToast.ts';
+import type { CaretTarget } from './caretTarget.ts';
+import { inlineEditorDismissHandlers } from './inlineEditorDismissHandlers.ts';
+import { MarkdownEditor } from './MarkdownEditor.tsx';
+import { saysNothing } from './saysNothing.ts';
+import { useEditingInPlace } from './useEditingInPlace.ts';
+import { useMarkdownEditor } from './useMarkdownEditor.ts';
+
+interface AutosavedMarkdownEditorProps {
+  markdown: string;
+  label: string;
+  /** Where the text was clicked. */
+  at?: CaretTarget;
+  /** The name under which the writers of the same text take turns. */
+  turn: string;
+  /** Called once. */
+  createSaver: () => Saver;
+  conflictText?: TextKey;
+  onClose: (result: EditingResult) => unknown;
+}
+
+/** Edits a Markdown text where it is read, and saves it while its user writes. An empty text is not saved. */
+export function AutosavedMarkdownEditor({
+  markdown,
+  label,
+  at,
+  turn,
+  createSaver,
+  conflictText,
+  onClose,
+}: AutosavedMarkdownEditorProps) {
+  const { t } = useTranslation();
+  const show = useToast();
+  const [isEmpty, setEmpty] = useState(markdown.trim() === '');
+  const editor = useMarkdownEditor({
+    initialMarkdown: markdown,
+    label,
+    placeholder: t('conference.editor.writePlaceholder'),
+    onChange(changed) {
+      setEmpty(saysNothing(changed));
+      autosave.changed();
+    },
+    onSubmit: () => void finish(),
+    isClosed: () => isClosed(),
+  });
+  const autosave = useAutosave({
+    createSaver,
+    readValue() {
+      if (!editor || editor.isDestroyed) throw new Error('The editor is gone');
+      if (saysNothing(editor)) throw new Error('The text is empty');
+      return editor.getMarkdown();
+    },
+    showValue: (text) => editor?.showMarkdown(text),
+  });
+  const { finish, isClosed, loadLatest } = useCloseAfterSave({
+    turn,
+    autosave,
+    isRefused() {
+      if (!editor || !saysNothing(editor)) return false;
+      show(t('ui2.sourceEdit.empty'), 'error');
+      return true;
+    },
+    onClose,
+    onUnsaved() {
+      if (!autosave.conflicted()) show(t('common.saveFailed'), 'error');
+    },
+  });
+  const root = useEditingInPlace({ editor, at, autosave });
+
+  return (
+    <div ref={root} className="vl-u2-sedit" {...inlineEditorDismissHandlers(() => void finish())}>
+      <MarkdownEditor editor={editor} className="vl-u2-sedit__doc" />
+      <EditStatus
+        status={autosave.status}
+        refusal={isEmpty ? 'ui2.sourceEdit.empty' : undefined}
+        quietText="ui2.summaryEdit.autosave"
+        conflictText={conflictText}
+        onRetry={() => void autosave.flush()}
+        onLoadLatest={loadLatest}
+      />
+    </div>
+  );
+}
