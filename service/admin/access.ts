@@ -36,20 +36,20 @@ import { accountsOf } from '../signin/accounts.ts';
 import { Administrators, permissions } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';
 
-/** Refuses a change of something that has changed since the caller read it. */
+/** Throws if the record has changed since the caller read it. */
 function expectVersion(current: bigint | number, expected: bigint) {
   if (BigInt(current) !== expected)
     throw new HttpError(409, 'ADMIN_VERSION_CONFLICT', 'It was changed meanwhile');
 }
 
-/** Nobody could tell a role without a name from another one. */
+/** Requires a name, because administrators couldn't tell roles without names apart. */
 function named(role?: AdminRoleInput) {
   const wanted = required(role, 'role');
   if (wanted.name.trim()) return wanted;
   throw new HttpError(400, 'INVALID_ARGUMENT', 'The role needs a name');
 }
 
-/** Who may administer the service: roles, those who hold them, and what they did. */
+/** Handles requests for roles, for the users who have them, and for the audit log. */
 export const adminAccess: Controller = (context) => {
   const { state } = context;
   const administrators = new Administrators(state);
@@ -141,7 +141,7 @@ export const adminAccess: Controller = (context) => {
     return reply(DeleteAdminRoleResponseSchema);
   }
 
-  /** Those who administer anything; whoever looks for a user finds the others, too. */
+  /** Lists all users who have a permission. A search also finds users without one. */
   function listPrincipals(call: ApiRequest) {
     const { query, page: wanted } = read(ListAdminPrincipalsRequestSchema, call);
     const found = accountsOf(state)

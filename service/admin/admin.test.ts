@@ -25,13 +25,13 @@ test.each([
   expect((await client.ask(call, call.startsWith('POST') ? {} : undefined)).status).toBe(403);
 });
 
-test('a role lets its members do what it names, until it is taken away', async () => {
+test('grants the permissions of a role until the role is taken away', async () => {
   const role = {
     name: 'Support',
     active: true,
     permissionCodes: ['feedback.handle', 'user.impersonate'],
   };
-  // A console could not list it.
+  // Roles need a name: administrators couldn't tell them apart without one.
   expect((await ask('POST /admin/access/roles', { role: { ...role, name: ' ' } })).status).toBe(
     400,
   );
@@ -44,20 +44,20 @@ test('a role lets its members do what it names, until it is taken away', async (
   expect((await client.ask('GET /admin/feedback')).status).toBe(200);
   expect((await client.ask('GET /admin/access/roles')).status).toBe(403);
   expect((await client.ask('GET /admin/users')).status).toBe(403);
-  // Nobody gets further by acting as somebody who may do more.
+  // Administrators mustn't gain permissions by impersonating a user who has more.
   const actAs = async (email: string) => {
     const { users } = (await ask(`GET /admin/users?query=${email}`)).body;
     const [{ id }] = users as [{ id: string }];
     return (await client.ask(`POST /admin/users/${id}:impersonate`, { reason: 'Help' })).status;
   };
   expect([await actAs('maud@example.com'), await actAs('admin@example.com')]).toEqual([200, 403]);
-  // Read before the change.
+  // This request lacks the current version, as if it were based on outdated data.
   expect((await ask(`PUT ${principal}`, { roleIds: [] })).status).toBe(409);
   await ask(`PUT ${principal}`, { roleIds: [], expectedVersion: '1' });
   expect((await client.ask('GET /admin/feedback')).status).toBe(403);
 });
 
-test('administrators see the picture of a user where the user sees it', async () => {
+test('shows administrators the same picture of a user as the user sees', async () => {
   const picture = { data: 'R0lGODlhAQABAAAAADs=', mimeType: 'image/gif' };
   const { avatarUrl } = (await client.ask('PUT /users/me/avatar', picture)).body;
   expect(avatarUrl).toBeTruthy();
@@ -65,7 +65,7 @@ test('administrators see the picture of a user where the user sees it', async ()
   expect(users).toMatchObject([{ avatarUrl }]);
 });
 
-test('a conference whose days are not known yet is listed with the others', async () => {
+test('lists conferences that have no dates yet', async () => {
   const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
   const about = { slug: 'some-day', name: 'Some day', organizerUserId: sam[0]!.id };
   const made = (await ask('POST /admin/conferences', about)).body.conference as {
@@ -78,7 +78,7 @@ test('a conference whose days are not known yet is listed with the others', asyn
   expect(body.conferences).toContainEqual(expect.objectContaining({ slug: 'some-day' }));
 });
 
-test('a conference stays in the list when somebody who helps with it closes their account', async () => {
+test('keeps a conference in the list when one of its administrators deletes their account', async () => {
   const sam = (await ask('GET /admin/users?query=sam@example.com')).body.users as { id: string }[];
   const { accessToken } = await client.signIn('new@example.com');
   const { id } = (await client.ask('GET /users/me', undefined, accessToken)).body as { id: string };
@@ -101,7 +101,7 @@ test('a conference stays in the list when somebody who helps with it closes thei
   expect(await helpers()).toBeUndefined();
 });
 
-test('a revoked invite lets nobody register', async () => {
+test('refuses registration with a revoked invite code', async () => {
   const made = await ask('POST /admin/invites:batchCreate', { count: 1 });
   const [{ code: inviteCode }] = made.body.codes as [{ code: string }];
   const register = async (email: string) => {
@@ -120,7 +120,7 @@ test('a revoked invite lets nobody register', async () => {
   expect((await register('two@example.com')).body.code).toBe('AUTH_INVITE_CODE_INVALID');
 });
 
-test('only the address of the super administrator opens everything, not another account of that name', async () => {
+test('gives no administrator rights to an Apple account whose id is the address of the super administrator', async () => {
   const code = 'admin@example.com';
   const credential = { authorization_code: { code } };
   const { body } = await client.ask('POST /auth/oauth/login', { provider: 'apple', credential });
@@ -131,7 +131,7 @@ test('only the address of the super administrator opens everything, not another 
   expect((await client.ask('GET /admin/users', undefined, accessToken)).status).toBe(403);
 });
 
-test('whoever acts as a user sees what they see, and leaves no way into their account', async () => {
+test('lets an impersonating administrator use an account, but not take it over or delete it', async () => {
   const [{ id }] = (await ask('GET /admin/users?query=maud@example.com')).body.users as [
     { id: string },
   ];
@@ -151,9 +151,10 @@ test('whoever acts as a user sees what they see, and leaves no way into their ac
     expect.soft([call, await statusOf(call)]).toEqual([call, 403]);
 });
 
-test('no signature that the service gives for something else opens an account', async () => {
+test('accepts no signature as an access token that was made for another purpose', async () => {
   const [, payload] = admin.split('.');
-  // Of all that is signed, the end is what could be read as a token.
+  // The reward's name is at the end of the signed JSON and holds the payload of a token. If all signatures were made
+  // alike, this signature would be valid for that token.
   const program = {
     levels: [{ level: 1, active: true }],
     rewards: [{ rewardId: 'gift', name: `.${payload}` }],

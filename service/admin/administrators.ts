@@ -10,7 +10,7 @@ import { HttpError } from '../core/httpError.ts';
 import type { State } from '../core/state.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 
-/** What a user may administer, beside what their roles say. */
+/** Roles of a user, and whether the user's administrator rights are suspended. */
 interface Principal {
   uid: number;
   roleIds: string[];
@@ -36,7 +36,7 @@ export const permissions = [
   { code: 'theme.manage', name: 'Themes', module: 'themes' },
 ];
 
-/** Who administers the service, with which roles, and what they did. */
+/** Stores roles, their members and the audit log, and checks permissions. */
 export class Administrators {
   readonly roles;
   readonly #principals;
@@ -62,10 +62,10 @@ export class Administrators {
     this.#principals.put(principal.uid, principal);
   }
 
-  /** The one account that nobody can lock out. */
+  /** Whether this user is the super administrator, who always has all permissions. */
   isSuper(uid: number) {
     const account = accountsOf(this.state).get(uid);
-    // What other providers call somebody may look like an address.
+    // Check only the address of an email account: user ids from other providers may look like an address.
     return account !== undefined && subjectOf(account, 'email') === 'admin@example.com';
   }
 
@@ -82,7 +82,10 @@ export class Administrators {
     return all.filter((code) => given.includes(code));
   }
 
-  /** A call that only those may make who have the permission; without one, every administrator. */
+  /**
+   * Returns the route with a check that the caller has this permission. Without a permission, any administrator may
+   * call the route.
+   */
   guard([method, path, caller, answer]: Route, permission?: string): Route {
     const answerToAdministrator = (call: ApiRequest) => {
       const held = this.permissionsOf(call.uid);
@@ -111,7 +114,7 @@ export class Administrators {
     this.#events.put(eventId, event);
   }
 
-  /** The newest first. */
+  /** Returns the audit log, newest event first. */
   events() {
     return this.#events.all().reverse();
   }

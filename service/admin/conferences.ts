@@ -22,7 +22,7 @@ import { HttpError } from '../core/httpError.ts';
 import { accountsOf, subjectOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
-/** All conferences, whoever organizes them. */
+/** Handles administrators' requests for the conferences of all organizers. */
 export const adminConferences: Controller = (context) => {
   const { state, collections } = context;
   const administrators = new Administrators(state);
@@ -41,7 +41,7 @@ export const adminConferences: Controller = (context) => {
       organizerUserId: BigInt(uid),
       organizerEmail: subjectOf(organizer, 'email'),
       organizerPhone: subjectOf(organizer, 'phone'),
-      // Some may have closed their account since.
+      // Some of these users may have deleted their accounts.
       additionalAdministrators: (helpers.get(item.conferenceId) ?? [])
         .flatMap((id) => accountsOf(state).get(id) ?? [])
         .map((account) => ({
@@ -90,7 +90,7 @@ export const adminConferences: Controller = (context) => {
     const uid = collections.conferences.ownerOf(id) ?? 0;
     const current = collections.conferences.get(uid, id);
     expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
-    // Its sessions and recordings belong to whoever organizes it.
+    // The organizer can't change, because the conference's sessions and recordings belong to them.
     if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
       throw new HttpError(400, 'CONFERENCE_FIXED', 'Its organizer and its address stay');
     const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];

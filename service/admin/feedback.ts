@@ -12,7 +12,7 @@ import { read, reply } from '../core/messages.ts';
 import { offsetPage } from '../core/pagination.ts';
 import { Administrators } from './administrators.ts';
 
-/** What became of what users wrote. */
+/** Handles administrators' requests for the feedback that users have sent. */
 export const adminFeedback: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const collection = feedbackOf(state);

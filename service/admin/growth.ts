@@ -65,7 +65,7 @@ function expectVersion({ version }: { version: bigint }, expected: bigint) {
     throw new HttpError(409, 'GROWTH_VERSION_CONFLICT', 'It was changed meanwhile');
 }
 
-/** What would leave users without a level, or a level without its gift. */
+/** Returns the faults of a programme that would leave users without a level, or levels without their rewards. */
 function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
   const hasStart = levels.some(({ active, requiredXp }) => active && requiredXp === 0n);
   const start = { code: 'FIRST_LEVEL', path: 'levels', message: 'No level begins at 0 XP' };
@@ -78,7 +78,7 @@ function issuesOf({ levels, levelRewards, rewards }: GrowthProgram) {
   return hasStart ? lost : [start, ...lost];
 }
 
-/** What administrators do for the growth programme. */
+/** Handles administrators' requests for growth programmes, points, rewards and referrals. */
 export const adminGrowth: Controller = (context) => {
   const { state } = context;
   const administrators = new Administrators(state);
@@ -100,7 +100,9 @@ export const adminGrowth: Controller = (context) => {
   const put = (program: GrowthProgram, version: bigint) =>
     programs.put(program.programId, { ...program, version, updatedAt: timestampNow() });
 
-  /** Stands for what was checked: whatever changes afterwards is not what was. */
+  /**
+   * Returns a signature of the programme's content. It shows that this content was validated and hasn't changed since.
+   */
   const tokenFor = ({ levels, tasks, rewards, levelRewards }: GrowthProgram) => {
     const content = create(GrowthProgramSchema, { levels, tasks, rewards, levelRewards });
     return state.sign('growth programme', JSON.stringify(toJson(GrowthProgramSchema, content)));
@@ -128,10 +130,10 @@ export const adminGrowth: Controller = (context) => {
     const known = get(call, request.expectedVersion);
     const { programId, status, createdAt, version } = known;
     const content = required(request.program, 'program');
-    // Everybody stands on it already.
+    // Changes to a published programme apply without another validation, so it has to stay valid.
     if (status === PUBLISHED && issuesOf(content).length > 0)
       throw new HttpError(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
-    // When it takes effect is said as it is published.
+    // Only `publish` sets the start of a published programme.
     const effectiveAt = status === PUBLISHED ? known.effectiveAt : content.effectiveAt;
     const changed = put({ ...content, programId, status, createdAt, effectiveAt }, version + 1n);
     return reply(AdminUpdateGrowthProgramResponseSchema, { program: changed });
@@ -177,7 +179,7 @@ export const adminGrowth: Controller = (context) => {
       throw new HttpError(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
     const effectiveAt = request.effectiveAt ?? timestampNow();
     const isLater = timestampDate(effectiveAt) > growthNow(context);
-    // Until then, its users would be back in an older one.
+    // Until its new start, the users of this programme would fall back to an older one.
     if (isLater && isInForce(program))
       throw new HttpError(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
     const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
@@ -236,7 +238,7 @@ export const adminGrowth: Controller = (context) => {
     return reply(AdminListGrowthReferralsResponseSchema, { referrals: page, page: pageInfo });
   }
 
-  /** Nothing is paid for a frozen one. What was paid stays. */
+  /** Freezes or unfreezes a referral. A frozen referral earns no more rewards, but keeps those already paid. */
   function freeze(call: ApiRequest) {
     const request = read(AdminFreezeGrowthReferralRequestSchema, call);
     const id = call.params.id!;
@@ -340,7 +342,7 @@ export const adminGrowth: Controller = (context) => {
     ['POST', '/admin/growth/users/{id}:adjust-xp', 'user', adjust],
     ['GET', '/admin/growth/reward-claims', 'user', listClaims],
     ['POST', '/admin/growth/reward-claims/{id}:fulfill', 'user', fulfill],
-    // Every event is settled at once: none is ever left.
+    // Growth events are processed at once, so the outbox never holds a failed event.
     [
       'GET',
       '/admin/growth/outbox/dead-letters',

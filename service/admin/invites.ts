@@ -26,7 +26,7 @@ const shown = ([code, invite]: [code: string, invite: Invite]) => ({
   revokedAt: timeOf(invite.revokedAt),
 });
 
-/** The codes with which people register. Nobody uses one up. */
+/** Handles requests for invite codes. Any number of people can register with the same code. */
 export const adminInvites: Controller = ({ state }) => {
   const administrators = new Administrators(state);
   const invites = invitesOf(state);

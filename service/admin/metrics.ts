@@ -16,7 +16,9 @@ import { reply } from '../core/messages.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { Administrators } from './administrators.ts';
 
-/** Figures of the service. What it does not count is an empty list. */
+/**
+ * Handles requests for figures about the service. For figures that the service doesn't collect, the lists are empty.
+ */
 export const adminMetrics: Controller = ({ state, collections }) => {
   const administrators = new Administrators(state);
 

@@ -3,7 +3,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import type { Store } from '../store.ts';
 import { type Account, avatarUrlOf, subjectOf } from '../signin/accounts.ts';
 
-/** A user as administrators see them. */
+/** Returns the data of a user that administrators see. */
 export const summaryOf = ({ collections }: Store, { headers }: ApiRequest, account: Account) => ({
   id: BigInt(account.id),
   username: account.username,

@@ -15,7 +15,7 @@ import { memoryOf } from '../assistant/memory.ts';
 import { Administrators } from './administrators.ts';
 import { summaryOf } from './userSummary.ts';
 
-/** The users of the service. */
+/** Handles administrators' requests for users. */
 export const adminUsers: Controller = (context) => {
   const { state } = context;
   const administrators = new Administrators(state);
@@ -56,7 +56,7 @@ export const adminUsers: Controller = (context) => {
     return { ...granted, isSecret: true };
   }
 
-  /** What the service remembers of a user is what they told the assistant. */
+  /** Returns what the assistant remembers of a user. */
   function audit(call: ApiRequest) {
     const { id } = accountOf(call);
     administrators.note(call.uid, id, 'user.memory.export', '', call.query.get('reason') ?? '');

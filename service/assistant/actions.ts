@@ -21,29 +21,32 @@ import { discardDraft, draftRoutine } from './routines.ts';
 import { meetingFor } from './suggestedTasks.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 
-/** A change of the user's data that the assistant proposes, and carries out once it is approved. */
+/** An action that the assistant can propose. The action runs once the user has approved it. */
 export interface ProposableAction {
   tool: string;
   server?: string;
   summary: string;
   destructive?: boolean;
   required: string[];
-  /** How a question asks for it. What is left of the question says what it is about. */
+  /** Matches questions that ask for this action. The rest of the question becomes the `about` of `prepare`. */
   asked: RegExp;
-  /** What it would run with, or what to answer where that lacks something; nothing where there is nothing to do. */
+  /**
+   * Returns the action's arguments, or an answer to the user if something is missing. Returns undefined if the action
+   * doesn't fit the question.
+   */
   prepare: (
     context: ServiceContext,
     about: string,
     place: QuestionContext,
   ) => JsonObject | string | undefined;
-  /** The call by which the client does the same. */
+  /** Returns the API request that runs the action. The client would send the same request. */
   call?: (chosen: JsonObject) => [address: string, body: JsonObject];
   run?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => Promise<void>;
-  /** Takes back what was made ready for it, once the user has said no. */
+  /** Deletes what `prepare` has created, after the user has rejected the action. */
   discard?: (context: ServiceContext, chosen: JsonObject, place: QuestionContext) => void;
 }
 
-/** The to-do that has most words of the question, and of equal ones one that is still open. */
+/** Returns the to-do that shares the most words with the question. Between equals, an open to-do wins. */
 function todoAbout({ state }: ServiceContext, uid: number, about: string) {
   const words = wordsOf(about);
   const todos = todosOf(state).of(uid);
@@ -54,7 +57,7 @@ function todoAbout({ state }: ServiceContext, uid: number, about: string) {
   return best && hits(best) > 0 ? best : undefined;
 }
 
-/** The words to send, or else what the latest of the conversations was about. */
+/** Returns the text to send. If the question has none, this is the title and summary of the latest conversation. */
 function messageFor(
   context: ServiceContext,
   about: string,
@@ -67,7 +70,7 @@ function messageFor(
 
 const interpreters: Record<string, string> = { py: 'python', js: 'node', sh: 'shell' };
 
-/** A file with a name and a text out of what was asked for. */
+/** Returns the name and content of a new file about a subject. */
 const newFile = (about: string, { language }: QuestionContext) => ({
   path: `${
     about
@@ -106,7 +109,7 @@ const newTodo: ProposableAction = {
   call: (chosen) => ['POST /todos', { ...chosen, status: 'USER_TODO_STATUS_PENDING' }],
 };
 
-/** The first one that a question asks for counts. */
+/** If a question matches several actions, the first action that `prepare` accepts is proposed. */
 export const actions: ProposableAction[] = [
   {
     tool: 'routine_enable',
@@ -157,7 +160,8 @@ export const actions: ProposableAction[] = [
   {
     ...newAppointment,
     asked: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
-    // A to-do reminds nobody. Without an hour nobody could be reminded in time.
+    // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day, a later
+    // action creates a to-do.
     prepare: (context, about, place) =>
       parseTime(about, place.timeZone).hasHour
         ? newAppointment.prepare(context, about, place)
@@ -165,7 +169,7 @@ export const actions: ProposableAction[] = [
   },
   newTodo,
   newAppointment,
-  // Without a day and an hour, there is nothing to put into the calendar.
+  // Without a date and time there can be no appointment, so a to-do is created instead.
   { ...newTodo, asked: newAppointment.asked },
   {
     tool: 'create_moment',
@@ -181,7 +185,7 @@ export const actions: ProposableAction[] = [
     async run(context, { title, content }, { uid }) {
       const about = { title: String(title), type: MomentType.NOTE, status: MomentStatus.UPLOADED };
       const sources = [{ type: SourceType.TEXT, text: String(content) }];
-      // Only what is processed can be found, quoted and edited.
+      // Only processed moments can be searched, quoted and edited.
       context.processor.begin(uid, createMoment(context, uid, about, sources).id);
     },
   },
@@ -223,7 +227,7 @@ export const actions: ProposableAction[] = [
       }).then(
         () => true,
         (failure: unknown) => {
-          // What cannot be read may still be there, and would be lost.
+          // After any other error the file may exist, and writing would overwrite it.
           if (failure instanceof HttpError && failure.code === 'PROJECT_FILE_NOT_FOUND')
             return false;
           throw failure;
@@ -261,7 +265,7 @@ export const actions: ProposableAction[] = [
       const group = { chat_id: 'oc_tools', chat_name: 'Tool library' };
       return message && { ...message, ...group, identity: 'FEISHU_SEND_IDENTITY_USER' };
     },
-    // Nobody is in that group: what counts is the right to write there.
+    // The group has no members, so no message is sent. Only the connection is checked.
     run: async ({ state }, _chosen, { uid }) => expectConnected(state, uid),
   },
 ];

@@ -20,26 +20,26 @@ import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** The documents that the assistant wrote, as they are now. */
+/** Newest version of each artifact, without its text. */
 const artifactsOf = (state: State) =>
   new Collection(state, 'chat_artifact', ProfileChatArtifactSchema);
-/** By the id of their document, the newest first. */
+/** List of versions of each artifact, by artifact id. The newest version comes first. */
 const versionsOf = (state: State) =>
   new Collection(state, 'chat_artifact_versions', ListProfileChatArtifactVersionsResponseSchema);
-/** What each version says, by its document and revision. */
+/** Text of each version, by artifact id and revision. */
 const textsOf = (state: State) =>
   new Collection(state, 'chat_artifact_text', GetProfileChatArtifactResponseSchema);
 
 export const findArtifact = (state: State, uid: number, id: string) =>
   artifactsOf(state).find(uid, id);
 
-/** What a document says now. */
+/** Returns the current text of an artifact. */
 export function textOfArtifact(state: State, uid: number, id: string) {
   const revision = findArtifact(state, uid, id)?.revision;
   return textsOf(state).find(uid, `${id} ${revision}`)?.source;
 }
 
-/** Deletes a document with all its versions. */
+/** Deletes an artifact with all its versions. */
 export function deleteArtifact(state: State, uid: number, id: string) {
   artifactsOf(state).delete(uid, id);
   versionsOf(state).delete(uid, id);
@@ -53,7 +53,7 @@ interface Text {
   editor: 'agent' | 'user';
 }
 
-/** Writes the next version of a document, or the first one. */
+/** Writes a new version of an artifact, or creates the artifact. */
 export function writeArtifact(
   state: State,
   uid: number,
@@ -84,7 +84,7 @@ export function writeArtifact(
   return artifactsOf(state).put(uid, artifactId, artifact);
 }
 
-/** Documents that the assistant wrote: to read, to edit, to bring back as they were. */
+/** Handles requests to read, edit and restore artifacts. */
 export const artifacts: Controller = ({ state }) => {
   const collection = artifactsOf(state);
   const textOf = (uid: number, id: string, revision: bigint) =>

@@ -1,6 +1,6 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 
-/** The words of a question, and the line behind them in which the client names an attached document of the assistant. */
+/** Splits a question into its words and the last line, in which the client names an attached artifact. */
 export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
   const text = content
     .flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : []))
@@ -9,11 +9,11 @@ export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
   return { words: text.slice(0, text.length - (document?.length ?? 0)).trimEnd(), document };
 }
 
-/** The moments that a question names. */
+/** Returns the ids of the moments that are attached to a question. */
 export const momentsIn = (content: ProfileChatRequest['content']): bigint[] =>
   content.flatMap(({ part }) => (part.case === 'momentReference' ? [part.value.momentId] : []));
 
-/** Whether a question is about what was attached to it, and names no moment. */
+/** Whether a question is about attached files, and not about moments. */
 export const isAboutFiles = (content: ProfileChatRequest['content']): boolean =>
   momentsIn(content).length === 0 &&
   (askedIn({ content }).document !== undefined ||

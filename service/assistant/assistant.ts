@@ -12,7 +12,7 @@ import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
 import { tides } from '../sample/conversations/tides.ts';
 
-/** For everybody, and about the sample conversations. Each is 8 to 22 characters long. */
+/** Suggested questions: for all users, and about the sample conversations. Each has 8 to 22 characters. */
 const questions: Record<LanguageCode, { general: string[]; aboutSamples: string[] }> = {
   en: {
     general: [
@@ -100,7 +100,10 @@ const questions: Record<LanguageCode, { general: string[]; aboutSamples: string[
   },
 };
 
-/** What the assistant can do and offers. No model answers here: it finds words in conversations. */
+/**
+ * Handles requests for suggested questions, usage and capabilities of the assistant. The assistant has no language
+ * model: it searches conversations for words.
+ */
 export const assistant: Controller = ({ collections }) => {
   function starters(call: ApiRequest) {
     const { expectedBatchId } = read(ChatStartersRequestSchema, call);

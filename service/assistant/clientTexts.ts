@@ -3,7 +3,10 @@ import { SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 
 const locales = new URL('../../locales/', import.meta.url);
 
-/** A group of the client's texts, in each of its languages: users send some of them by pressing a button. */
+/**
+ * Returns a group of the client's texts in all languages. The service has to recognise the texts that a button of the
+ * client sends as a question.
+ */
 export const clientTexts = <Texts>(group: string): Texts[] =>
   Object.keys(SUPPORTED_LANGUAGES).map(
     (language) =>

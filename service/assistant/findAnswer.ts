@@ -10,7 +10,7 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** A conversation, and in whose place the user reads it. */
+/** A conversation and the user in whose name it is read: its owner, if it is shared in a project. */
 interface Conversation {
   id: bigint;
   reader: number;
@@ -19,26 +19,31 @@ interface Conversation {
 export const ownConversations = ({ moments }: Collections, uid: number): Conversation[] =>
   moments.ids(uid).map((id) => ({ id: BigInt(id), reader: uid }));
 
-/** With less than this part of the best one's rank, a conversation only happens to have a word in common. */
+/**
+ * A conversation with less than this share of the best rank is left out: it only happens to share a word with the
+ * question.
+ */
 const closeToBest = 0.5;
 
-/** Of equals the first. */
+/** Returns the item with the highest fit. Between equals, the first item wins. */
 const bestOf = <Item>(items: Item[], fitOf: (item: Item) => number) =>
   items.map((item) => ({ item, fit: fitOf(item) })).toSorted((one, other) => other.fit - one.fit)[0]
     ?.item;
 
 interface Search {
   among: Conversation[];
-  /** By the user, in the question. */
+  /** Set when the user has named these conversations in the question. */
   areNamed?: boolean;
-  /** Of the words around what is quoted. */
+  /** Language of the text around the quotes. */
   language: LanguageCode;
 }
 
-/** A line as an answer quotes it. */
+/** Returns a line in quotation marks, as answers show it. */
 export const quoted = (line: string) => `“${withoutMark(line)}”`;
 
-/** Looks for the words of a question in the conversations: in their titles, their people and what was said. */
+/**
+ * Searches titles, speakers and transcripts of conversations for the words of a question, and quotes the best lines.
+ */
 export async function findAnswer(
   { collections, search }: Pick<Store, 'collections' | 'search'>,
   question: string,
@@ -57,7 +62,7 @@ export async function findAnswer(
   const ranks = new Map(found.flatMap((each) => [...each]));
   const ranked = among
     .map((each) => ({ ...each, rank: ranks.get(String(each.id)) ?? 0 }))
-    // Of a conversation that the user names, the first words are better than none.
+    // A conversation that the user has named is quoted even if it shares no word with the question.
     .filter(({ rank }) => rank > 0 || areNamed)
     .sort((one, other) => other.rank - one.rank);
 
@@ -69,7 +74,8 @@ export async function findAnswer(
     const segments = transcript?.segments ?? [];
     const speakers = segments.map(({ speaker }) => speaker?.displayName ?? '');
     const people = [...new Set(speakers)].join('\n');
-    // "What did Anna promise?" is about Anna's own words. What others say to her has her name, too.
+    // "What did Anna promise?" asks for Anna's own lines. Other speakers mention her name, so names of speakers are not
+    // searched for in the text.
     const subject = words.filter((word) => hitsOf([word], people) === 0);
     const best = bestOf(
       segments,
@@ -82,7 +88,7 @@ export async function findAnswer(
       source: EvidenceRefSource.VORLANE_MOMENT,
       externalId: String(id),
       title: moments.find(reader, id)?.moment?.title,
-      // A note that was edited is one segment with many lines.
+      // An edited note is one segment with many lines, so only its best line is quoted.
       content: bestOf(best.text.split('\n'), (line) => hitsOf(words, line)),
       sourceAnchor: { locator: { case: 'momentTranscript', value: place } },
     });

@@ -11,7 +11,7 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 interface FolderQuestion {
   tool: string;
-  /** How it is asked. What the pattern catches says what it is about. */
+  /** Matches such questions. The captured text is the file or the words to look for. */
   asked: RegExp;
   work: (about: string) => FolderWork;
 }
@@ -51,7 +51,7 @@ function toldOf(outcome: DeviceToolResult['outcome'], language: LanguageCode): s
   return outcome.case === 'readFile' ? outcome.value.content : done;
 }
 
-/** Works in the folder that the user's own computer has of the project, as far as the project allows. */
+/** Reads, writes or runs something in the project's folder on the user's computer, if the project allows this. */
 export async function workInFolder(
   context: ServiceContext,
   { uid, projectId, language }: QuestionContext,
@@ -76,7 +76,10 @@ export async function workInFolder(
   throw new HttpError(409, 'PROJECT_TOOL_FAILED', message);
 }
 
-/** What a question wants to know of the project's folder, where the user's computer can tell. */
+/**
+ * Returns the folder operation that answers a question. Returns undefined if no operation fits, or no connected
+ * computer can run it.
+ */
 export function folderQuestion(
   { deviceLines }: ServiceContext,
   question: string,

@@ -3,7 +3,7 @@ import type { ServiceContext } from '../controller.ts';
 import { readerOf } from '../projects/momentAccess.ts';
 import { askedIn } from './askedIn.ts';
 
-/** A question as it is kept: behind its words, a line names each thing that was attached. */
+/** Returns a question as it is stored: its text, followed by one line for each attachment. */
 export function keptQuestion(
   context: ServiceContext,
   uid: number,

@@ -10,7 +10,7 @@ import type { Store } from '../store.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts } from './texts/assistantTexts.ts';
 
-/** Longer than the client makes any. */
+/** Size limit of an attached transcript. The files that the client attaches are smaller. */
 const mostBytes = 1_000_000;
 
 interface Snapshot {
@@ -30,7 +30,7 @@ function linesIn(file: string): TranscriptSegment[] | undefined {
   }
 }
 
-/** Quotes a meeting that still runs. The client attaches what was said until now as a file. */
+/** Answers a question about a running meeting with quotes. The client attaches the transcript up to now as a file. */
 export async function quoteMeetingSoFar(
   { collections, objects }: Store,
   { content }: Pick<ProfileChatRequest, 'content'>,

@@ -15,7 +15,7 @@ import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** What the assistant remembers of each user, by the user's id. */
+/** The assistant's memory of each user, by user id. */
 const memoriesOf = (state: State) => new Collection(state, 'assistant_memory', MemorySchema);
 
 export const memoryOf = (state: State, uid: number) =>
@@ -36,14 +36,14 @@ const newEntry = (text: string, about = {}) =>
     ...about,
   });
 
-/** Learns something in a conversation. */
+/** Adds a memory that comes from a conversation. */
 export function remember(state: State, uid: number, text: string) {
   const { entries } = memoryOf(state, uid);
   put(state, uid, { entries: [...entries, newEntry(text, { fromConversation: true })] });
 }
 
 export const memory: Controller = ({ state }) => {
-  /** Refuses a change of what has changed since the caller read it. */
+  /** Throws if the memory has changed since the caller read it. */
   function expectVersion(uid: number, version: unknown) {
     if (version !== memoryOf(state, uid).version) {
       throw new HttpError(409, 'ASSISTANT_MEMORY_CHANGED', 'The memory has changed meanwhile');

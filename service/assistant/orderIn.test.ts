@@ -15,7 +15,7 @@ test.each([
   'Who carries the lathe? Remind me to ask Bo.',
   'Is the van back?\nIf not, create a to-do for it',
   'Don’t forget: remind me to ring Bo',
-])('“%s” is to be done', (text) => {
+])('finds a request for an action in “%s”', (text) => {
   expect(orderIn(text, wanted)).toBeDefined();
 });
 
@@ -34,6 +34,6 @@ test.each([
   'Can you tell me who will write the report?',
   'Don’t delete the to-do about the van',
   'Thank you. Has anybody been asked to write the report?',
-])('“%s” is to be answered', (text) => {
+])('finds no request for an action in “%s”', (text) => {
   expect(orderIn(text, wanted)).toBeUndefined();
 });

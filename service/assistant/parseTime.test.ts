@@ -45,7 +45,7 @@ test.each([
   ['book a table for 5 May', 'Book a table for 5 May', '2026-05-05T10:00'],
   ['book a table for Friday at 8 pm', 'Book a table for Friday', '2026-03-06T20:00'],
   ['call Agnes next month at 9', 'Call Agnes next month', '2026-03-05T09:00'],
-])('"%s" is %s at %s', (text, title, startAt) => {
+])('reads "%s" as "%s" at %s', (text, title, startAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read).toMatchObject({ title, startAt: expect.stringContaining(startAt) as string });
 });
@@ -60,7 +60,7 @@ test.each([
   'Tidy the Fridays folder',
   'Buy 5 marbles',
   'Finish by 31 April',
-])('"%s" sets no date', (text) => {
+])('takes no date from "%s"', (text) => {
   expect(parseTime(text, 'Europe/Berlin')).toEqual({ title: text, hasHour: false });
 });
 
@@ -69,7 +69,7 @@ test.each([
   ['lock the workshop tonight', '2026-03-04T23:59'],
   ['call back by Friday', '2026-03-06T23:59'],
   ['call back today at 5', '2026-03-04T17:00'],
-])('"%s" has to be done by %s', (text, dueAt) => {
+])('reads "%s" as due at %s', (text, dueAt) => {
   const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
   expect(read.dueAt).toContain(dueAt);
 });
@@ -78,13 +78,13 @@ test.each([
   ['at 9', '2026-03-08T09:00:00-07:00', '2026-03-08T10:00:00-07:00'],
   ['at 1:30 am', '2026-03-08T01:30:00-08:00', '2026-03-08T03:30:00-07:00'],
   ['at 2:30 am', '2026-03-08T03:30:00-07:00', '2026-03-08T04:30:00-07:00'],
-])('on the day when the clocks change, %s is %s', (hour, startAt, endAt) => {
+])('reads "%s" as %s on the day when daylight saving time begins', (hour, startAt, endAt) => {
   const said = Date.parse('2026-03-07T20:00:00Z');
   const read = parseTime(`call Ann tomorrow ${hour}`, 'America/Los_Angeles', said);
   expect(read).toMatchObject({ startAt, endAt });
 });
 
-test('many dates in a row keep nobody waiting', () => {
+test('parses a text with thousands of dates quickly', () => {
   const dates = 'Monday, 4 January '.repeat(10_000);
   expect(parseTime(`${dates}call Ann`, 'UTC').title).toMatch(/^Monday.*call Ann$/);
 });

@@ -5,7 +5,7 @@ type Time = Temporal.ZonedDateTime;
 export const timeIn = (timeZone: string, time: number): Time =>
   Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO(timeZone);
 
-/** Writes a time like "2026-03-05T10:00:00+01:00". */
+/** Formats a time like "2026-03-05T10:00:00+01:00". */
 export const writtenTime = (time: Time) =>
   time.toString({ timeZoneName: 'never', smallestUnit: 'second' });
 
@@ -22,14 +22,20 @@ const weekday = `(?:${weekdays.join('|')})`;
 const month = `(${months.flatMap((name) => [name, name.slice(0, 3)]).join('|')}|sept)`;
 const dayOfMonth = String.raw`(?:the )?(\d{1,2})(?:st|nd|rd|th)?`;
 
-/** Matches whole words, and the part of the day behind them. A day after "of", "from" or "until" is not meant. */
+/**
+ * Returns a pattern for whole words, with an optional part of the day behind them. A day after "of", "from" or "until"
+ * doesn't match, as in "the bill of 5 March".
+ */
 const phrase = (words: string) =>
   new RegExp(
     String.raw`(?<![\p{L}\d]|\b(?:of|from|until) (?:the |${weekday},? )?)(?:(?:on|by) )?(?:${words})(?: (?:in the |at )?${partOfDay})?(?!['’]?[\p{L}\d])`,
     'giu',
   );
 
-/** Returns the next such date, if there is one. The next 29 February may be eight years away. */
+/**
+ * Returns the next date with this day and month, or undefined if there is none. The next 29 February may be eight years
+ * away.
+ */
 function nextDate(now: Time, day: string, monthSaid: string, yearSaid?: string) {
   const number =
     Number(monthSaid) || months.findIndex((name) => name.startsWith(monthSaid.slice(0, 3))) + 1;
@@ -42,7 +48,7 @@ function nextDate(now: Time, day: string, monthSaid: string, yearSaid?: string) 
     .find((date) => date.day === Number(day) && Temporal.ZonedDateTime.compare(date, now) >= 0);
 }
 
-/** The words for a day, and the day that they mean. */
+/** Patterns for the names of days, each with a function that returns the day. */
 const days: [words: RegExp, meaning: (now: Time, ...words: string[]) => Time | undefined][] = [
   [phrase(`today|tonight|this(?= ${partOfDay})`), (now) => now],
   [phrase('tomorrow'), (now) => now.add({ days: 1 })],
@@ -86,12 +92,12 @@ function findDay(text: string, now: Time) {
   return first;
 }
 
-/** "At" with an hour, or only the part of the day. */
+/** Matches an hour after "at", or only a part of the day, such as "in the evening". */
 const hours = phrase(
   String.raw`(?:in the ${partOfDay} )?at (noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?|in the(?= ${partOfDay})`,
 );
 
-/** Returns the hours of the day that may be meant, the likeliest first. Above 23, they are in the night that follows. */
+/** Returns the hours that the words may mean, the most likely first. Hours above 23 are in the following night. */
 function possibleHours(words: string, said?: string): number[] {
   if (!said) {
     const usual = /evening|night/.test(words) ? 19 : words.includes('afternoon') ? 15 : 10;
@@ -105,7 +111,7 @@ function possibleHours(words: string, said?: string): number[] {
   return isLater ? [(hour % 12) + 12] : words.includes('today') ? [hour, hour + 12] : [hour];
 }
 
-/** Removes a phrase from a text, unless it says what something is for: "Book a table for 5 May". */
+/** Removes a phrase from a text. A phrase after "for" or "every" stays, as in "Book a table for 5 May". */
 function without(text: string, phrase: RegExpExecArray | undefined) {
   const before = text.slice(0, phrase?.index);
   return !phrase || /\b(?:for|every) (?:the )?$/i.test(before)
@@ -114,8 +120,8 @@ function without(text: string, phrase: RegExpExecArray | undefined) {
 }
 
 /**
- * Takes the first day and the first hour out of "call Agnes tomorrow at 10:30". An hour without a day is the next such hour.
- * All other words stay in the title.
+ * Takes the first day and the first hour out of a text like "call Agnes tomorrow at 10:30". The other words become the
+ * title. An hour without a day means the next time when the clock shows this hour.
  */
 export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
   const now = timeIn(timeZone, saidAt).round({ smallestUnit: 'minute', roundingMode: 'floor' });
@@ -145,7 +151,7 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
     hasHour,
     startAt,
     endAt: writtenTime(start.add({ hours: 1 })),
-    /** A day without an hour lasts until its end. */
+    /** A to-do for a day without an hour is due at the end of the day. */
     dueAt: hasHour ? startAt : writtenTime(start.withPlainTime('23:59')),
   };
 }

@@ -28,10 +28,10 @@ import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
 import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
 
-/** What the assistant says, has done and proposes. */
+/** The assistant's answer, with its tool calls and proposals. */
 export type Answer = MessageInitShape<typeof ProfileChatCompletionSchema>;
 
-/** Something that the assistant did with a tool. It has failed if there is an error message. */
+/** Returns the record of a tool call by the assistant. With an error message, the call counts as failed. */
 export const toolCall = (tool: string, server = 'vorlane', errorMessage = '') => ({
   callId: randomUUID(),
   server,
@@ -53,11 +53,17 @@ const helpAsked =
   /\bwhat can you do\b|^help\W*$|你可以帮我做|何をお願いできますか|무엇을 도와줄 수|qué puedes hacer|que peux-tu faire/i;
 const documentAsked =
   /\b(?:write|draft|create|make)(?: me)?(?: an?| the| my)? ((?:\w+ )?(?:document|report|letter|summary|page|follow-up))\b(?: (?:about|on|for|to) ([^.:?!\n]+))?/i;
-/** A sentence that begins so, and is no question. Looking back from the word only, it passes over many blanks at once. */
+/**
+ * Matches a sentence that begins with "remember" and is no question. The pattern looks back from "remember", because a
+ * search from the beginning of the sentence would be slow in a text with many blanks.
+ */
 const memoryAsked =
   /remember(?<=(?:^|[.!?\n])\s*(?:please,? )?remember):? (?![^.!?\n]*[?？])(?:that )?(.+)/is;
 
-/** Where to look: in a project's thread only at its own conversations, as soon as it has any. */
+/**
+ * Returns the conversations to search. In a thread of a project, these are the project's conversations if there are
+ * any. Otherwise they are the user's own.
+ */
 function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionContext) {
   const project = findProject(context.state, uid, projectId);
   const linked = project ? linkedMoments(context, project) : [];
@@ -65,7 +71,7 @@ function conversationsAt(context: ServiceContext, { uid, projectId }: QuestionCo
   return linked.map(({ momentId: id }) => ({ id, reader: readerOf(context, uid, String(id)) }));
 }
 
-/** Finds out what a question asks for, does it or proposes it, and returns the answer. */
+/** Does or proposes what a question asks for, or searches for an answer. Returns what the assistant says. */
 export async function planAnswer(
   context: ServiceContext,
   { uid, headers }: ApiRequest,

@@ -8,11 +8,14 @@ import {
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** By the id of their thread. */
+/** Proposals of each thread, by thread id. */
 const collectionIn = (state: State) =>
   new Collection(state, 'chat_proposals', ListProfileChatToolProposalsResponseSchema);
 
-/** The proposals of a thread. Earlier versions proposed notes without content, which nobody can approve. */
+/**
+ * Returns the proposals of a thread. Notes without content are left out: earlier versions proposed them, but they can't
+ * be approved.
+ */
 export const proposalsOf = (state: State, uid: number, sessionId: string) =>
   (collectionIn(state).find(uid, sessionId)?.proposals ?? []).filter(
     ({ tool, arguments: chosen }) => tool !== 'create_moment' || chosen?.content,
@@ -36,7 +39,7 @@ export function addProposals(
     put(state, uid, sessionId, [...proposalsOf(state, uid, sessionId), ...added]);
 }
 
-/** Stores what has become of a proposal, unless its thread was deleted. */
+/** Stores the new status of a proposal. Does nothing if the thread was deleted. */
 export function settleProposal(
   state: State,
   uid: number,
@@ -51,7 +54,7 @@ export function settleProposal(
   put(state, uid, sessionId, proposals.with(index, settled));
 }
 
-/** Marks the proposals as failed that were being carried out when the service ended. */
+/** Marks proposals as failed if their action was still running when the service stopped. */
 export function failUnfinishedProposals(state: State) {
   const { EXECUTING, FAILED } = ProfileChatToolProposalStatus;
   for (const { uid, id, item } of collectionIn(state).all())

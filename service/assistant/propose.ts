@@ -27,7 +27,10 @@ const proposalOf = (
     createdAt: timestampNow(),
   });
 
-/** What the question asks to change, as a proposal, or what it has to say for that. */
+/**
+ * Returns a proposal for the action that a question requests, or an answer if something is missing. Returns undefined
+ * if the question requests no action.
+ */
 export function propose(context: ServiceContext, question: string, place: QuestionContext) {
   for (const action of actions) {
     const asked = orderIn(question, action.asked);

@@ -12,10 +12,10 @@ test.each([
   ['誰が旋盤を運びますか', 'が旋 旋盤 盤を を運 運び びま'],
   ['谁的车床？为什么？', '的车 车床'],
   ['선반은 누가?', '선반 반은'],
-])('“%s” is about %s', (question, words) => {
+])('reduces “%s” to the search words “%s”', (question, words) => {
   expect(wordsOf(question).join(' ')).toBe(words);
 });
 
-test('a word is found however it is written, and not within another', () => {
+test('finds a word with another accent or ending, but not inside another word', () => {
   expect(hitsOf(wordsOf('Réserve? Art?'), 'The reserves start')).toBe(1);
 });

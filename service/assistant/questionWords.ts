@@ -1,12 +1,12 @@
 import { termsOf } from '../moments/search.ts';
 import { clientTexts } from './clientTexts.ts';
 
-/** With them the client has a question begin. */
+/** Beginnings of questions that the client suggests. */
 const beginnings = clientTexts<{ quickStart: { personPrompt: string } }>('assistant').map(
   ({ quickStart }) => quickStart.personPrompt,
 );
 
-/** They say that something is asked, not what about. */
+/** Words that occur in any question and don't say what the question is about. */
 const askingWords = new Set(
   termsOf(`
     the and for what when where which whose who whom why how about does did done have has had with from this that these
@@ -24,17 +24,17 @@ const askingWords = new Set(
     ${beginnings.join(' ')}`),
 );
 
-/** So many words say what a question is about. Each more would be looked for in everything that was said. */
+/** Limit for the number of search words. Each word is searched for in all conversations. */
 const mostWords = 50;
 
-/** Within a sentence, capital letters tell the name of Will from a word. */
+/** Matches names within a sentence. A capital letter there tells the name Will from the word "will". */
 const names = /(?<=\p{Ll},? )\p{Lu}[\p{L}\p{M}]{2,}/gu;
 
-/** What to look for: names, numbers and words, and of texts without blanks each two characters. */
+/** Returns the words to search for. In languages without blanks, these are pairs of characters. */
 export function wordsOf(question: string): string[] {
   const terms = termsOf(question);
   const named = termsOf((question.match(names) ?? []).join(' '));
-  // Who asks with a single word means it, however short it is.
+  // If the question is a single word, search for that word even if it is short.
   const least = terms.length === 1 ? 1 : 2;
   const isTelling = (word: string) =>
     named.includes(word) ||
@@ -42,7 +42,7 @@ export function wordsOf(question: string): string[] {
   return [...new Set(terms.filter(isTelling))].slice(0, mostWords);
 }
 
-/** Tells how many of the words a text has. */
+/** Returns how many of the words occur in a text. */
 export function hitsOf(words: string[], text: string): number {
   const terms = [...new Set(termsOf(text))];
   return words.filter((word) => terms.some((term) => term.startsWith(word))).length;

@@ -14,7 +14,7 @@ import { settleProposal } from './proposals.ts';
 import type { QuestionContext } from './questionContext.ts';
 import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
 
-/** Carries out a proposal or discards it, as the user has decided. Returns what the assistant says about it. */
+/** Runs or discards a proposal, as the user has decided. Returns what the assistant says about the result. */
 export async function resolveProposal(
   context: ServiceContext,
   { proposalId, server, tool, arguments: proposed = {} }: ProfileChatToolProposal,
@@ -33,7 +33,7 @@ export async function resolveProposal(
     return {};
   }
   const chosen = request.arguments ?? proposed;
-  // From now on, a second approval is refused.
+  // Store this status before the action runs, so that a second approval is refused.
   settle(EXECUTING);
   try {
     if (action.run) await action.run(context, chosen, place);

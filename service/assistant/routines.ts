@@ -45,10 +45,14 @@ const often = new RegExp(
   'i',
 );
 
-/** Makes a routine out of "every Monday at 8 summarise the week". It waits for the user's word. */
+/**
+ * Creates a routine from a text like "every Monday at 8 summarise the week". The routine is off until the user approves
+ * it.
+ */
 export function draftRoutine(state: State, uid: number, text: string, timeZone: string) {
   const [every = '', when = 'day'] = often.exec(text) ?? [];
-  // The first day and hour count, so that other days stay in the instructions.
+  // `parseTime` removes only the first day from the text. With "tomorrow" in first place, all other days stay in the
+  // instructions.
   const { title, startAt } = parseTime(text.replace(every, 'tomorrow'), timeZone);
   const [hour, minute] = startAt!.slice('yyyy-mm-ddT'.length).split(':').map(Number);
   const said = when.toLowerCase();
@@ -64,22 +68,25 @@ export function draftRoutine(state: State, uid: number, text: string, timeZone: 
   } as Partial<Routine>);
 }
 
-/** Forgets a draft that the user does not want. One that was changed, switched on or run since has become theirs. */
+/** Deletes a draft that the user has rejected, unless the user has changed, enabled or run it. */
 export function discardDraft(state: State, uid: number, id: string) {
   const { createdAt, updatedAt, lastRunAt } = routinesOf(state).find(uid, id) ?? {};
   const isUntouched = createdAt && updatedAt && timestampMs(createdAt) === timestampMs(updatedAt);
   if (isUntouched && !lastRunAt) routinesOf(state).delete(uid, id);
 }
 
-/** What the assistant does by itself. No clock starts it here, only the user does. */
+/**
+ * Handles requests for routines, which the assistant carries out for the user. This service has no timer for them, so a
+ * routine runs only when the user starts it.
+ */
 export const routines: Controller = (context) => {
   const { state, collections } = context;
   const collection = routinesOf(state);
-  /** By the id of their routine, the newest first. */
+  /** Past runs of each routine, by routine id. The newest run comes first. */
   const runs = new Collection(state, 'assistant_routine_runs', ListRoutineRunsResponseSchema);
 
   function list({ uid }: ApiRequest) {
-    // One whose thread was deleted leads to no results.
+    // Leave out the id of a deleted thread, because the client would link to it.
     const routines = collection
       .of(uid)
       .map((each) =>
@@ -114,7 +121,7 @@ export const routines: Controller = (context) => {
     return { body: {} };
   }
 
-  /** Writes what it finds into the thread of the routine. */
+  /** Runs a routine and writes the answer into the routine's thread. */
   async function run({ uid, params, headers }: ApiRequest) {
     const { instructions } = collection.get(uid, params.id!);
     const startedAt = timestampNow();
@@ -122,7 +129,7 @@ export const routines: Controller = (context) => {
       among: ownConversations(collections, uid),
       language: languageFor(headers['accept-language']),
     });
-    // Its user may have changed or deleted it meanwhile.
+    // The user may have changed or deleted the routine during the search, so read it again.
     const routine = collection.get(uid, params.id!);
     const isKept = threadsOf(state).find(uid, routine.sessionId);
     const thread = { sessionId: isKept && routine.sessionId, title: routine.name };

@@ -24,7 +24,7 @@ const libraryFor = ({ headers }: ApiRequest) =>
     ...texts,
   }));
 
-/** Instructions that the user calls by name. */
+/** Handles requests for skills, which are instructions that the user calls by name. */
 export const skills: Controller = ({ state }) => {
   const collection = new Collection(state, 'assistant_skill', SkillSchema);
 

@@ -25,7 +25,7 @@ import { threadsOf } from './threads.ts';
 
 type Prompts = Record<'quickStart' | 'nextStep', Record<string, string>>;
 
-/** How the client words what it suggests to ask for, in each of its languages. */
+/** All tasks that the client suggests to the user, with their texts in all languages. */
 const wordings = clientTexts<Prompts>('assistant').flatMap((texts) =>
   (['quickStart', 'nextStep'] as const).flatMap((group) =>
     Object.entries(texts[group]).flatMap(([key, text]) => {
@@ -35,7 +35,7 @@ const wordings = clientTexts<Prompts>('assistant').flatMap((texts) =>
   ),
 );
 
-/** What comes of a task: words, and perhaps a text to keep or to-dos to approve. */
+/** Result of a task: an answer, and perhaps a document to store or to-dos to approve. */
 export interface TaskResult {
   answer: string;
   document?: { title: string; source: string };
@@ -43,7 +43,9 @@ export interface TaskResult {
   references?: Awaited<ReturnType<typeof findAnswer>>['references'];
 }
 
-/** Where no meeting is named: the user's own ones, and in a project those that it has, the latest first. */
+/**
+ * Returns the ids of the project's meetings, or of the user's own outside a project. The latest meeting comes first.
+ */
 function latestMeetings(context: ServiceContext, { uid, projectId }: QuestionContext): string[] {
   const project = findProject(context.state, uid, projectId);
   if (!project) return context.collections.moments.latest(uid, 'moment.occurredAt');
@@ -54,7 +56,10 @@ function latestMeetings(context: ServiceContext, { uid, projectId }: QuestionCon
     .map(({ momentId }) => String(momentId));
 }
 
-/** The meeting that the thread has named last, also a colleague's, or else the latest one. None where files are asked about. */
+/**
+ * Returns the meeting that was last attached to a question in the thread, or else the latest meeting. Returns undefined
+ * if the question is about attached files.
+ */
 export function meetingFor(context: ServiceContext, place: QuestionContext) {
   const { moments } = context.collections;
   const { messages = [] } = threadsOf(context.state).find(place.uid, place.sessionId) ?? {};
@@ -76,7 +81,7 @@ function summaryOf({ collections }: ServiceContext, { id, summaryRunId }: Moment
   return summary ? reviewed(collections, owner, summary) : undefined;
 }
 
-/** What a meeting has left to do, with whoever does it as the user calls them now. */
+/** Returns the open tasks of a meeting, with the current names of the people who should do them. */
 function openTasks(context: ServiceContext, uid: number, meeting: MomentMessage) {
   const { moments, speakerMaps } = context.collections;
   const owner = moments.ownerOf(meeting.id)!;
@@ -114,7 +119,7 @@ function openTodos({ state }: ServiceContext, { uid, language }: QuestionContext
   );
 }
 
-/** What is planned, the earliest first. */
+/** Returns the planned appointments, earliest first. */
 const appointments = ({ state }: ServiceContext, uid: number) =>
   schedulesOf(state)
     .of(uid)
@@ -164,7 +169,7 @@ function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
   };
 }
 
-/** Looks for what was said about the next appointment before. */
+/** Searches earlier conversations for the title of the next appointment. */
 async function prep(context: ServiceContext, place: QuestionContext): Promise<TaskResult> {
   const { uid, language } = place;
   const { noAppointment, stillOpen } = assistantTexts[language];
@@ -205,7 +210,7 @@ function slides(
 ): TaskResult {
   const texts = assistantTexts[language];
   const summary = summaryOf(context, meeting);
-  // What is taken from a summary has its headings in the same language.
+  // `summaryText` takes its headings from the client's texts, so set their language to that of the answer.
   shownTexts.setState({ language });
   const source = summary
     ? summaryText(meeting, summary).markdown
@@ -242,7 +247,10 @@ function todos(
 
 const aboutMeeting = { followUp, slides, todos, prep: nextMeeting };
 
-/** Does what the client suggests to ask for. Other questions, and what needs a language model, get nothing. */
+/**
+ * Carries out a task that the client has suggested. Returns undefined for all other questions, and for tasks that need
+ * a language model.
+ */
 export async function doSuggestedTask(
   context: ServiceContext,
   question: string,

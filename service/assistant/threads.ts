@@ -48,11 +48,14 @@ import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { quoted } from './findAnswer.ts';
 
-/** Each thread with the assistant and all its messages. */
+/** Threads with the assistant, including their messages. */
 export const threadsOf = (state: State) =>
   new Collection(state, 'chat_session', GetProfileChatSessionMessagesResponseSchema);
 
-/** Those of a project that the user has left come back with it. */
+/**
+ * Whether the user may read the thread. Threads of a project are hidden from users who have left the project, and
+ * appear again if they return.
+ */
 const isAtHand = (state: State, uid: number, { projectId }: { projectId?: string }) =>
   !projectId || findProject(state, uid, projectId) !== undefined;
 
@@ -65,7 +68,7 @@ interface NewThread {
 export const threadNotFound = () =>
   new PermanentlyNotFound('CHAT_SESSION_NOT_FOUND', 'There is no such thread');
 
-/** The thread with this id; without one, a new thread. */
+/** Returns the thread with this id, or a new thread if no id is given. */
 export function openThread(state: State, uid: number, wanted: NewThread) {
   const collection = threadsOf(state);
   const known = wanted.sessionId ? collection.find(uid, wanted.sessionId)?.session : undefined;
@@ -78,7 +81,7 @@ export function openThread(state: State, uid: number, wanted: NewThread) {
   return collection.put(uid, about.sessionId, thread).session!;
 }
 
-/** Adds what was said, unless the thread is deleted. A message that is there already stays. */
+/** Adds a message to a thread, unless the thread was deleted or already contains the message. */
 export function addMessage(
   state: State,
   uid: number,
@@ -94,14 +97,14 @@ export function addMessage(
     createdAt: now,
     ...said,
   });
-  // A question without an answer that is asked again stands there once.
+  // If the user repeats a question that got no answer, the thread keeps the question only once.
   const last = thread.messages.at(-1);
   const isAgain =
     message.role === ProfileChatMessageRole.USER &&
     last?.role === message.role &&
     last.content === message.content;
   const messages = [...thread.messages.slice(0, isAgain ? -1 : undefined), message];
-  // Whoever writes in a thread that was put away has taken it up again.
+  // A new question takes an archived thread out of the archive.
   const archived = said.role === ProfileChatMessageRole.USER ? false : thread.session!.archived;
   const session = { ...thread.session!, archived, messageCount: messages.length, updatedAt: now };
   collection.put(uid, sessionId, { ...thread, session, messages });
@@ -125,7 +128,7 @@ export function shortenAnswer(
   threadsOf(state).put(uid, sessionId, { ...thread, messages });
 }
 
-/** Deletes those of the documents to which no thread leads any more. */
+/** Deletes those of the artifacts that no thread refers to any more. */
 export function deleteDocuments(
   state: State,
   uid: number,
@@ -144,7 +147,7 @@ export function deleteDocuments(
   }
 }
 
-/** Deletes a thread with all that was said in it, and the files and documents that only it had. */
+/** Deletes a thread with its messages, and the files and artifacts that only this thread used. */
 function deleteThread(store: Store, uid: number, sessionId: string) {
   const { state } = store;
   const { messages = [] } = threadsOf(state).find(uid, sessionId) ?? {};
@@ -160,13 +163,13 @@ function deleteThread(store: Store, uid: number, sessionId: string) {
   );
 }
 
-/** A project takes the threads of all its members with it. */
+/** Deletes the threads of a project, for all its members. */
 export function deleteThreadsOf(store: Store, { projectId }: Project) {
   for (const { uid, item } of threadsOf(store.state).with({ session: { projectId } }))
     deleteThread(store, uid, item.session!.sessionId);
 }
 
-/** Takes the words of recordings that are deleted out of all answers that quote them, whoever has asked. */
+/** Removes quotes of deleted moments from the answers in all users' threads. */
 export function forgetCited(state: State, momentIds: string[]) {
   const collection = threadsOf(state);
   const gone = new Set(momentIds);
@@ -190,11 +193,11 @@ export function forgetCited(state: State, momentIds: string[]) {
   }
 }
 
-/** A message as it stands in a note. A question is quoted as it was typed, without the names of what was attached. */
+/** Returns a message as it appears in a note. Questions are quoted without the names of their attachments. */
 function noteOf({ role, content, inputContent }: ProfileChatMessage): string {
   if (role !== ProfileChatMessageRole.USER) return content;
   const words = inputContent.length > 0 ? askedIn({ content: inputContent }).words : content;
-  // Two blanks at its end keep a line apart from the next one.
+  // In Markdown, two blanks at the end of a line keep the line break.
   return words && `> ${escapeMarkdown(words).replaceAll('\n', '  \n> ')}`;
 }
 
@@ -217,7 +220,7 @@ export const threads: Controller = (context) => {
     return reply(ListProfileChatSessionsResponseSchema, { sessions: page, pageInfo });
   }
 
-  /** The thread that the address names, if its user may still read in the project that it belongs to. */
+  /** Returns the requested thread. Throws if the thread belongs to a project that the user can no longer read. */
   function readThread({ uid, params }: ApiRequest) {
     const thread = collection.get(uid, params.id!);
     if (!isAtHand(state, uid, thread.session!)) throw projectNotFound();
@@ -235,7 +238,10 @@ export const threads: Controller = (context) => {
     });
   }
 
-  /** A document may have been edited since it was written. */
+  /**
+   * Returns a message with the newest versions of its artifacts. The user may have edited them since the message was
+   * written.
+   */
   const withNewestArtifacts = (uid: number, message: ProfileChatMessage) => ({
     ...message,
     artifacts: message.artifacts.map(
@@ -266,7 +272,7 @@ export const threads: Controller = (context) => {
     return reply(DeleteProfileChatSessionResponseSchema);
   }
 
-  /** Writes down the thread as a note, with the documents that were written in it. */
+  /** Saves a thread as a note, including the text of its artifacts. */
   function keep(call: ApiRequest) {
     const { title } = read(CreateMomentFromChatSessionRequestSchema, call);
     const { session, messages: said } = readThread(call);

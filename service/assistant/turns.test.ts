@@ -45,7 +45,7 @@ const chat = (text: string, more: object = {}) =>
 
 const wordsOf = (events: Event[]) => events.map(({ delta }) => delta?.text ?? '').join('');
 
-/** Asks for something, and answers how the assistant's proposal can be settled. */
+/** Sends a request, and returns the assistant's proposal with functions to approve or discard it. */
 async function propose(text: string, more: object = {}) {
   const turn = { idempotency: { key: text }, ...more };
   const events = await chat(text, turn);
@@ -75,7 +75,7 @@ async function titles(path: 'todos' | 'schedules') {
   return found.map(({ content }) => content.title);
 }
 
-test('a question that is sent again gets the stored answer, also after a restart', async () => {
+test('returns the stored answer to a repeated question, even after a restart', async () => {
   const turn = { idempotency: { key: 'tides' } };
   const first = await chat('When are the tides highest?', turn);
   const { sessionId, completed } = first.at(-1)!;
@@ -91,7 +91,7 @@ test('a question that is sent again gets the stored answer, also after a restart
   expect(body.messages).toHaveLength(2);
 });
 
-test('a question is kept with the names of what was attached, and quoted whole in a note', async () => {
+test('stores a question with the names of its attachments, and quotes all its lines in a note', async () => {
   const inputText = 'What changes?\n\nLook at __init__';
   const [first] = await follow('/profile/chat:stream', {
     content: [{ inputText }, { momentReference: { momentId: 5 } }],
@@ -109,7 +109,7 @@ test('a question is kept with the names of what was attached, and quoted whole i
   await ask(`DELETE /moments/${id}`);
 });
 
-test('a thread that becomes a note takes along what its documents say by then', async () => {
+test('saves a thread as a note with the newest text of its artifacts', async () => {
   const events = await chat('Write a document about the tides');
   const [document] = events.at(-1)!.completed!.artifacts!;
   const change = { baseRevision: '1', source: 'Corrected.' };
@@ -122,7 +122,7 @@ test('a thread that becomes a note takes along what its documents say by then', 
   await ask(`DELETE /moments/${id}`);
 });
 
-test('a question that failed and is asked again stands once in its thread', async () => {
+test('keeps a failed question only once when the user repeats it', async () => {
   const question = 'Send to the group: the lathe arrives on Friday';
   const [failed] = await chat(question);
   expect(failed).toMatchObject({ failed: { error: { code: 'CONNECTOR_NOT_CONNECTED' } } });
@@ -135,12 +135,15 @@ test('a question that failed and is asked again stands once in its thread', asyn
 test.each([
   [{ inputText: 'What about the lathe?\n[文件: Lathe (document_id: 1)]' }],
   [{ inputText: 'What about the lathe?' }, { inputFile: { assetId: 1 } }],
-])('what cannot be looked into is not answered with something else: %j', async (...content) => {
-  const events = await follow('/profile/chat:stream', { content });
-  expect(wordsOf(events)).toBe('Nothing on this machine looks into pictures and files.');
-});
+])(
+  'doesn’t search conversations if the question is about an attached file: %j',
+  async (...content) => {
+    const events = await follow('/profile/chat:stream', { content });
+    expect(wordsOf(events)).toBe('Nothing on this machine looks into pictures and files.');
+  },
+);
 
-test('a meeting that still runs is quoted from what was said until now', async () => {
+test('quotes a running meeting from the attached transcript', async () => {
   const segments = [{ text: 'The lathe stays.' }, { speaker: 'Mara', text: 'The van is late.' }];
   const snapshot = JSON.stringify({ source: 'live_meeting_transcript', segments });
   const assetId = await client.store(Buffer.from(`Quoted data:\n${snapshot}`), {
@@ -151,7 +154,9 @@ test('a meeting that still runs is quoted from what was said until now', async (
   expect(said).toMatch(/:\n\n- \*\*Mara\*\*: “The van is late.”$/);
 });
 
-/** Asks a question, and returns its thread once the first word of the answer was sent. The others are held back. */
+/**
+ * Asks a question, and returns its thread once the first word of the answer was sent. The other words are held back.
+ */
 async function beginAnswer(question: string) {
   await ask('POST /__local/hold-processing', {});
   const answer = chat(question, { idempotency: { key: question } }).catch(() => []);
@@ -162,7 +167,7 @@ async function beginAnswer(question: string) {
   return { answer, sessionId };
 }
 
-test('an answer that a restart cuts off is there afterwards, whole', async () => {
+test('stores the whole answer even if a restart interrupts it', async () => {
   const question = 'Who carries the lathe?';
   const { answer, sessionId } = await beginAnswer(question);
   await client.restart();
@@ -173,7 +178,7 @@ test('an answer that a restart cuts off is there afterwards, whole', async () =>
   expect(body.messages).toMatchObject([{ content: question }, { content: completed!.answer }]);
 });
 
-test('an answer that its reader stopped goes on where it was, and after a restart anew', async () => {
+test('continues a stopped answer where it ended, and after a restart from the beginning', async () => {
   const question = 'How high are the tides?';
   const { answer, sessionId } = await beginAnswer(question);
   await ask('POST /profile/chat:stop', { idempotency_key: question });
@@ -191,7 +196,7 @@ test('an answer that its reader stopped goes on where it was, and after a restar
   expect(wordsOf(await chat('Continue', { sessionId }))).toBe(whole);
 });
 
-test('an answer that is being told when its thread is deleted brings nothing of it back', async () => {
+test('doesn’t restore a thread that is deleted during an answer', async () => {
   const question = 'When are the tides lowest?';
   const { answer, sessionId } = await beginAnswer(question);
   await ask(`DELETE /profile/chat/sessions/${sessionId}`);
@@ -206,7 +211,7 @@ test('an answer that is being told when its thread is deleted brings nothing of 
   );
 });
 
-test('what is approved happens, once, and what is discarded never', async () => {
+test('runs an approved proposal once, and a discarded proposal never', async () => {
   const reminder = await propose('Remind me to call Agnes tomorrow');
   expect(reminder.proposal).toMatchObject({
     tool: 'create_user_todo',
@@ -231,7 +236,7 @@ test.each([
   ['Remind me to ring Bo', 'Ring Bo'],
   ['Please remember to ring Al', 'Ring Al'],
   ['Plan a call with Cy', 'Call with Cy'],
-])('who says “%s” with an hour is reminded then', async (asked, title) => {
+])('creates an appointment with a reminder for “%s” with an hour', async (asked, title) => {
   const { proposal, resolve } = await propose(`${asked} on Friday at 10:30`);
   await resolve('APPROVE');
   const { events } = (await ask('GET /schedules')).body as {
@@ -244,7 +249,7 @@ test.each([
   expect(event.reminders).toMatchObject([{ remindAt: event.content.startAt }]);
 });
 
-test('a routine that the user does not want is gone, and one that they changed is theirs', async () => {
+test('deletes a rejected routine, unless the user has changed it', async () => {
   const routines = async () =>
     ((await ask('GET /assistant/routines')).body.routines ?? []) as object[];
   const { length } = await routines();
@@ -266,19 +271,19 @@ test.each([
   ['Remember that I live in Ulm.', true],
   ['Do you remember who carries the lathe?', false],
   ['Don’t remember that I live in Bonn', false],
-])('“%s” is a fact to remember: %s', async (text, isFact) => {
+])('remembers “%s” as a fact: %s', async (text, isFact) => {
   const entries = async () => ((await ask('GET /assistant/memory')).body.entries ?? []) as object[];
   const { length } = await entries();
   await chat(text);
   expect(await entries()).toHaveLength(length + Number(isFact));
 });
 
-test('a question with many blanks keeps nobody waiting', async () => {
+test('answers a question with many blanks quickly', async () => {
   const events = await chat(`Where is the heron${' '.repeat(200_000)}?`);
   expect(events.at(-1)).toHaveProperty('completed');
 }, 20_000);
 
-test('a to-do that would be completed is due at the hour that its user reads elsewhere', async () => {
+test('proposes to complete a to-do with its due time in the user’s time zone', async () => {
   await ask('POST /todos', { content: { title: 'Feed the fish', dueAt: '2027-01-01T18:29:00Z' } });
   const { proposal } = await propose('Complete the to-do about the fish', {
     timeZone: 'Asia/Kolkata',
@@ -286,7 +291,7 @@ test('a to-do that would be completed is due at the hour that its user reads els
   expect(proposal.arguments).toMatchObject({ content: { dueAt: '2027-01-01T23:59:00+05:30' } });
 });
 
-test('who lives in a time zone that this machine does not know is answered all the same', async () => {
+test('uses UTC if the client sends an unknown time zone', async () => {
   const { proposal } = await propose('Remind me to water the moss tomorrow', {
     timeZone: 'Moon/Tranquility',
   });
@@ -295,7 +300,7 @@ test('who lives in a time zone that this machine does not know is answered all t
   });
 });
 
-test('an appointment without a day and an hour becomes a to-do', async () => {
+test('proposes a to-do for an appointment without a date', async () => {
   const { proposal } = await propose('Make an appointment with the painter');
   expect(proposal).toMatchObject({
     tool: 'create_user_todo',
@@ -303,7 +308,7 @@ test('an appointment without a day and an hour becomes a to-do', async () => {
   });
 });
 
-test('a proposal that has gone out of date fails, and changes nothing', async () => {
+test('fails to run a proposal if its to-do has changed since, and keeps the change', async () => {
   const completion = await propose('Complete the to-do about Agnes');
   const { todos } = (await ask('GET /todos')).body as { todos: Todo[] };
   const { todoId, etag } = todos.find(({ content }) => content.title === 'Call Agnes')!;
@@ -314,7 +319,7 @@ test('a proposal that has gone out of date fails, and changes nothing', async ()
   expect(await titles('todos')).toContain('Visit Agnes');
 });
 
-test('an approved script runs once, for as long as it may, and fails with the service', async () => {
+test('runs an approved script once with its full time limit, and marks it as failed after a restart', async () => {
   const projectId = 'sample-tool-library';
   const computer = { deviceId: 'sams', deviceName: 'Workshop' };
   await ask(`PATCH /projects/${projectId}`, { execEnabled: true });
@@ -349,13 +354,13 @@ test('an approved script runs once, for as long as it may, and fails with the se
   expect(completed!.proposals![0]!.status).toContain('FAILED');
 });
 
-test('no other to-do is deleted in place of one that is not there', async () => {
+test('doesn’t propose to delete a to-do if none matches', async () => {
   expect(await titles('todos')).toContain('Photograph the tools that nobody borrows');
   const events = await chat('Delete the to-do about the lathe');
   expect(events.filter(({ proposal }) => proposal)).toEqual([]);
 });
 
-test('a document keeps every version, and refuses an edit of an old one', async () => {
+test('keeps all versions of an artifact, and refuses to edit an old version', async () => {
   const events = await chat('Write a document about the tides');
   const written = events.find((event) => 'artifact' in event) as unknown as {
     artifact: { artifactId: string };
@@ -370,7 +375,7 @@ test('a document keeps every version, and refuses an edit of an old one', async 
   expect((await ask(`GET ${address}/versions`)).body.versions).toHaveLength(3);
 });
 
-test('a question in a project is answered from its own conversations', async () => {
+test('answers questions in a project from the project’s conversations', async () => {
   const projectId = 'sample-tool-library';
   const { body } = await ask('GET /moments?query=electrician');
   const [{ id }] = body.moments as [{ id: string }];
@@ -381,7 +386,7 @@ test('a question in a project is answered from its own conversations', async () 
   expect(await answer('When are the tides highest?')).toContain('none of the conversations');
 });
 
-test('a thread stays with the meeting that it has named, and a project with its own', async () => {
+test('uses the meeting that was last attached in the thread, or else the latest of the user or project', async () => {
   const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
     quickStart: Record<string, string>;
   };
@@ -391,7 +396,7 @@ test('a thread stays with the meeting that it has named, and a project with its 
   const [first] = await write({}, { momentReference: { momentId: 2 } });
   const { sessionId } = first!;
   expect(wordsOf(await write({ sessionId }))).toContain('Moving the workshop to Mill Lane');
-  // What is attached to a question is not that meeting.
+  // This question is about the attached file and not about the meeting.
   const attached = await write({ sessionId }, { inputFile: { assetId: 1 } });
   expect(wordsOf(attached)).toBe('No meeting has a summary yet.');
   expect(wordsOf(await write({}))).toContain('Why reservations get abandoned');
@@ -402,12 +407,12 @@ test('a thread stays with the meeting that it has named, and a project with its 
   await ask(`POST /projects/${projectId}/moments:unlink`, { momentIds: [3] });
 });
 
-test('who is asked about is quoted, and not what others said to them', async () => {
+test('quotes the person in question, and not what others say to them', async () => {
   const said = wordsOf(await chat('Will Chloe ring or call them this week?'));
   expect(said).toContain('“I will call all six by Wednesday.”');
 });
 
-test('what the client suggests to ask for is done, in each of its languages', async () => {
+test('carries out the tasks that the client suggests in French', async () => {
   const texts = JSON.parse(readFileSync('locales/fr/assistant.json', 'utf8')) as Record<
     'quickStart' | 'nextStep',
     Record<string, string>
@@ -420,13 +425,13 @@ test('what the client suggests to ask for is done, in each of its languages', as
   expect(collected.map(({ proposal }) => proposal!.tool)).toContain('create_user_todo');
   expect(wordsOf(await chat(agendaPrompt!))).toContain('**À faire**');
   expect(wordsOf(await chat(texts.nextStep.prepPrompt!))).toContain('prochain ordre du jour');
-  // What they take from a summary is worded by the client's own texts.
+  // The headings of the slides come from the client's texts, so their language has to be set.
   await chat(slidesPrompt!);
   expect(currentLanguage()).toBe('fr');
   client.language = 'en';
 });
 
-test('reminders, notes and memory are answered in the language of who asks', async () => {
+test('answers in the user’s language, even if the request is in English', async () => {
   client.language = 'fr';
   onTestFinished(() => void (client.language = 'en'));
   const reminder = await propose('Remind me to oil the plane');
@@ -443,7 +448,7 @@ test('reminders, notes and memory are answered in the language of who asks', asy
   );
 });
 
-test('what a meeting left to do is offered until it is on the list, and nothing cancelled is prepared', async () => {
+test('proposes a meeting’s open tasks until they are to-dos, and ignores cancelled appointments', async () => {
   const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
     quickStart: Record<string, string>;
   };
@@ -469,7 +474,7 @@ test('what a meeting left to do is offered until it is on the list, and nothing 
   expect(wordsOf(await chat(prepPrompt!))).toBe('No appointment is planned.');
 });
 
-test('a promise becomes one to-do, which is done also in the follow-up', async () => {
+test('no longer proposes a task whose suggestion was accepted, but lists it in the follow-up until it is done', async () => {
   const texts = JSON.parse(readFileSync('locales/en/assistant.json', 'utf8')) as {
     quickStart: Record<string, string>;
   };
@@ -510,7 +515,7 @@ test('a promise becomes one to-do, which is done also in the follow-up', async (
   expect(wordsOf(await about(followUpPrompt!))).not.toMatch(task);
 });
 
-test('a thread that is written in is no longer archived, and one of a project goes with it', async () => {
+test('takes a thread out of the archive when the user writes in it, and deletes it with its project', async () => {
   const threads = async () =>
     ((await ask('GET /profile/chat/sessions')).body.sessions as { sessionId: string }[]).map(
       ({ sessionId }) => sessionId,
@@ -532,7 +537,7 @@ test('a thread that is written in is no longer archived, and one of a project go
   });
 });
 
-test('only who has the sample conversations is offered questions about them', async () => {
+test('suggests questions about the sample conversations only to users who have them', async () => {
   const { accessToken: newcomer } = await client.signIn('new@example.com');
   const offered = async (token?: string) =>
     JSON.stringify((await ask('POST /profile/chat/starters', {}, token)).body.items);
@@ -540,7 +545,7 @@ test('only who has the sample conversations is offered questions about them', as
   expect(await offered(newcomer)).not.toContain('lathe');
 });
 
-test('a note is proposed as soon as it has words, and can be found once it is saved', async () => {
+test('proposes a note only if it has words, and finds the note after it was saved', async () => {
   const events = await chat('Save this as a note, please.');
   expect(events.filter(({ proposal }) => proposal)).toEqual([]);
   expect(wordsOf(events)).toContain('Write what the note should say');
@@ -550,7 +555,7 @@ test('a note is proposed as soon as it has words, and can be found once it is sa
   await expect.poll(async () => wordsOf(await chat('Where is the heron?'))).toContain('[1]');
 });
 
-test('an answer no longer quotes a recording that is deleted, nor does the rest of a stopped one', async () => {
+test('removes quotes of a deleted recording from answers, and from the rest of stopped answers', async () => {
   const content = [{ inputText: 'What changes?' }, { momentReference: { momentId: 5 } }];
   const [first] = await follow('/profile/chat:stream', { content });
   const answer = async () => {

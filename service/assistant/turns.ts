@@ -43,7 +43,7 @@ import {
   threadsOf,
 } from './threads.ts';
 
-/** What the "Continue" button sends, in each language of the client. */
+/** Texts that the "Continue" button sends, in all languages of the client. */
 const continueTexts = clientTexts<{ threadView: { turn: { continue: string } } }>('ui2').map(
   (texts) => texts.threadView.turn.continue.toLowerCase(),
 );
@@ -51,7 +51,7 @@ const continueTexts = clientTexts<{ threadView: { turn: { continue: string } } }
 const asksToContinue = (content: ProfileChatRequest['content']) =>
   continueTexts.includes(askedIn({ content }).words.trim().toLowerCase());
 
-/** A request to the assistant, and the events that answer it. */
+/** A request to the assistant, and the events of its response. */
 class Turn extends EventLog<object> {
   readonly answerId;
   readonly stopping = new AbortController();
@@ -66,7 +66,7 @@ class Turn extends EventLog<object> {
   ) {
     super();
     this.answerId = `answer-${key}`;
-    // The client ignores events with numbers that it has already received.
+    // Continue the client's numbering: the client ignores events with numbers that it has already received.
     this.last = afterSequence;
   }
 
@@ -79,17 +79,20 @@ class Turn extends EventLog<object> {
 
 const msBetweenWords = 30;
 
-/** Splits an answer into words. A quotation stays in one piece, so that `forgetCited` finds it in a stopped answer, too. */
+/**
+ * Splits an answer into words. A quote stays in one piece, because `forgetCited` finds only whole quotes in a stopped
+ * answer.
+ */
 const piecesOf = (answer: string) => answer.split(/(“.*”)|(?<= )/).filter(Boolean);
 
-/** Questions to the assistant, its answers, and the user's decisions on its proposals. */
+/** Handles questions to the assistant, and the user's decisions on its proposals. */
 export const turns: Controller = (context) => {
   const { state } = context;
   /** The thread of each request, by user and idempotency key. */
   const requests = state.table<{ uid: number; sessionId: string }>('chat_turn');
-  /** The turns that have not ended, with the same keys. */
+  /** Turns that have not ended, by user and idempotency key. */
   const running = new Map<string, Turn>();
-  /** The rest of each stopped answer, by user and message. */
+  /** The unsent rest of each stopped answer, by user and message id. */
   const rests = new Map<string, Answer>();
   const actions = new Actions(context);
   state.withReserve(() => failUnfinishedProposals(state));
@@ -99,7 +102,7 @@ export const turns: Controller = (context) => {
       .find(uid, sessionId)
       ?.messages.find(({ messageId }) => messageId === answerId);
 
-  /** Ends the turn with its answer as it is stored now. */
+  /** Sends the last event of the turn, with the answer as it is stored now. */
   function complete(turn: Turn) {
     const { uid, sessionId } = turn;
     if (!threadsOf(state).find(uid, sessionId)) throw threadNotFound();
@@ -154,17 +157,20 @@ export const turns: Controller = (context) => {
     turn.tell({ case: 'failed', value: { error } });
   }
 
-  /** Stores and sends the answer. If an earlier request with the same key has stored it, it is only sent, as a whole. */
+  /**
+   * Stores and sends the answer. If an earlier request with the same key has already stored the answer, sends only the
+   * last event, which contains the whole answer.
+   */
   async function answer(turn: Turn, plan: () => Promise<Answer>) {
     if (!answerOf(turn)) await send(turn, await plan());
     complete(turn);
   }
 
-  /** Starts the turn of a request, or follows it if it is running. */
+  /** Starts the turn of a request, or follows the turn if it is already running. */
   function follow(
     uid: number,
     { idempotency, afterSequence }: ProfileChatRequest | ResolveProfileChatToolProposalRequest,
-    /** Called with the thread if the request is a repeated one. */
+    /** Receives the thread only if the request is repeated. */
     begin: (key: string, thread?: string) => { sessionId: string; plan: () => Promise<Answer> },
   ) {
     const key = idempotency?.key || randomUUID();
@@ -187,13 +193,16 @@ export const turns: Controller = (context) => {
     return turn.follow(afterSequence);
   }
 
-  /** Answers a question. "Continue" gets the rest of the last answer or, after a restart, the answer to the last question. */
+  /**
+   * Returns the answer to a question. For "Continue", this is the rest of the last answer or, after a restart, the
+   * whole answer to the last question.
+   */
   async function answerTo(call: ApiRequest, request: ProfileChatRequest): Promise<Answer> {
     if (!asksToContinue(request.content)) return planAnswer(context, call, request);
     const { messages } = threadsOf(state).get(call.uid, request.sessionId);
     const stopped = messages.findLast(({ role }) => role === Role.ASSISTANT);
     const rest = rests.get(`${call.uid} ${stopped?.messageId}`);
-    // The rest must not bring back the words of a recording that was deleted meanwhile.
+    // Don't send the rest if a recording quoted in the answer was deleted: the rest may contain its words.
     if (rest && stopped!.references.every(({ content }) => content)) return rest;
     const question = messages.findLast(
       ({ role, inputContent }) => role === Role.USER && !asksToContinue(inputContent),
@@ -228,7 +237,8 @@ export const turns: Controller = (context) => {
     const { sessionId } = request;
     return follow(uid, request, (_key, thread) => {
       const { projectId } = openThread(state, uid, { sessionId, title: '' });
-      // The response to the first request was lost. The end of the turn says what has become of the proposal.
+      // The client repeats this request because it has lost the response. The last event of the turn contains the
+      // proposal's status.
       if (thread) return { sessionId, plan: async () => ({}) };
       const proposal = proposalsOf(state, uid, sessionId).find(
         ({ proposalId }) => proposalId === params.id,
@@ -247,7 +257,7 @@ export const turns: Controller = (context) => {
     });
   }
 
-  /** Responds once the thread can take the next question. */
+  /** Stops an answer. Responds once the thread can take the next question. */
   async function stop({ uid, body }: ApiRequest) {
     const id = `${uid} ${String(body.idempotency_key)}`;
     const turn = running.get(id);

@@ -13,7 +13,7 @@ const status = async () => {
   return (body.connectors as { status: string }[])[0]!.status;
 };
 
-/** Sets out, consents, and gives what the way back holds. */
+/** Starts to connect, gives consent, and returns the query with which the consent page links back. */
 async function consent() {
   const { body } = await ask('POST /connectors:start', { provider, returnPath: '/chat' });
   const page = await (await fetch(String(body.authorizeUrl))).text();
@@ -21,7 +21,7 @@ async function consent() {
   return Object.fromEntries(new URLSearchParams(query!.replaceAll('&amp;', '&')));
 }
 
-test('only who set out to connect arrives, and only once', async () => {
+test('connects only the user who has started the connection, and only once', async () => {
   const { accessToken: other } = await client.signIn('new@example.com');
   const forged = await consent();
   const refused = { status: 403, body: { code: 'CONNECTOR_STATE_INVALID' } };
@@ -35,7 +35,7 @@ test('only who set out to connect arrives, and only once', async () => {
   expect(await ask('POST /connectors:complete', sound)).toMatchObject(refused);
   expect(await status()).toBe('CONNECTION_STATUS_ACTIVE');
 
-  // Consent was given to the app that was there before.
+  // The user's consent was for the previous app, so the new app isn't connected.
   const app = { provider, appId: 'cli_mine', appSecret: 'secret' };
   const changed = await ask('POST /connectors:setCustomApp', app);
   expect(changed.body.connector).toMatchObject({ customApp: { appId: 'cli_mine' } });

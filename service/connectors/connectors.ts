@@ -20,12 +20,12 @@ import { Tickets } from '../core/tickets.ts';
 import { accountsOf } from '../signin/accounts.ts';
 import { connect, connectorOf, disconnect } from './feishu.ts';
 
-/** Where this service stands in for Feishu. */
+/** Path of a page that stands in for Feishu's consent page. */
 const consentAddress = '/consent/feishu';
 
 const returnAddress = '/connectors/feishu/callback';
 
-/** Asks for consent, as Feishu would, and leads back with the answer. */
+/** Returns a page that asks for consent, as Feishu would, and links back with the user's decision. */
 function consentPage(asked: URLSearchParams, code: string) {
   const state = asked.get('state') ?? '';
   const back = (answer: Record<string, string>) =>
@@ -56,11 +56,11 @@ function consentPage(asked: URLSearchParams, code: string) {
 `;
 }
 
-/** Connections of the user's account to other services. */
+/** Handles requests for connections between the user's account and other services. */
 export const connectors: Controller = ({ state }) => {
-  /** Who set out to connect, and where they want to be afterwards. */
+  /** Users who have started a connection, with the path to which they return afterwards. */
   const begun = new Tickets<{ uid: number; returnPath: string }>(600);
-  /** What Feishu gives to whoever consents there. */
+  /** Codes that the consent page issues to users who agree. */
   const consents = new Tickets<true>(600);
 
   const list = ({ uid }: ApiRequest) =>
@@ -76,7 +76,10 @@ export const connectors: Controller = ({ state }) => {
     return reply(StartConnectResponseSchema, { authorizeUrl });
   }
 
-  /** Only who set out may arrive: else a link could connect somebody to another person's account. */
+  /**
+   * Completes a connection only for the user who has started it. Otherwise an attacker's link could connect the user to
+   * the attacker's account.
+   */
   function complete(call: ApiRequest) {
     const request = read(CompleteConnectRequestSchema, call);
     const start = begun.take(request.state);
@@ -98,7 +101,7 @@ export const connectors: Controller = ({ state }) => {
     return { body: {} };
   }
 
-  /** The secret would be for Feishu alone, so it is not kept. */
+  /** Only Feishu would need the secret, so it is not stored. */
   function setCustomApp(call: ApiRequest) {
     const { appId, appSecret } = read(SetCustomAppRequestSchema, call);
     if (!/^cli_\w+$/.test(appId) || !appSecret) {

@@ -22,7 +22,7 @@ const grantedScopes = [
 
 const shelfOf = (state: State) => new Collection(state, 'connector', ConnectorSchema);
 
-/** How the user's account is connected to Feishu. */
+/** Returns the state of the user's connection to Feishu. */
 export const connectorOf = (state: State, uid: number): Connector =>
   shelfOf(state).find(uid, uid) ??
   create(ConnectorSchema, {
@@ -43,7 +43,10 @@ export const connect = (state: State, uid: number, accountName: string) =>
     reauthorizeBy: inDays(90),
   });
 
-/** Consent is given to one app: another one needs its own. Without a given app, the user's own stays. */
+/**
+ * Ends the connection, and keeps the user's own app unless another is given. A change of the app ends the connection
+ * because the user has consented only to the previous app.
+ */
 export function disconnect(
   state: State,
   uid: number,

@@ -2,21 +2,21 @@ import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import type { Store } from '../store.ts';
 import { dayNumber, growthNow } from './days.ts';
 
-/** Something that a user did and that counts in the growth programme, once. */
+/** An action of a user that counts in the growth programme. Each action counts only once. */
 export interface CountedAction {
   uid: number;
   kind: 'check-in' | 'moment' | 'share' | 'question' | 'friend';
   at: string;
-  /** Of a moment. */
+  /** Set for moments, like `form`. */
   seconds?: number;
   form?: 'note' | 'import' | 'recording';
-  /** Of a share. */
+  /** Set for shares. */
   channel?: string;
 }
 
 export const dayOf = ({ at }: CountedAction) => dayNumber(new Date(at));
 
-/** What the users did. */
+/** Stores the actions of all users. */
 export class Actions {
   readonly #actions;
 
@@ -28,7 +28,7 @@ export class Actions {
     return this.#actions.all().filter((each) => each.uid === uid && (!kind || each.kind === kind));
   }
 
-  /** Tells whether it is new: nothing counts twice. */
+  /** Stores an action, unless the user has already done the same. Returns whether the action is new. */
   note(uid: number, kind: CountedAction['kind'], id: string, about: Partial<CountedAction> = {}) {
     const key = `${uid} ${kind} ${id}`;
     if (this.#actions.get(key)) return false;
@@ -37,7 +37,7 @@ export class Actions {
   }
 }
 
-/** What counts of a moment: how long it is, and how it came here. */
+/** Returns what counts of a moment: its length, and whether it was recorded, imported or written. */
 export function aboutMoment(
   { collections }: Store,
   uid: number,

@@ -46,14 +46,14 @@ function counts({ condition }: MilestoneCompletion, action: CountedAction) {
   return isMeant && (action.seconds ?? 0) >= minDurationSeconds;
 }
 
-/** The first day of the week, a Monday; the first of all days was a Thursday. */
+/** Returns the Monday of a day's week. Day 0, the first of January 1970, was a Thursday. */
 const mondayOf = (day: number) => day - ((day + 3) % 7);
 
-/** Campaigns whose stages open day by day, and what they give. */
+/** Handles requests for activities. The milestones of an activity open day by day, and give benefits. */
 export const activities: Controller = (context) => {
   const { state } = context;
   const actions = new Actions(context);
-  /** What was claimed, or came by itself. */
+  /** Benefits that users have claimed or received automatically. */
   const granted = state.table<{ uid: number; at: string }>('growth_grant');
 
   function grantOf(uid: number, grantId: string) {

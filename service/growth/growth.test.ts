@@ -8,7 +8,7 @@ const tokens: Record<string, string> = {};
 const as = (name: string) => (call: string, body?: object) => client.ask(call, body, tokens[name]);
 const admin = as('admin');
 const sam = as('sam');
-/** Answers what time it is there. */
+/** Moves the growth programme's clock by whole days from today, and returns its time. */
 const setDay = async (days: number) =>
   Date.parse((await client.ask('POST /__local/growth-clock', { days })).body.now as string);
 
@@ -36,14 +36,14 @@ beforeAll(async () => {
 beforeEach(async () => void (await setDay(0)));
 afterAll(() => client.stop());
 
-test('days in a row earn more, and the levels that they lead to give something to keep', async () => {
+test('gives more points for consecutive check-ins, and lets the user claim the reward of a new level once', async () => {
   const earned: (string | undefined)[] = [];
   for (const day of [-6, -4, -3, -2, -1]) {
     await setDay(day);
     earned.push((await checkIn(sam)).xpEarned);
   }
   expect(earned).toEqual(['10', '10', '10', '30', '10']);
-  // Yesterday's check-in keeps the streak until today is over; the second one of a day earns nothing.
+  // Yesterday's check-in keeps the streak until today is over. A second check-in on the same day earns nothing.
   await setDay(0);
   expect(await homeOf(sam)).toMatchObject({ streakDays: 4, level: { current: { level: 2 } } });
   expect((await checkIn(sam)).xpEarned).toBe('10');
@@ -72,7 +72,7 @@ test('days in a row earn more, and the levels that they lead to give something t
   expect((await homeOf(sam)).rewards[1]).toMatchObject({ status: 'REWARD_CLAIM_STATUS_GRANTED' });
 });
 
-test('administrators see what was earned in the time that they ask about', async () => {
+test('shows administrators the points of the requested time span', async () => {
   for (const day of [30, 31, 32]) {
     await setDay(day);
     await checkIn(sam);
@@ -85,7 +85,7 @@ test('administrators see what was earned in the time that they ask about', async
   expect(await earned(`from=${at(32.5)}`)).toBeUndefined();
 });
 
-test('what was earned is told until somebody has read it', async () => {
+test('lists earned points as unread until the user acknowledges them', async () => {
   const unread = async () =>
     (await admin('GET /growth/feedback?unread_only=true&page.limit=10')).body.feedback;
   expect(await unread()).toBeUndefined();
@@ -96,7 +96,7 @@ test('what was earned is told until somebody has read it', async () => {
   expect(await unread()).toBeUndefined();
 });
 
-test('two users redeem each other’s code once, and both see both sides', async () => {
+test('lets two users redeem each other’s code once, and shows both redemptions to both', async () => {
   const codes = [
     (await homeOf(sam)).referral.referralCode,
     (await homeOf(admin)).referral.referralCode,
@@ -115,7 +115,7 @@ test('two users redeem each other’s code once, and both see both sides', async
   expect(await blocker(sam, codes[0]!)).toEqual(['REFERRAL_BLOCKER_CODE_OWN_CODE']);
   const { previewToken } = await preview(sam, codes[1]!.toLowerCase());
   const late = await preview(sam, codes[1]!);
-  // A preview is for whoever asked for it.
+  // Only the user who has requested a preview can redeem it.
   const stolen = await redeem(admin, (await preview(sam, codes[1]!)).previewToken, 'a');
   expect(stolen.body.metadata).toEqual({ referral_preview_required: 'true' });
 
@@ -127,7 +127,7 @@ test('two users redeem each other’s code once, and both see both sides', async
   const { previewToken: back } = await preview(admin, codes[0]!);
   expect((await redeem(admin, back, 'back')).status).toBe(200);
 
-  // Sam has recorded long before, and is no new friend of anybody.
+  // Sam had recordings before redeeming the code, so Sam doesn't count as an invited friend.
   expect((await homeOf(admin)).referral.registeredCount ?? 0).toBe(0);
   for (const ask of [sam, admin]) {
     const { body } = await ask('GET /growth/referral-redemptions?page.pageToken=&page.limit=20');
@@ -136,7 +136,7 @@ test('two users redeem each other’s code once, and both see both sides', async
   }
 });
 
-test('a friend who came by the link brings both something with the first recording', async () => {
+test('rewards an invited friend and the inviter after the friend’s first recording', async () => {
   const before = (await homeOf(admin)).referral;
   const email = 'friend@example.com';
   const { verificationId } = (
@@ -165,12 +165,12 @@ test('a friend who came by the link brings both something with the first recordi
     moment: { id: string };
   };
   await friend(`POST /moments/${moment.id}/processing-jobs`, {});
-  // 15 for the recording, 50 for the invitation.
+  // 15 points for the recording and 50 for the invitation.
   await expect.poll(async () => (await homeOf(friend)).level.totalXp).toBe('65');
   expect((await homeOf(admin)).referral).toMatchObject({ earnedXp: '50' });
 });
 
-test('an activity counts what was done, and its gift is claimed once', async () => {
+test('counts actions for an activity, and grants its benefit when the user claims it', async () => {
   await checkIn(admin);
   await admin('POST /moments', { sources: [{ type: 'SOURCE_TYPE_TEXT', text: 'Milk' }] });
   const first = async () => {
@@ -185,7 +185,7 @@ test('an activity counts what was done, and its gift is claimed once', async () 
   expect((await first()).grants).toMatchObject([{ status: 'ACTIVITY_GRANT_STATUS_GRANTED' }]);
 });
 
-test('a share earns something only with a link to what is shared', async () => {
+test('gives points for a share only if the user has a link to the moment', async () => {
   const { token: shareToken } = (
     await sam('POST /shares', { moment_id: '1', content_mode: 'SHARE_CONTENT_MODE_SNAPSHOT' })
   ).body;
@@ -195,7 +195,7 @@ test('a share earns something only with a link to what is shared', async () => {
   expect((await share('1')).body.settlement).toMatchObject({ xpEarned: '10' });
 });
 
-test('the programme in force stays until another one begins', async () => {
+test('keeps a programme in force until the next programme starts', async () => {
   const list = async () => (await admin('GET /admin/growth/programs')).body.programs as Program[];
   const publish = async (program: Program, effectiveAt: string) => {
     const { body } = await admin('POST /admin/growth/programs:validate', { program });

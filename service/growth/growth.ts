@@ -30,13 +30,16 @@ import { Tasks } from './tasks.ts';
 const rewardAsUserSees = (reward: GrowthReward) =>
   fromJson(PublicGrowthRewardSchema, toJson(GrowthRewardSchema, reward), { lenient: true });
 
-/** How long the first recording of an invited friend has to be. */
+/** An invitation is rewarded after the friend has made a recording of at least this length. */
 const leastSeconds = 10;
 
-/** How much of the ledger the client shows, and reads the days of the check-ins from. */
+/** Number of ledger entries that the client gets. The client also finds the days of check-ins in them. */
 const recentEntries = 100;
 
-/** The growth programme: what users do earns points, points make levels, and levels give something. */
+/**
+ * Handles requests for the growth programme, in which actions earn points, points lead to levels, and levels give
+ * rewards.
+ */
 export const growth: Controller = (context) => {
   const actions = new Actions(context);
   const ledger = new Ledger(context);
@@ -44,7 +47,7 @@ export const growth: Controller = (context) => {
   const referrals = new Referrals(context);
   const links = new Links(context);
 
-  /** What is done for the second time earns nothing, and is no fault. */
+  /** Stores an action and gives the points for it. A repeated action earns nothing, but is no error. */
   function settle(
     uid: number,
     kind: CountedAction['kind'],
@@ -89,7 +92,7 @@ export const growth: Controller = (context) => {
     return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
   }
 
-  /** Only who has a link to the moment can have given it to somebody. */
+  /** Gives points for sharing a moment. The link proves that the user can have shared it. */
   function share(call: ApiRequest) {
     const { uid } = call;
     const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, call);

@@ -37,18 +37,21 @@ const { policy, inviterBenefits, redeemerBenefits } = offer.packageSpec!;
 const mostOf = (subject: ReferralLimitSubject) =>
   Number(policy!.limits.find((limit) => limit.subject === subject)!.maxRedemptions);
 
-/** The codes with which users invite each other, and what redeeming one gives to both. */
+/**
+ * Handles requests for referral codes. A user who redeems another user's code gets benefits, and so does the owner of
+ * the code.
+ */
 export const invitations: Controller = (context) => {
   const { state } = context;
   const referrals = new Referrals(context);
-  /** Each side has its own record: the one stays when the other closes their account. */
+  /** Both users have a record of their own, so that one record stays if the other user's account is deleted. */
   const redemptions = new Collection(state, 'referral_redemption', ReferralRedemptionSchema);
   const previews = new Tickets<{ uid: number; code: string }>(600);
 
   const of = (uid: number, side: ReferralRole) =>
     redemptions.of(uid).filter(({ role }) => role === side);
 
-  /** What keeps the user from redeeming the code. */
+  /** Returns why the user can't redeem the code, or undefined if they can. */
   function blockerOf(uid: number, code: string) {
     const inviter = referrals.inviterBy(code);
     if (inviter === undefined) return ReferralBlockerCode.CODE_INVALID;
@@ -116,7 +119,7 @@ export const invitations: Controller = (context) => {
         create(ReferralRedemptionSchema, { role, receipt }),
       );
     file(inviter, ReferralRole.INVITER);
-    // Whoever has recorded before was here without an invitation.
+    // Users with moments used the service before, so they don't count as invited friends.
     if (context.collections.moments.ids(uid).length === 0) referrals.bind(inviter, uid);
     const redemption = file(uid, ReferralRole.REDEEMER);
     return reply(CreateReferralRedemptionResponseSchema, { redemption });
@@ -141,7 +144,7 @@ export const invitations: Controller = (context) => {
   return {
     calls: [
       ['GET', '/growth/referral', 'user', mine],
-      // There is no application to install.
+      // Does nothing, because there is no app to download.
       [
         'POST',
         '/growth/referral:confirm-app-download',

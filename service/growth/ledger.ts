@@ -23,18 +23,18 @@ import { Actions, dayOf } from './actions.ts';
 import { dayNumber, growthNow, streakOf } from './days.ts';
 import { currentProgram } from './programs.ts';
 
-/** Points for one reason. */
+/** Points that a user gets for one reason. */
 export interface Gift {
   xp: number;
   source: GrowthLedgerSource;
   taskId?: string;
-  /** Made by an administrator. */
+  /** Set when an administrator has changed the points. */
   adjustment?: boolean;
 }
 
 const { CLAIMABLE, GRANTED, PENDING_FULFILLMENT } = RewardClaimStatus;
 
-/** The points of all users, the levels that they reached by them, and what these gave. */
+/** Stores the points of all users, their claims to the rewards of levels, and messages about both. */
 export class Ledger {
   readonly entries;
   readonly claims;
@@ -58,7 +58,7 @@ export class Ledger {
     return streakOf(days, dayNumber(growthNow(this.store)));
   }
 
-  /** Where the user stands between two levels. */
+  /** Returns the user's level, and the progress towards the next level. */
   progress(uid: number) {
     const totalXp = this.total(uid);
     const levels = currentProgram(this.store)
@@ -81,7 +81,9 @@ export class Ledger {
     return this.progress(uid).current.level;
   }
 
-  /** Writes down what an action has earned, opens the gifts of new levels, and tells the user. */
+  /**
+   * Stores the points for an action, creates claims to the rewards of new levels, and stores a message for the user.
+   */
   give(uid: number, eventId: string, gifts: Gift[]) {
     const levelBefore = this.level(uid);
     const { programId, version } = currentProgram(this.store);
@@ -110,7 +112,7 @@ export class Ledger {
     return { ...settled, feedback, businessEventId: eventId };
   }
 
-  /** Makes a claim of everything that the user's levels give and that they have no claim to yet. */
+  /** Creates a claim for each reward that belongs to the user's levels and has no claim yet. Returns the new claims. */
   openGifts(uid: number): AdminRewardClaim[] {
     const { programId, version, levelRewards, rewards } = currentProgram(this.store);
     const level = this.level(uid);
@@ -143,7 +145,7 @@ export class Ledger {
       });
   }
 
-  /** Who asks again, on another device for one, gets what they have. */
+  /** Claims a reward. If the user has already claimed it, perhaps on another device, returns the existing claim. */
   claim(uid: number, id: string) {
     const claim = this.claims.get(uid, id);
     if (claim.status !== CLAIMABLE) return claim;
@@ -153,7 +155,7 @@ export class Ledger {
     return this.claims.put(uid, id, this.#granted(claim));
   }
 
-  /** What somebody has to send or to pay still waits for them. */
+  /** Themes are granted at once. Other rewards have to be sent or paid by an administrator first. */
   #granted(claim: AdminRewardClaim): AdminRewardClaim {
     const version = claim.version + 1n;
     if (claim.reward?.specification.case !== 'themeGrant')
@@ -163,6 +165,6 @@ export class Ledger {
   }
 }
 
-/** A claim without what only administrators may know. */
+/** Returns a claim without the fields that are only for administrators. */
 export const asUserSees = (claim: AdminRewardClaim) =>
   fromJson(RewardClaimSchema, toJson(AdminRewardClaimSchema, claim), { lenient: true });

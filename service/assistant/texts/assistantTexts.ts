@@ -10,7 +10,10 @@ import { zh } from './zh.ts';
 
 export const assistantTexts: Record<LanguageCode, AssistantTexts> = { en, es, fr, ja, ko, zh };
 
-/** Says why something failed. Of what only the user's own computer knows, it has the words of that computer. */
+/**
+ * Returns an answer that says why something failed. If there is no translated reason, the answer quotes the error
+ * message, which may come from the user's computer.
+ */
 export function toldFailure(language: LanguageCode, { code, status, message }: HttpError): string {
   const { failed, reasons } = assistantTexts[language];
   return failed(reasons[code] ?? reasons[status] ?? message);

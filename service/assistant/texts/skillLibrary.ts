@@ -7,7 +7,7 @@ interface SkillTexts {
   instructions: string;
 }
 
-/** Ready-made skills, by what they are called with. */
+/** Ready-made skills in each language, by the name with which the user calls them. */
 export const skillLibrary: Record<LanguageCode, Record<string, SkillTexts>> = {
   en: {
     'follow-up': {

@@ -1,27 +1,36 @@
-/** What the assistant says by itself. */
+/** Fixed texts in the assistant's answers. */
 export interface AssistantTexts {
-  /** Comes before examples of what to ask for, which are in English. */
+  /**
+   * Introduces examples of requests. The examples are in English, because the assistant understands such requests only
+   * in English.
+   */
   help: string;
   noFiles: string;
   noWeb: string;
   done: string;
   proposed: string;
   remembered: string;
-  /** Somebody asked for a note without words. The example is in English, as the request has to be. */
+  /**
+   * Answer to a request for a note that has no words. Its example is in English, because the assistant understands such
+   * requests only in English.
+   */
   noNote: string;
   written: (title: string) => string;
   byAssistant: string;
-  /** Come before what the user's own computer has, and in place of it. */
+  /**
+   * The first two introduce files and search results from the user's computer. `nothing` stands in place of an empty
+   * result.
+   */
   folderHolds: string;
   folderFound: string;
   nothing: string;
   failed: (reason: string) => string;
-  /** Why something failed, by the code of the failure or by its status. */
+  /** Reasons for failures, by error code or HTTP status. */
   reasons: Record<string | number, string>;
-  /** Come before quotations of conversations, and in place of them. */
+  /** Introduces quotes from conversations. `notFound` is the answer if there are no quotes. */
   found: string;
   notFound: string;
-  /** The same for what is said in one meeting. */
+  /** Introduces quotes from a single meeting. `notSaid` is the answer if there are no quotes. */
   said: string;
   notSaid: string;
 

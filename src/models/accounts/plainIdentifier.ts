@@ -1,6 +1,6 @@
 /**
- * An e-mail address or phone number in the one form in which accounts are known: people write numbers with blanks, hyphens
- * and their country, and Japanese keyboards wide signs.
+ * Returns an e-mail address or phone number in the form that identifies an account. Users type numbers with spaces,
+ * hyphens and the country code, and Japanese keyboards produce full-width characters.
  */
 export function plainIdentifier(typed: string): string {
   const text = typed.normalize('NFKC').trim();

@@ -6,29 +6,29 @@ import type {
 import type { AdminAuditEvent } from '#schema/vorlane/operations/v1/admin_audit_pb.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** A set of permissions with a name. */
+/** A named set of permissions. */
 export interface AdminRoleRecord {
-  /** Absent before the service has made the role. */
+  /** Undefined until the service has created the role. */
   id?: string;
   name: string;
   description: string;
-  /** It comes with the service. */
+  /** Whether the role was supplied by the service, not created by an administrator. */
   preset: boolean;
   active: boolean;
-  /** The codes of its permissions. */
+  /** The codes of the role's permissions. */
   permissions: string[];
   members: number;
-  /** Rises with every edit; an edit names the one that it was made on. */
+  /** Increases with every edit. An edit must send the version that it is based on. */
   version: string;
 }
 
-/** What a user may administer. */
+/** The roles and permissions of a user in the administration pages. */
 export interface AdminAccessRecord {
   userId: number;
   username: string;
   suspended: boolean;
   roles: AdminRoleRecord[];
-  /** The codes of all permissions that the roles add up to. */
+  /** The codes of all permissions that the user's roles grant. */
   permissions: string[];
   superAdmin: boolean;
   canAccess: boolean;
@@ -41,11 +41,11 @@ export interface AdminPermissionRecord {
   module: string;
   description: string;
   sensitive: boolean;
-  /** The codes that this one needs beside it. */
+  /** The codes of other permissions that this permission requires. */
   dependencies: string[];
 }
 
-/** What an administrator did. */
+/** An entry of the audit log: an action of an administrator. */
 export interface AdminAuditEventRecord {
   id: string;
   actor: string;
@@ -54,7 +54,7 @@ export interface AdminAuditEventRecord {
   resource: string;
   outcome: string;
   reason: string;
-  /** As it is shown. */
+  /** The local date and time, formatted for display. */
   time: string;
   changes: { field: string; before: string; after: string }[];
 }

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Who may administer the service, and how far. */
+/** Calls for the roles and permissions of administrators. */
 export const adminAccessApi = lazyApi(() => import('./calls.ts'));

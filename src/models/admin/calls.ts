@@ -27,7 +27,7 @@ import {
 } from './access.ts';
 import { flatQuery } from './flatQuery.ts';
 
-/** Whose deeds to list, and from when to when. */
+/** A filter for the audit log. `actor` and `subject` are user ids. */
 interface AuditFilter {
   actor?: string;
   subject?: string;
@@ -59,7 +59,10 @@ const roleInput = ({ id, name, description, active, permissions }: AdminRoleReco
   permissionCodes: permissions,
 });
 
-/** Fails for what is no time: the whole list would pass for a part of it. */
+/**
+ * Throws if the text is not a date. Without this check, the filter would be missing, and the list would contain events
+ * of any time.
+ */
 const instantOf = (text?: string) => (text ? new Date(text).toISOString() : undefined);
 
 export const getMyAdminAccess = () =>

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The files of moments. */
+/** Calls for the files of moments. */
 export const momentAssetsApi = lazyApi(() => import('./calls.ts'));

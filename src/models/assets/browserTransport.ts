@@ -9,7 +9,7 @@ import { assertDirectUploadSize } from './uploadErrors.ts';
 import { normalizeUploadMimeType } from './uploadMimeType.ts';
 import type { AssetKind, MomentAssetUploadOptions } from './uploadOptions.ts';
 
-/** The page sends the file itself; on Android through the shell. */
+/** Returns a transport that sends the file from the page, or through the native application on Android. */
 export function browserTransport(
   file: File,
   kind: AssetKind,

@@ -14,14 +14,17 @@ import {
 import { ObjectStoreRejection, UploadLostError } from './uploadErrors.ts';
 import { type MomentAssetUploadOptions, newUploadCheckpoint } from './uploadOptions.ts';
 
-/** A file, and the way it takes to the object store. */
+/** The way in which a file reaches the object store: from the page, or through the desktop application. */
 export interface UploadTransport {
   announce(): Promise<FileAnnouncement>;
-  /** Whether the object store confirmed the bytes. They may have arrived without that. */
+  /** Resolves with false if the object store didn't respond. The file may have arrived nevertheless. */
   send(ticket: MomentAssetUploadTicket): Promise<boolean>;
 }
 
-/** What the service lacks of an upload that it cannot complete: the object, or the upload itself. */
+/**
+ * Returns why the service cannot complete an upload: the object store lacks the file, or the upload was closed. Returns
+ * undefined for any other error.
+ */
 function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' | undefined {
   const metadata = errorBody(failure)?.metadata;
   if (!isRecord(metadata) || metadata.upload_id !== uploadId) return undefined;
@@ -30,7 +33,7 @@ function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' |
   return isClosed ? 'upload' : undefined;
 }
 
-/** Uploads a file from wherever the last try ended. Every change of the checkpoint is kept before the next step. */
+/** Uploads a file, and continues where an earlier attempt ended. Each checkpoint is stored before the next step. */
 export async function uploadWithCheckpoint(
   road: UploadTransport,
   { signal, onProgress, onCheckpoint, checkpoint: saved }: MomentAssetUploadOptions,
@@ -49,8 +52,8 @@ export async function uploadWithCheckpoint(
   }
 
   /**
-   * The store has refused the file. Its ticket may have expired, which the service knows, not the clock of this device;
-   * and the bytes may have arrived before.
+   * Handles a file that the object store has refused. An earlier attempt may have stored the file, so try to complete
+   * the upload first. If the service says that the upload has expired, the file is sent once more.
    */
   async function completeRefused(
     file: FileAnnouncement,

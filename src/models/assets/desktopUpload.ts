@@ -35,7 +35,10 @@ async function open(
   return handle;
 }
 
-/** The desktop shell reads the file from the disk, and goes on sending while the page is hidden. */
+/**
+ * Uploads a file through the desktop application, which reads the file from the disk and continues while the page is
+ * hidden.
+ */
 export async function uploadThroughDesktop(
   uploads: BackgroundUpload,
   source: File | LocalRecordingReference,

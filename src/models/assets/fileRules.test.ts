@@ -20,13 +20,13 @@ test.each([
   [file('photo.HEIC'), 'image', undefined, 'errors.fileNotMedia'],
   [file('plan.pdf', 'application/octet-stream'), 'pdf', undefined, 'errors.fileNotMedia'],
   [file('setup.exe'), 'file', 'errors.fileTypeUnsupported', 'errors.fileNotMedia'],
-])('$name', (picked, kind, refusal, importRefusal) => {
+])('decides whether $name can be attached or imported', (picked, kind, refusal, importRefusal) => {
   expect(assetFileRules.kind(picked)).toBe(kind);
   expect(assetFileRules.check(picked)).toBe(refusal);
   expect(assetFileRules.check(picked, { mediaImport: true })).toBe(importRefusal);
 });
 
-test('what nobody knows by its name may be a recording', () => {
+test('accepts an imported file without an extension as a recording', () => {
   const recording = assetFileRules.asRecording(file('REC001'));
   expect(assetFileRules.check(recording, { mediaImport: true })).toBeUndefined();
   expect(assetFileRules.kind(recording)).toBe('audio');

@@ -29,17 +29,26 @@ const isVideo = (file: File): boolean => typeOf(file).startsWith('video/');
 const isMedia = (file: File): boolean => isVideo(file) || typeOf(file).startsWith('audio/');
 const isImage = (file: File): boolean => imageTypes.includes(typeOf(file));
 
-/** What a file is to a moment. Of a video, its sound counts. */
+/**
+ * Returns the kind under which a file is added to a moment. A video counts as audio, because the moment uses only its
+ * sound.
+ */
 function kind(file: File, otherwise: AssetKind = 'file'): AssetKind {
   if (isMedia(file)) return 'audio';
   if (isImage(file)) return 'image';
   return typeOf(file) === 'application/pdf' ? 'pdf' : otherwise;
 }
 
-/** The same for a file that becomes a moment of its own: a video can be seen there. */
+/**
+ * Returns the kind of a file from which a new moment is made. A video is stored as `file`, so that the moment can show
+ * its picture, too.
+ */
 const importKind = (file: File): AssetKind => (isVideo(file) ? 'file' : 'audio');
 
-/** Says why a file cannot be taken, or nothing. An import makes a recording of it, so only sound will do. */
+/**
+ * Returns the text key of the reason why a file is refused, or undefined for an accepted file. An import accepts only
+ * audio and video, because the file becomes a recording.
+ */
 function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   const isKnown =
     isMedia(file) || (!mediaImport && (isImage(file) || documentTypes.includes(typeOf(file))));
@@ -48,16 +57,19 @@ function check(file: File, { mediaImport = false } = {}): TextKey | undefined {
   return file.size > MAX_DIRECT_UPLOAD_BYTES ? 'errors.fileTooLarge' : undefined;
 }
 
-/** A file that is brought as a recording. One without an ending may well be one: only listening will tell. */
+/**
+ * Marks a file without an extension as audio, because the user has chosen it as a recording. Only the service can find
+ * out its format.
+ */
 const asRecording = (file: File): File =>
   file.name.includes('.') || typeOf(file) !== 'application/octet-stream'
     ? file
     : new File([file], file.name, { type: 'audio/unknown' });
 
-/** Which files may be attached or imported, for every place that takes files. */
+/** The rules for files that users attach or import. */
 export const assetFileRules = {
   check,
-  /** The picked files that can be taken, and why the first of the others cannot. */
+  /** Returns the accepted files, and the reason why the first refused file was refused. */
   admit(files: Iterable<File>): { files: File[]; skippedKey?: TextKey } {
     const picked = [...files];
     return {
@@ -70,7 +82,7 @@ export const assetFileRules = {
   importKind,
   isImage,
   isMedia,
-  /** For file inputs. */
+  /** Values for the `accept` attribute of file inputs. */
   accept: {
     all: [...mediaTypes, ...imageTypes, ...documentTypes].join(),
     image: imageTypes.join(),

@@ -4,10 +4,13 @@ import type { MobilePlugins } from '#hosts/mobile.ts';
 import { findAndroidNativeHttp } from '#transport/http/nativeHttp.ts';
 import { objectStoreResponseError } from './objectStoreError.ts';
 
-/** In bytes in a millisecond: a quarter of a megabit in a second. */
+/** The slowest connection that an upload may have, in bytes per millisecond (256 kbit/s). */
 const slowestLine = 32;
 
-/** How long an upload may take, in milliseconds. Whoever stops it sooner on a slow line will never see it arrive. */
+/**
+ * Returns the timeout of an upload in milliseconds. With a fixed timeout, large files would never arrive over a slow
+ * connection.
+ */
 const longestUpload = ({ size }: Blob): number => 10 * 60_000 + Math.ceil(size / slowestLine);
 
 const withinUploadTime = <Result>(
@@ -32,7 +35,7 @@ const send = (url: string, blob: Blob, { signal, ...request }: RequestInit): Pro
     fetch(url, { ...request, signal: limited }),
   );
 
-/** A multiple of 3, so that the pieces join to one Base64 text. */
+/** A multiple of 3, so that the encoded pieces can be joined into one Base64 text. */
 const pieceLength = 24 * 1024;
 
 async function encode(blob: Blob, signal: AbortSignal): Promise<string> {
@@ -47,7 +50,10 @@ async function encode(blob: Blob, signal: AbortSignal): Promise<string> {
 
 type NativeRequest = Parameters<MobilePlugins['NativeHttp']['request']>[0];
 
-/** The plugin cannot be stopped: an abort only ends the waiting for it. */
+/**
+ * Sends a request through the native application on Android. Returns undefined elsewhere. The plugin cannot cancel a
+ * request, so an abort only stops waiting for the response.
+ */
 async function sendNatively(
   signal: AbortSignal | undefined,
   blob: Blob,
@@ -75,7 +81,10 @@ async function sendNatively(
   });
 }
 
-/** Sends bytes through the Android shell, whose transport knows no CORS. Nothing where it cannot be used. */
+/**
+ * Uploads a file through the native application on Android, because CORS does not apply there. Returns undefined
+ * elsewhere, or if `headers` contains no `Content-Type`.
+ */
 export async function nativeObjectStorePut(
   url: string,
   headers: Record<string, string>,
@@ -92,7 +101,7 @@ export async function nativeObjectStorePut(
   }));
 }
 
-/** Puts bytes where a ticket allows it. `label` names the upload in what its failure says. */
+/** Uploads a file to a signed URL. `label` names the upload in error messages. */
 export async function putIntoObjectStore(
   url: string,
   headers: Record<string, string>,
@@ -131,7 +140,7 @@ async function postFormNatively(
   }));
 }
 
-/** Sends a signed form, in which the file goes last. */
+/** Uploads a file with a signed form. The file must be the last field of the form. */
 export async function postObjectStoreForm(
   url: string,
   fields: Record<string, string>,

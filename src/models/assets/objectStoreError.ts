@@ -1,4 +1,4 @@
-/** The object store answered, but did not take the bytes. */
+/** Thrown if the object store responds to an upload with an error status. */
 export class ObjectStoreError extends Error {
   override name = 'ObjectStoreError';
 
@@ -14,7 +14,7 @@ export class ObjectStoreError extends Error {
 const longestBody = 16384;
 const patience = 5000;
 
-/** The body as text; empty when it is too long to be an error of the store. */
+/** Returns the body as text, or an empty text if the body is too long for an error of the object store. */
 async function readBody({ body }: Response): Promise<string> {
   const reader = body?.getReader();
   if (!reader) return '';
@@ -40,7 +40,10 @@ interface StoreDetails {
   requestId?: string;
 }
 
-/** What the store's XML tells. Texts that are not plain identifiers are none of its own. */
+/**
+ * Reads the error code and the request id from the XML of the object store. Returns an empty object for other
+ * documents, such as the HTML page of a proxy.
+ */
 function readDetails(xml: string): StoreDetails {
   const root = new DOMParser().parseFromString(xml, 'application/xml').documentElement;
   if (root.nodeName !== 'Error') return {};
@@ -51,7 +54,10 @@ function readDetails(xml: string): StoreDetails {
 const identifier = (text?: string | null) =>
   text && /^[\w-]{1,128}$/.test(text) ? text : undefined;
 
-/** The failure that an answer of the object store stands for, with what its support asks for. */
+/**
+ * Returns the error for a failed response of the object store. The message contains the error code and the request id,
+ * for which the provider's support asks.
+ */
 export async function objectStoreResponseError(
   response: Response,
   label: string,

@@ -4,8 +4,8 @@ import { uploadRetryDelay } from './uploadCalls.ts';
 import { isRetryableStatus, ObjectStoreRejection } from './uploadErrors.ts';
 
 /**
- * Sends to the object store until it takes the bytes: true. False when it never answered, so that nobody knows whether
- * they arrived.
+ * Sends a file to the object store, with retries. Returns true if the object store has accepted the file, and false if
+ * no attempt got a response. In that case, the file may have arrived.
  */
 export async function untilDelivered(
   send: () => Promise<void>,
@@ -35,6 +35,9 @@ export async function untilDelivered(
   }
 }
 
-/** Tickets forbid writing an object twice, so a conflict says that it is there. */
+/**
+ * Whether the object store has the file. Tickets forbid overwriting a file, so status 409 means that an earlier attempt
+ * has stored it.
+ */
 export const isDelivered = (status: number): boolean =>
   (status >= 200 && status < 300) || status === 409;

@@ -15,7 +15,7 @@ import { lenientReadOptions, timestampToIso } from '#transport/calls/replyChecks
 import { recordTrace } from '#transport/failures/traceRing.ts';
 import type { AssetKind } from './uploadOptions.ts';
 
-/** The service answered, but with nothing that an upload can go on with. */
+/** Thrown if a response of the service lacks data that the upload needs. */
 export class UploadResponseError extends Error {
   override name = 'UploadResponseError';
 }
@@ -48,7 +48,10 @@ function messageIn<Type extends DescMessage>(type: Type, json: unknown) {
   }
 }
 
-/** The ticket, or what is wrong with the answer. Files go only to where nobody on the way can read them. */
+/**
+ * Returns the ticket, or the reason why the response is invalid. The upload URL must be secure, so that nobody can read
+ * the file in transit.
+ */
 export function readTicket(json: unknown): MomentAssetUploadTicket | string {
   const ticket = messageIn(MomentAssetUploadTicketSchema, json);
   if (!ticket) return 'invalid_protojson';
@@ -62,13 +65,13 @@ export function readTicket(json: unknown): MomentAssetUploadTicket | string {
     (name) => !formFields[name],
   );
   if (missing) return `missing_form_field:${missing}`;
-  // An object that arrived is never written again, so that a late repeat cannot spoil it.
+  // The ticket must forbid overwriting, so that a late retry cannot damage a stored file.
   if (formFields[isTos ? 'x-tos-forbid-overwrite' : 'x-oss-forbid-overwrite'] !== 'true')
     return 'invalid_forbid_overwrite';
   return 'file' in formFields ? 'unexpected_file_field' : ticket;
 }
 
-/** Whether files may be sent there. */
+/** Whether files may be sent to an address. The address must be secure, and contain no user name or password. */
 export function isPlainSecureAddress(address: string): boolean {
   if (!isSecureAddress(address)) return false;
   const { username, password } = new URL(address);
@@ -77,7 +80,7 @@ export function isPlainSecureAddress(address: string): boolean {
 
 const kinds: readonly string[] = ['audio', 'image', 'pdf', 'file'] satisfies AssetKind[];
 
-/** The stored file, or what is wrong with the answer. */
+/** Returns the record of the stored file, or the reason why the response is invalid. */
 export function readUploadedAsset(json: unknown): MomentAsset | string {
   const reply = messageIn(CompleteMomentAssetUploadResponseSchema, json);
   if (!reply) return 'invalid_protojson';

@@ -13,22 +13,25 @@ import {
 } from './uploadAnswers.ts';
 import { isRetryableStatus } from './uploadErrors.ts';
 
-/** What the service is told of a file before it is sent. */
+/** The description of a file that the service needs before the upload. */
 export interface FileAnnouncement {
   filename: string;
   mime_type: string;
   source_type: string;
   size_bytes: number;
-  /** In lower-case hexadecimal digits. */
+  /** The checksum of the file, in lower-case hexadecimal digits. */
   sha256: string;
   duration_sec: number;
 }
 
-/** The length as the service takes it: 0 when it is not known. */
+/** Returns a duration in whole seconds, or 0 if the duration is unknown. */
 export const wholeSeconds = (seconds = 0): number =>
   seconds > 0 && Number.isFinite(seconds) ? Math.ceil(seconds) : 0;
 
-/** After 1, 2, 4 and 8 seconds; the fifth failure stands. */
+/**
+ * Returns the delay before the next attempt: 1, 2, 4 and 8 seconds. Returns undefined after the fifth attempt, which
+ * ends the retries.
+ */
 export const uploadRetryDelay = (attempt: number): number | undefined =>
   attempt < 4 ? backoffDelay(attempt) : undefined;
 
@@ -41,7 +44,7 @@ const retryDelay =
     return passes ? uploadRetryDelay(attempt) : undefined;
   };
 
-/** Asks the service, and reads its answer. A text says what is wrong with that. */
+/** Sends a request with retries, and reads the response. `read` returns a string if the response is invalid. */
 async function ask<Result>(
   stage: UploadStage,
   read: (json: unknown) => Result | string,
@@ -54,7 +57,7 @@ async function ask<Result>(
   throw uploadResponseError(stage, result, traceIdFromHeaders(headers));
 }
 
-/** Asks where to send a file. The same key gives the same upload. */
+/** Requests a ticket that allows uploading a file. The same key returns the same upload. */
 export const initiateUpload = (file: FileAnnouncement, key: string, signal?: AbortSignal) =>
   ask(
     'ticket',
@@ -68,7 +71,7 @@ export const initiateUpload = (file: FileAnnouncement, key: string, signal?: Abo
     signal,
   );
 
-/** Asks the service to take over what the object store holds. */
+/** Completes an upload: the service takes over the file from the object store. */
 export const completeUpload = (uploadId: string, signal?: AbortSignal) =>
   ask(
     'complete',

@@ -18,7 +18,7 @@ test.each<[unknown, boolean]>([
   ...[400, 404, 409, 422].map((status) => [answer(status), true] as [unknown, boolean]),
   [answer(400, { retry: { retryable: true } }), false],
   [answer(503, { retry: { retryable: false } }), true],
-])('tells failures that no repeat mends: %s', (failure, permanent) => {
+])('knows whether a retry can succeed after %s', (failure, permanent) => {
   expect(isPermanentUploadError(failure)).toBe(permanent);
 });
 
@@ -31,11 +31,11 @@ test.each([
   [answer(429, { code: 'RESOURCE_EXHAUSTED' }), true],
   [new Error('同时上传的文件不能超过 8 个'), true],
   [answer(429), false],
-])('tells a full queue from a used-up allowance', (failure, full) => {
+])('distinguishes too many parallel uploads from an exhausted quota', (failure, full) => {
   expect(isUploadQueueFull(failure)).toBe(full);
 });
 
-test('refuses what is too long for one object', () => {
+test('refuses a file above the size limit', () => {
   expect(() => assertDirectUploadSize(MAX_DIRECT_UPLOAD_BYTES)).not.toThrow();
   expect(() => assertDirectUploadSize(MAX_DIRECT_UPLOAD_BYTES + 1)).toThrow();
 });
@@ -47,6 +47,6 @@ test.each([
   ['photo', '', 'image', 'image/unknown'],
   ['photo.jpg', 'image/JPG', 'image', 'image/jpeg'],
   ['data', '', 'file', 'application/octet-stream'],
-] as const)('names the type of %s declared as "%s"', (name, declared, kind, type) => {
+] as const)('finds the MIME type of %s declared as "%s"', (name, declared, kind, type) => {
   expect(normalizeUploadMimeType(name, declared, kind)).toBe(type);
 });

@@ -7,23 +7,23 @@ import {
   serverRetryHint,
 } from '#transport/failures/errors.ts';
 
-/** Another try would fail the same way. The message is for the user. */
+/** Thrown if a retry would fail as well. The message is shown to the user. */
 export class PermanentUploadError extends Error {
   override name = 'PermanentUploadError';
 }
 
-/** The file has left this device, and arrived nowhere: the next try may do better. */
+/** Thrown if a file was sent, but the object store does not have it. A retry may succeed. */
 export class UploadLostError extends Error {
   override name = 'UploadLostError';
   readonly retryable = true;
 }
 
-/** The object store refused the file, and would refuse it again. */
+/** Thrown if the object store refuses a file, and would refuse it again. */
 export class ObjectStoreRejection extends PermanentUploadError {}
 
 const mebibyte = 1024 * 1024;
 
-/** The longest file that is sent as one object. */
+/** The largest file that can be uploaded as one object. */
 export const MAX_DIRECT_UPLOAD_BYTES = 200 * mebibyte;
 
 export function assertDirectUploadSize(size: number): void {
@@ -35,7 +35,10 @@ export function assertDirectUploadSize(size: number): void {
 export const isRetryableStatus = (status: number): boolean =>
   status === 408 || status === 429 || status >= 500;
 
-/** Whether this user sends too many files at once, so that waiting helps. Older services say it in words only. */
+/**
+ * Whether the service refused an upload because the user sends too many files at once. Waiting helps in this case.
+ * Older versions of the service say so only in the text of the message.
+ */
 export function isUploadQueueFull(failure: unknown): boolean {
   const commonCode = errorCommonCode(failure);
   if (commonCode === 'COMMON_ERROR_CODE_RATE_LIMITED') return true;
@@ -45,7 +48,7 @@ export function isUploadQueueFull(failure: unknown): boolean {
   return /同时上传的文件.*(过多|不能超过\s*8\s*个)/s.test(message);
 }
 
-/** Whether only the user can decide to try again. */
+/** Whether an automatic retry would fail as well, so that only the user can start another attempt. */
 export function isPermanentUploadError(failure: unknown): boolean {
   if (failure instanceof PermanentUploadError) return true;
   const retryable = serverRetryHint(failure);

@@ -58,12 +58,15 @@ const typesByExtension: Record<string, string> = {
   zip: 'application/zip',
 };
 
-/** Not every system knows all sound and film by their types. */
+/**
+ * The extensions of audio and video files. File inputs need them beside the MIME types, because some systems don't know
+ * the type of every media file.
+ */
 export const mediaExtensions = Object.entries(typesByExtension)
   .filter(([, type]) => /^(audio|video)\//.test(type))
   .map(([extension]) => `.${extension}`);
 
-/** Declared where nothing better was known. */
+/** Types that browsers declare for unknown formats. */
 const genericTypes = new Set(['', 'application/octet-stream', 'binary/octet-stream']);
 
 const usualNames: Record<string, string> = {
@@ -75,7 +78,10 @@ const usualNames: Record<string, string> = {
   'text/x-markdown': 'text/markdown',
 };
 
-/** The type under which a file is stored: browsers and systems name the same file differently, or not at all. */
+/**
+ * Returns the MIME type under which a file is stored. Browsers and operating systems name the type of the same file
+ * differently, or not at all.
+ */
 export function normalizeUploadMimeType(
   filename: string,
   declaredType: string,
@@ -86,7 +92,7 @@ export function normalizeUploadMimeType(
   const byName = typesByExtension[/\.([^.]+)$/.exec(filename)?.[1]?.toLowerCase() ?? ''];
   const isPlainXml = type === 'application/xml' || type === 'text/xml';
   if (byName === 'image/svg+xml' && isPlainXml) return byName;
-  // Its parameters name the codec, in their own letter case.
+  // Keep the letter case of the declared type, because its parameters name the codec.
   if (/^(audio|video)\//.test(type)) return declared;
   if (!genericTypes.has(type)) return usualNames[type] ?? type;
   if (byName) return byName;

@@ -14,7 +14,7 @@ const upload = (checkpoint?: UploadCheckpoint) =>
   uploadMomentAsset(file, 'audio', { checkpoint, onCheckpoint, durationSec: 2.2 });
 
 const browserFetch = window.fetch.bind(window);
-/** What the object store answers in place of taking the file. */
+/** Makes the object store respond with `answer` instead of storing the file. */
 function objectStoreAnswers(answer: () => Promise<Response>) {
   vi.spyOn(window, 'fetch').mockImplementation((input, request) =>
     String(input).endsWith('/objects/') ? answer() : browserFetch(input, request),
@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a file is stored, and a repeated upload finds it without sending it again', async () => {
+test('stores a file, and a repeated upload finds the file without sending it again', async () => {
   const progress: number[] = [];
   const asset = await uploadMomentAsset(file, 'audio', {
     onCheckpoint,
@@ -45,14 +45,14 @@ test('a file is stored, and a repeated upload finds it without sending it again'
   expect(await uploadCalls()).toEqual(['complete']);
 });
 
-test('an upload that the service has closed begins anew, under a key that is kept first', async () => {
+test('replaces an upload that the service has closed, and stores the new key first', async () => {
   const closed = { clientUploadKey: 'old', uploadId: 'gone', objectUploaded: true };
   await upload(closed);
   expect(kept[1]).toEqual({ clientUploadKey: expect.not.stringMatching(/^old$/) });
   expect(kept.at(-1)!.clientUploadKey).toBe(kept[1]!.clientUploadKey);
 });
 
-test('a file that the object store refuses is given up at the service', async () => {
+test('aborts the upload at the service if the object store refuses the file', async () => {
   objectStoreAnswers(
     async () => new Response('<Error><Code>AccessDenied</Code></Error>', { status: 403 }),
   );
@@ -63,14 +63,14 @@ test('a file that the object store refuses is given up at the service', async ()
   });
 });
 
-test('a device whose clock is ahead sends its files all the same', async () => {
+test('uploads a file from a device whose clock is two hours ahead', async () => {
   const now = Date.now.bind(Date);
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 7_200_000);
   expect(await upload()).toMatchObject({ size_bytes: file.size });
   expect(await uploadCalls()).toEqual(['initiate', 'complete']);
 });
 
-test('an upload ends with the session, so that the next user never sends it', async () => {
+test('stops an upload when the session ends, so that the next user never sends the file', async () => {
   objectStoreAnswers(async () => {
     resetSession();
     throw new Error('Network Error');
@@ -87,7 +87,10 @@ test.each([
   ['<Error><Code>no code</Code></Error>', ''],
   [`<Error><Code>Long</Code>${' '.repeat(16384)}</Error>`, ''],
   ['<html><Code>Proxy</Code></html>', ''],
-])('the error of the object store tells what its support asks for', async (body, details) => {
-  const failure = await objectStoreResponseError(new Response(body, { status: 403 }), 'Upload');
-  expect(failure.message).toBe(`Upload HTTP 403${details}`);
-});
+])(
+  'adds the error code and request id of the object store to the message',
+  async (body, details) => {
+    const failure = await objectStoreResponseError(new Response(body, { status: 403 }), 'Upload');
+    expect(failure.message).toBe(`Upload HTTP 403${details}`);
+  },
+);

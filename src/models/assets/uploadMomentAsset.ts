@@ -14,7 +14,10 @@ import type {
   MomentAssetUploadOptions,
 } from './uploadOptions.ts';
 
-/** Stores a file, so that it can become a source of a moment. Ends with the session: nobody else may send it. */
+/**
+ * Uploads a file, so that it can become a source of a moment. The upload stops when the session ends, because the next
+ * user must not send the file.
+ */
 export const uploadMomentAsset = (
   source: File | LocalRecordingReference,
   kind: AssetKind,

@@ -2,23 +2,26 @@ import { randomUuid } from '#base/random.ts';
 import type { MomentSourceType } from '#models/moments/moment.ts';
 import type { UploadCheckpoint } from '#hosts/desktop/localRecording.ts';
 
-/** Before the first try. The key makes all tries one upload. */
+/**
+ * Returns the checkpoint of a new upload. Each attempt sends the same key, so the service treats all of them as one
+ * upload.
+ */
 export const newUploadCheckpoint = (): UploadCheckpoint => ({ clientUploadKey: randomUuid() });
 
 export type AssetKind = Extract<MomentSourceType, 'audio' | 'image' | 'pdf' | 'file'>;
 
-/** A recording on the disk, which only the desktop shell can read. */
+/** A recording on the disk, which only the desktop application can read. */
 export interface LocalRecordingReference {
   localRecordingId: string;
 }
 
 export interface MomentAssetUploadOptions {
   signal?: AbortSignal;
-  /** From 0 to 1. */
+  /** Receives the uploaded fraction, from 0 to 1. */
   onProgress?: (fraction: number) => void;
   durationSec?: number;
-  /** Where an earlier try ended. */
+  /** The state that an earlier attempt has stored. The upload continues from there. */
   checkpoint?: UploadCheckpoint;
-  /** Keeps the checkpoint. The upload waits for it, and ends when it fails. */
+  /** Stores the checkpoint. The upload waits for this promise, and fails if the promise rejects. */
   onCheckpoint?: (checkpoint: UploadCheckpoint) => Promise<void>;
 }

@@ -1,16 +1,16 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What anybody may ask about conferences, signed in or not. */
+/** Calls for public conferences. They work without signing in. */
 export const conferenceApi = lazyApi(() => import('./publicCalls.ts'));
 
-/** The conferences that a signed-in organizer runs. */
+/** Calls that load the conferences of the signed-in organizer. */
 export const organizerApi = lazyApi(() => import('./organizerCalls.ts'));
 
-/** How organizers make, change and describe them. */
+/** Calls that create and change conferences, and generate their descriptions. */
 export const conferenceEditingApi = lazyApi(() => import('./conferenceEditingCalls.ts'));
 
-/** The sessions of such a conference, and the halls in which they take place. */
+/** Calls for the sessions and venues of an organizer's conference. */
 export const programmeApi = lazyApi(() => import('./programmeCalls.ts'));
 
-/** What organizers do with the broadcasts of their sessions. */
+/** Calls for the broadcasts of an organizer's sessions. */
 export const organizerBroadcastApi = lazyApi(() => import('./ownBroadcastCalls.ts'));

@@ -15,10 +15,10 @@ import { invalidReply, requirePart, timestampToIso } from '#transport/calls/repl
 export type ConferenceReplayKind = WordOf<typeof ConferenceReplayMediaKindEnum>;
 export type ConferenceReplayStatus = WordOf<typeof ConferenceReplayMediaStatusEnum>;
 
-/** What exists of the sound, or of the picture, of a broadcast. */
+/** The audio or the video of a replay, and how much of it is ready. */
 export interface ConferenceReplayMediaRecord {
   kind: ConferenceReplayKind;
-  /** "partial" once some parts can be played. */
+  /** The status is "partial" as soon as some parts can be played. */
   status: ConferenceReplayStatus;
   duration_ms: number;
   size_bytes: number;
@@ -28,24 +28,24 @@ export interface ConferenceReplayMediaRecord {
   updated_at?: string;
 }
 
-/** One recording run of a session. */
+/** A broadcast of a session. A session can have several. */
 export interface ConferenceBroadcastRecord {
   broadcast_id: number;
   session_id: number;
-  /** Its number within the session, from 1. */
+  /** The number of the broadcast within its session, starting at 1. */
   sequence: number;
   started_at: string;
   ended_at?: string;
-  /** The session shows it unless another one is asked for. */
+  /** Whether the page of the session shows this broadcast by default. */
   current: boolean;
   live: boolean;
-  /** Whether the organizer may go on with it; absent when the service does not say. */
+  /** Whether the organizer can resume the broadcast. Undefined if the service doesn't say. */
   resumable?: boolean;
   has_minutes: boolean;
   replay?: { audio?: ConferenceReplayMediaRecord; video?: ConferenceReplayMediaRecord };
 }
 
-/** A length or size of a replay. */
+/** Returns a number from a response. Throws if the number is negative, or too large for an exact value. */
 export function replayNumber(value: bigint | number, name: string): number {
   const number = Number(value);
   if (Number.isSafeInteger(number) && number >= 0) return number;
@@ -95,7 +95,7 @@ export function parseConferenceBroadcast(
   };
 }
 
-/** Of the answers to the audience and to the organizer alike. */
+/** Reads a page of broadcasts. The audience and the organizers get the same kind of response. */
 export const parseBroadcastList = ({
   broadcasts: list,
 }: {

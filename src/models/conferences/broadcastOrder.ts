@@ -1,16 +1,19 @@
 interface OrderedBroadcast {
   broadcast_id: number;
-  /** Grows with each broadcast of a session. */
+  /** Increases with each broadcast of a session. */
   sequence: number;
 }
 
 export interface NumberedBroadcast<Broadcast> {
   broadcast: Broadcast;
-  /** From 1 for the oldest. */
+  /** The oldest broadcast has the number 1. */
   number: number;
 }
 
-/** The broadcasts of a session, the newest first. Lists that are read part by part may name one twice. */
+/**
+ * Returns the broadcasts of a session, newest first. Removes duplicates, because two pages of the service's list can
+ * contain the same broadcast.
+ */
 export function conferenceBroadcastOrder<Broadcast extends OrderedBroadcast>(
   broadcasts: readonly Broadcast[],
 ): NumberedBroadcast<Broadcast>[] {

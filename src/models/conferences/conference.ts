@@ -10,27 +10,27 @@ import { type ConferenceSessionRecord, parseConferenceSession } from './session.
 
 export interface ConferenceRecord {
   conference_id: number;
-  /** Names the conference in every public address. */
+  /** The name of the conference in public URLs. */
   slug: string;
   name: string;
-  /** Markdown, with what its front matter says about guests and poster. */
+  /** Markdown. Its front matter can contain the guests and the poster. */
   description: string;
   cover_image_url?: string;
   website_url?: string;
   location?: string;
-  /** By its IANA name; may be empty. */
+  /** An IANA name such as "Asia/Tokyo", or an empty string. */
   time_zone: string;
-  /** ISO 8601, as is the last day. */
+  /** The first day in ISO 8601. `ends_on` is the last day. */
   starts_on?: string;
   ends_on?: string;
   status: WordOf<typeof ConferenceStatusEnum>;
   organizer_display_name?: string;
   session_count: number;
-  /** Sent back with a change, so that it overwrites nobody else's. */
+  /** Sent back with every change. The service refuses the change if somebody else has edited the conference. */
   etag: string;
 }
 
-/** A hall or stage. */
+/** A hall or stage of a conference. */
 export interface ConferenceVenueRecord {
   venue_id: number;
   conference_id: number;
@@ -45,11 +45,11 @@ export interface ConferenceVenueRecord {
   etag: string;
 }
 
-/** A conference with its venues and the first of its sessions. */
+/** A conference with its venues and the first page of its sessions. */
 export interface ConferencePage {
   conference: ConferenceRecord;
   sessions: ConferenceSessionRecord[];
-  /** Empty when there are no more sessions. */
+  /** Empty if there are no more sessions. */
   sessions_next_page_token: string;
   venues: ConferenceVenueRecord[];
 }
@@ -89,7 +89,7 @@ export const parseConferenceVenue = (venue: ConferenceVenue): ConferenceVenueRec
   etag: venue.etag,
 });
 
-/** Of the answers to the audience and to the organizer alike. */
+/** Reads a conference with its venues and sessions. The audience and the organizers get the same kind of response. */
 export const parseConferencePage = ({
   conference,
   sessions,

@@ -45,7 +45,7 @@ export const updateConference = async (
     read: parseConferenceRecord,
   });
 
-/** What the service needs to write about a conference. */
+/** The data from which the service writes the description of a conference. */
 export interface ConferenceMarkdownWish {
   instructions: string;
   current_markdown: string;
@@ -53,7 +53,7 @@ export interface ConferenceMarkdownWish {
   language: string;
 }
 
-/** Has the service write the description of a conference. */
+/** Lets the service write the description of a conference, and returns the Markdown. */
 export async function generateConferenceMarkdown(
   conferenceId: number,
   wish: ConferenceMarkdownWish,
@@ -82,7 +82,7 @@ export async function generateConferenceMarkdown(
     });
     return result!.markdown;
   } catch (failure) {
-    // Nobody waits for it any more.
+    // The caller no longer waits for the result, so cancel the job of the service.
     if (signal?.aborted)
       apiCall('POST', `${jobPath(begun.jobId)}:cancel`, { body: {} }).catch(() => {});
     throw failure;

@@ -10,18 +10,18 @@ import type { ConferenceRecord, ConferenceVenueRecord } from './conference.ts';
 import { optionalId } from './ids.ts';
 import type { ConferenceSessionRecord } from './session.ts';
 
-/** Some members of a record, and others that may be left out. */
+/** The members `Needed` of a record, and the members `Free`, which may be left out. */
 type Form<Whole, Needed extends keyof Whole, Free extends keyof Whole> = Pick<Whole, Needed> &
   Partial<Pick<Whole, Free>>;
 
-/** What an organizer says of a session. */
+/** The data of a session that an organizer can edit. */
 export type ConferenceSessionForm = Form<
   ConferenceSessionRecord,
   'title' | 'starts_at',
   'description' | 'track' | 'room' | 'speakers' | 'ends_at' | 'time_zone' | 'status' | 'venue_id'
 >;
 
-/** What an organizer says of a hall or stage. */
+/** The data of a venue that an organizer can edit. */
 export type ConferenceVenueForm = Form<
   ConferenceVenueRecord,
   'slug' | 'name',
@@ -85,7 +85,7 @@ export const conferenceVenueInput = (
   published: venue.published,
 });
 
-/** What a new conference and a changed one have in common. */
+/** Returns the part that the requests for creating and for changing a conference have in common. */
 export const aboutConference = (
   conference: Form<ConferenceRecord, 'name' | 'time_zone', AboutConference>,
 ): Omit<MessageInitShape<typeof UpdateConferenceRequestSchema>, '$typeName'> => ({

@@ -9,7 +9,7 @@ import {
 import { invalidReply, requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
-/** Who asks for the media of a broadcast: whoever watches, or whoever sends. */
+/** The role of a client in a broadcast: watching or sending. */
 export type ConferenceMediaRole = 'audience' | 'publisher';
 
 export interface ConferenceCdnEndpoint {
@@ -21,13 +21,13 @@ export interface ConferenceCdnEndpoint {
 export interface ConferenceCdnLiveRecord {
   provider: 'volcengine';
   stream_name: string;
-  /** For a publisher only. */
+  /** Empty for the audience. */
   push_endpoints: ConferenceCdnEndpoint[];
   play_endpoints: ConferenceCdnEndpoint[];
   expires_at: string;
 }
 
-/** The ways to the live media of a session or venue: at least one of room and CDN. */
+/** The connections to the live media of a session or venue. At least one of `livekit` and `cdn_live` is set. */
 export interface ConferenceMediaAccessRecord {
   livekit: { server_url: string; room_name: string; access_token: string } | null;
   cdn_live: ConferenceCdnLiveRecord | null;

@@ -12,12 +12,28 @@ const venue = { slug: 'pier', name: 'Pier' };
 const soon = { ...session, starts_at: 'soon' };
 
 test.each([
-  ['a change', 'staleEtag', () => programmeApi.updateConferenceSession(1, 2, session, '')],
-  ['a deletion', 'staleEtag', () => programmeApi.deleteConferenceSession(1, 2, '')],
-  ['a publication', 'staleEtag', () => programmeApi.publishConferenceSession(1, 2, true, '')],
-  ['a change of a hall', 'staleEtag', () => programmeApi.updateConferenceVenue(1, 2, venue, '')],
-  ['no time', 'startTimeRequired', () => programmeApi.createConferenceSession(1, soon, 'key')],
-] as const)('%s without what it rests on is not sent', async (_, reason, call) => {
+  [
+    'a changed session without an etag',
+    'staleEtag',
+    () => programmeApi.updateConferenceSession(1, 2, session, ''),
+  ],
+  ['a deletion without an etag', 'staleEtag', () => programmeApi.deleteConferenceSession(1, 2, '')],
+  [
+    'a publication without an etag',
+    'staleEtag',
+    () => programmeApi.publishConferenceSession(1, 2, true, ''),
+  ],
+  [
+    'a changed venue without an etag',
+    'staleEtag',
+    () => programmeApi.updateConferenceVenue(1, 2, venue, ''),
+  ],
+  [
+    'a session without a valid start time',
+    'startTimeRequired',
+    () => programmeApi.createConferenceSession(1, soon, 'key'),
+  ],
+] as const)('does not send %s', async (_, reason, call) => {
   await expect(call()).rejects.toThrow(t(`conference.manage.${reason}`));
   expect(await calls()).toEqual([]);
 });
@@ -26,7 +42,7 @@ test.each([
   [{ broadcastId: '3' }, 'prepared conference broadcast is incomplete'],
   [{ broadcastId: '0', sequence: 1 }, 'prepared conference broadcast is incomplete'],
   [{ broadcastId: '9007199254740993', sequence: 1 }, 'conference replay broadcast_id is invalid'],
-])('nobody broadcasts where the service answers %j', async (body, problem) => {
+])('refuses to broadcast after the response %j', async (body, problem) => {
   await service.script('POST *broadcasts:prepare', { body });
   await expect(organizerBroadcastApi.prepareConferenceBroadcast(1, 2, 'key')).rejects.toThrow(
     problem,
@@ -37,7 +53,7 @@ const wish = { instructions: 'a', current_markdown: '', conference_context: '', 
 const job = { jobId: 'j 1', status: 'CONFERENCE_MARKDOWN_JOB_STATUS_RUNNING' };
 const address = 'GET /organizer/conference-markdown-jobs/j%201';
 
-test('a description is there once it has words, and nobody waits for one that was given up', async () => {
+test('waits until the generated description has text, and cancels the job if the caller aborts', async () => {
   const completed = { ...job, status: 'CONFERENCE_MARKDOWN_JOB_STATUS_COMPLETED' };
   await service.script('POST *markdown-jobs', { body: { job } }, 2);
   await service.script(address, { body: completed });

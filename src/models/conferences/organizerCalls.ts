@@ -7,7 +7,7 @@ import { toCursorPage } from '#transport/calls/pages.ts';
 import { parseConferencePage, parseConferenceRecord } from './conference.ts';
 import { type ConferencePageRequest, pageQuery } from './pageQuery.ts';
 
-/** The conferences that the user organizes. */
+/** Lists the conferences that the user organizes. */
 export const listMyConferences = (page?: ConferencePageRequest) =>
   apiCall('GET', '/organizer/conferences', {
     query: pageQuery(page),

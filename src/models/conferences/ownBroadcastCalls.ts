@@ -27,7 +27,7 @@ import { parseConferenceSession } from './session.ts';
 const sessionPath = (conferenceId: number, sessionId: number) =>
   path`/organizer/conferences/${conferenceId}/sessions/${sessionId}`;
 
-/** Makes the recording of a session, the moment, one of its broadcasts. */
+/** Attaches a moment to a session, as the recording of one of its broadcasts. */
 export const attachSessionMoment = (
   conferenceId: number,
   sessionId: number,
@@ -45,7 +45,7 @@ export const attachSessionMoment = (
     read: parseConferenceSession,
   });
 
-/** Takes the recording away from the session. It stays with whoever made it. */
+/** Detaches the moment from the session. Its owner keeps the moment. */
 export const detachSessionMoment = (
   conferenceId: number,
   sessionId: number,
@@ -63,13 +63,16 @@ export const detachSessionMoment = (
 
 export interface PreparedConferenceBroadcast {
   broadcast_id: number;
-  /** Its number within the session, from 1. */
+  /** The number of the broadcast within its session, starting at 1. */
   sequence: number;
-  /** Whether one that was there goes on, in place of a new one. */
+  /** Whether an earlier broadcast is resumed. Otherwise, the broadcast is new. */
   resumed: boolean;
 }
 
-/** Opens a broadcast of the session, or goes on with one. The key is the same for every attempt. */
+/**
+ * Creates a broadcast of the session, or resumes an earlier one. Each retry must send the same key, so that only one
+ * broadcast is created.
+ */
 export const prepareConferenceBroadcast = (
   conferenceId: number,
   sessionId: number,
@@ -127,7 +130,7 @@ export const listOrganizerConferenceSessionBroadcasts = (
     read: parseBroadcastList,
   });
 
-/** Where the picture and sound of a session are sent to. */
+/** Returns the addresses to which an organizer sends the picture and sound of a session. */
 export const joinOrganizerConferenceSessionMedia = (
   conferenceId: number,
   sessionId: number,
@@ -143,7 +146,7 @@ export const joinOrganizerConferenceSessionMedia = (
     read: ({ access }, answer) => parseMediaAccess(access, 'publisher', answer),
   });
 
-/** Where they are sent to for everybody who watches the venue. */
+/** Returns the addresses to which an organizer sends picture and sound for everybody who watches the venue. */
 export const joinOrganizerConferenceVenueMedia = (
   conferenceId: number,
   venueId: number,

@@ -1,4 +1,4 @@
-/** Which part of a list of conferences, sessions or broadcasts is wanted. */
+/** The requested page of a list of conferences, sessions or broadcasts. */
 export interface ConferencePageRequest {
   limit?: number;
   page_token?: string;

@@ -41,7 +41,7 @@ export const listOrganizerConferenceSessions = (
     read: parseSessionList,
   });
 
-/** The key is the same for every attempt to create this one session. */
+/** Creates a session. Each retry must send the same key, so that only one session is created. */
 export const createConferenceSession = async (
   conferenceId: number,
   session: ConferenceSessionForm,
@@ -83,7 +83,7 @@ export const deleteConferenceSession = async (
     query: { expected_etag: requireEtag(expectedEtag) },
   });
 
-/** Shows a session to the audience, or takes it back. */
+/** Publishes a session, or hides the session from the audience if `published` is false. */
 export const publishConferenceSession = async (
   conferenceId: number,
   sessionId: number,
@@ -101,7 +101,7 @@ export const publishConferenceSession = async (
     read: parseConferenceSession,
   });
 
-/** The key is the same for every attempt to create this one venue. */
+/** Creates a venue. Each retry must send the same key, so that only one venue is created. */
 export const createConferenceVenue = (
   conferenceId: number,
   venue: ConferenceVenueForm,

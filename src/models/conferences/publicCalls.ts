@@ -46,7 +46,10 @@ export const listConferenceSessions = (slug: string, page?: ConferencePageReques
     read: parseSessionList,
   });
 
-/** The current broadcast of a session, or the one asked for, with its minutes in up to five languages. */
+/**
+ * Loads a session with its current broadcast, or with the broadcast `broadcastId`. The response contains the minutes in
+ * the requested languages, of which the service accepts five.
+ */
 export const getConferenceSession = (
   slug: string,
   sessionId: number,

@@ -6,7 +6,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 
 export type OwnBroadcast = NumberedBroadcast<ConferenceBroadcastRecord>;
 
-/** All broadcasts of a session, the newest first. */
+/** Loads all broadcasts of a session, newest first. */
 export const readOrganizerBroadcasts = async ({
   conference_id,
   session_id,

@@ -25,7 +25,7 @@ const replay = (parts: object[], about = {}) =>
     { headers: {} },
   );
 
-test('the parts of a replay come in the order in which they are played', () => {
+test('sorts the parts of a replay in playing order', () => {
   const { parts } = replay([part(3), part(1), part(2)]);
   expect(parts.map(({ part_number }) => part_number)).toEqual([1, 2, 3]);
 });
@@ -37,7 +37,7 @@ test.each([
   [[part(1, 'ftp://media.example/a')], 'conference replay playback_url protocol is unsafe'],
   [[part(1, 'a.mp4')], 'conference replay playback_url is invalid'],
   [[{ ...part(1), sizeBytes: '-1' }], 'conference replay part size_bytes is invalid'],
-])('the replay parts %j are refused', (parts, problem) => {
+])('refuses the replay parts %j', (parts, problem) => {
   expect(() => replay(parts)).toThrow(`Invalid API response: ${problem}`);
 });
 
@@ -56,14 +56,14 @@ const media = (about: object, role: 'audience' | 'publisher' = 'audience', heade
     { headers },
   );
 
-test('an address is good for as long on a device whose clock is ahead', () => {
+test('converts expiry times to the clock of the device', () => {
   const date = new Date(Date.parse(later) - 3600_000).toUTCString();
   const access = media({ cdnLive }, 'audience', { date });
   for (const { expires_at } of [access, access.cdn_live!])
     expect(Math.abs(Date.parse(expires_at) - Date.now() - 3600_000)).toBeLessThan(5000);
 });
 
-test('whoever watches may have both a room and a stream', () => {
+test('accepts both a room and a CDN stream for the audience', () => {
   const access = media({ ...room, cdnLive });
   expect(access.livekit).toMatchObject({ server_url: 'wss://room.example/' });
   expect(access.cdn_live!.play_endpoints).toEqual([{ protocol: 'flv', url: play.url }]);
@@ -83,11 +83,11 @@ test.each([
     { cdnLive: { ...cdnLive, playEndpoints: [{ ...play, url: 'data:video/mp4,a' }] } },
     'conference CDN live play URL protocol is unsafe',
   ],
-])('the audience is not given %j', (about, problem) => {
+])('refuses the media access %j for the audience', (about, problem) => {
   expect(() => media(about)).toThrow(`Invalid API response: ${problem}`);
 });
 
-test('whoever sends needs somewhere to send to', () => {
+test('refuses media access without a push address for an organizer', () => {
   expect(() => media({ canPublish: true, cdnLive }, 'publisher')).toThrow(
     'conference CDN live push endpoint is required',
   );
@@ -96,7 +96,7 @@ test('whoever sends needs somewhere to send to', () => {
 test.each([
   [{ sessionId: '1' }, 'Invalid broadcast identity'],
   [{ broadcastId: '1', sessionId: '1', replay: { audio: {} } }, 'replay metadata is invalid'],
-])('the broadcast %j is refused', (about, problem) => {
+])('refuses the broadcast %j', (about, problem) => {
   const message = fromJson(ConferenceBroadcastSchema, { startedAt: later, ...about } as JsonValue);
   expect(() => parseConferenceBroadcast(message)).toThrow(problem);
 });

@@ -11,19 +11,19 @@ import { type ConferenceReplayKind, replayNumber } from './broadcast.ts';
 
 export interface ConferenceReplayPart {
   part_number: number;
-  /** Signed, and good for a while only. */
+  /** A signed URL, which works until `expires_at`. */
   playback_url: string;
   mime_type?: string;
   duration_ms: number;
   size_bytes: number;
 }
 
-/** What a player needs for the sound, or the picture, of one broadcast. */
+/** The URLs for playing the audio or the video of a broadcast. */
 export interface ConferenceReplayAccessRecord {
   kind: ConferenceReplayKind;
-  /** At least one, in the order in which they are played. */
+  /** At least one part, in playing order. */
   parts: ConferenceReplayPart[];
-  /** When the addresses stop working. */
+  /** The time at which the URLs stop working, by the clock of this device. */
   expires_at: string;
   duration_ms: number;
 }

@@ -16,7 +16,7 @@ export interface ConferenceSessionSpeakerRecord {
   speaker_id?: string;
 }
 
-/** A talk, panel or other slot of a conference. */
+/** A talk, panel or other item in the programme of a conference. */
 export interface ConferenceSessionRecord {
   session_id: number;
   conference_id: number;
@@ -24,16 +24,15 @@ export interface ConferenceSessionRecord {
   description: string;
   track?: string;
   room?: string;
-  /** Where it takes place. */
   venue_id?: number;
   speakers: ConferenceSessionSpeakerRecord[];
-  /** ISO 8601, as is the end. */
+  /** ISO 8601, like `ends_at`. */
   starts_at: string;
   ends_at?: string;
   time_zone?: string;
   status: WordOf<typeof ConferenceSessionStatusEnum>;
   published: boolean;
-  /** Somebody broadcasts it now. */
+  /** Whether the session is being broadcast now. */
   live: boolean;
   has_minutes: boolean;
   broadcast_count: number;
@@ -67,6 +66,6 @@ export const parseConferenceSession = (session: ConferenceSession): ConferenceSe
   etag: session.etag,
 });
 
-/** Of the answers to the audience and to the organizer alike. */
+/** Reads a page of sessions. The audience and the organizers get the same kind of response. */
 export const parseSessionList = ({ sessions: list }: { sessions?: ConferenceSessionList }) =>
   toCursorPage((list?.sessions ?? []).map(parseConferenceSession), list?.pageInfo);

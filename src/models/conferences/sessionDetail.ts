@@ -15,27 +15,27 @@ import { type ConferenceBroadcastRecord, parseConferenceBroadcast } from './broa
 import { type ConferenceRecord, parseConferenceRecord } from './conference.ts';
 import { type ConferenceSessionRecord, parseConferenceSession } from './session.ts';
 
-/** Says which listed speaker a speaker of the transcript is. */
+/** Connects a speaker of the transcript with a speaker from the programme. */
 export interface ConferenceSpeakerBindingRecord {
   transcript_speaker_id: string;
   speaker_id: string;
   origin: WordOf<typeof ConferenceSpeakerBindingOriginEnum>;
-  /** Of a voiceprint's match. */
+  /** The confidence of a match by voiceprint. */
   confidence?: number;
 }
 
-/** Everything that the audience sees of a session and of one of its broadcasts. */
+/** The data that the audience sees of a session and of one of its broadcasts. */
 export interface ConferenceSessionDetailRecord {
   conference: ConferenceRecord;
   session: ConferenceSessionRecord;
   broadcast: ConferenceBroadcastRecord | null;
-  /** The minutes in their own language. */
+  /** The minutes in their original language. */
   summary_document: SummaryDocument | null;
-  /** The minutes in the languages asked for, as far as they exist. */
+  /** The minutes in the requested languages, as far as they exist. */
   summary_documents: SummaryDocument[];
   available_languages: string[];
   transcript: EditableTranscript | null;
-  /** Codes, such as "VORLANE_INCLUDE_NOT_READY" while the results are being made. */
+  /** Codes such as "VORLANE_INCLUDE_NOT_READY", which means that the results are still being prepared. */
   warnings: string[];
   speaker_bindings: ConferenceSpeakerBindingRecord[];
 }

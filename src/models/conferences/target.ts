@@ -1,18 +1,18 @@
-/** The session of a public conference that a recording belongs to. */
+/** The conference session to which a recording belongs. */
 export interface ConferenceRecordingTarget {
   conference_id: number;
   conference_slug: string;
   conference_name: string;
   session_id: number;
-  /** The title of the recording's moment, unless it is blank. */
+  /** Becomes the title of the recording's moment, unless the title is blank. */
   session_title: string;
-  /** When it is planned; ISO 8601, as is the beginning of the broadcast. */
+  /** The planned start in ISO 8601, like `broadcast_started_at`. */
   session_starts_at?: string;
   venue_id?: number;
   broadcast_id?: number;
   broadcast_started_at?: string;
   new_broadcast?: true;
-  /** The number that the broadcast will carry. */
+  /** The number that the new broadcast will get within its session. */
   broadcast_sequence?: number;
 }
 
@@ -22,7 +22,7 @@ interface RecordableConference {
   name: string;
 }
 
-/** What recording asks about a session of a conference. */
+/** The data that decides whether and how a session can be recorded. */
 export interface RecordableSession {
   session_id: number;
   title: string;
@@ -31,16 +31,16 @@ export interface RecordableSession {
   live: boolean;
   has_minutes: boolean;
   status: string;
-  /** ISO 8601, as is the end. */
+  /** ISO 8601, like `ends_at`. */
   starts_at?: string;
   ends_at?: string;
   broadcast_count: number;
 }
 
-/** How long a session counts as running that does not tell its end. */
+/** The assumed duration of a session without a planned end, in milliseconds. */
 const assumedLength = 4 * 60 * 60 * 1000;
 
-/** When a session is over by its plan. */
+/** Returns the planned end of a session, in milliseconds since 1970. */
 export const sessionEnd = ({
   starts_at = '',
   ends_at = '',
@@ -72,7 +72,7 @@ export function buildConferenceRecordingTarget(
   return { ...target, new_broadcast: true, broadcast_sequence: earlierBroadcasts + 1 };
 }
 
-/** Names a session, in a target as elsewhere. */
+/** The ids that identify a session. */
 export type ConferenceSessionIds = Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id'>;
 
 export const sameConferenceSession = (

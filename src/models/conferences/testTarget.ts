@@ -1,4 +1,4 @@
-/** The session that tests record. */
+/** The conference session that tests record. */
 export const testTarget = {
   conference_id: 1,
   conference_slug: 'days',

@@ -27,6 +27,6 @@ test.each<[Evidence, string, string | undefined]>([
   ],
   [{ ...moment, external_id: '-4' }, '', undefined],
   [{ source: 'open_web', external_id: '42' }, '', undefined],
-])('%j with the quote %j leads to %s', (evidence, quote, path) => {
+])('links the evidence %j with the quote %j to %s', (evidence, quote, path) => {
   expect(profileReferencePath(evidence, quote)).toBe(path);
 });

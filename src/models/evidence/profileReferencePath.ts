@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import type { SuggestionSourceAnchor } from './sourceAnchor.ts';
 
-/** What something was learned from, or cites. */
+/** The source of a statement or a quote. */
 interface Evidence {
   source: string;
   external_id?: string;
@@ -10,7 +10,10 @@ interface Evidence {
   source_anchor?: SuggestionSourceAnchor;
 }
 
-/** The address that shows the source: the cited turn of a thread, or the cited place of a transcript. */
+/**
+ * Returns the path of the page that shows the source: the cited message of a chat, or the cited line of a transcript.
+ * Returns undefined if the source has no page.
+ */
 export function profileReferencePath(evidence: Evidence, quote = ''): string | undefined {
   const { source, external_id = '', source_anchor: anchor } = evidence;
   const turn = anchor?.kind === 'chat_turn' ? anchor : undefined;

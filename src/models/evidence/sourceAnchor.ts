@@ -1,7 +1,7 @@
 import type { SourceAnchor } from '#schema/vorlane/profile/v1/chat_reference_pb.ts';
 import { toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** The place in a source that holds a quoted text. */
+/** The place of a quote in its source. */
 export type SuggestionSourceAnchor =
   | { kind: 'chat_turn'; session_id: string; user_message_id: string }
   | { kind: 'moment_transcript'; transcript_revision: number; segment_ids: string[] }
@@ -10,7 +10,7 @@ export type SuggestionSourceAnchor =
 const idsOf = (ids: bigint[], name: string): number[] =>
   ids.map((id) => toSafeInteger(id, `profile_chat_reference.${name}`));
 
-/** Nothing for an anchor that does not say enough to find the place. */
+/** Returns undefined if the anchor lacks the ids that are needed to find the place. */
 export function mapSuggestionSourceAnchor(
   anchor?: SourceAnchor,
 ): SuggestionSourceAnchor | undefined {

@@ -1,7 +1,7 @@
-/** Readers of Markdown take an address as it is: with other signs in it, nobody could follow it. */
+/** Matches whole web addresses, too, because they stay unescaped. Backslashes would break the links. */
 const addressOrSign = /((?<![a-z])(?:https?:\/\/|www\.)[^\s<]+)|[\\`*_[\]<>~|]/gi;
 
-/** Markdown that says a text as it is, whatever signs are in it. */
+/** Escapes a text, so that Markdown shows each character as it is. */
 export const escapeMarkdown = (text: string): string =>
   text
     .replace(addressOrSign, (found, address?: string) => address ?? `\\${found}`)

@@ -11,7 +11,7 @@ const sides: Partial<Record<FlowchartNodeItem['type'], [string, string]>> = {
   end: ['([', '])'],
 };
 
-/** A flowchart in the language of Mermaid. */
+/** Returns the Mermaid code of a flowchart. */
 export function flowchartMermaid({ nodes, edges }: SummarySection<'flowchart'>): string {
   const ids = new Map(nodes.map(({ id }, index) => [id, `n${index}`]));
   const boxes = nodes.map(({ title, content, type }, index) => {
@@ -27,7 +27,7 @@ export function flowchartMermaid({ nodes, edges }: SummarySection<'flowchart'>):
   return ['flowchart TD', ...boxes, ...arrows].join('\n');
 }
 
-/** A mind map as boxes from the root down; what a node tells hangs below it in a box of its own. */
+/** Returns the Mermaid code of a mind map. The description of a node becomes a separate box below the node. */
 export function mindmapMermaid(root: MindmapItem): string {
   const lines = ['flowchart TB'];
   let count = 0;

@@ -8,6 +8,6 @@ test.each([
   ['one\ntwo<br>three', 'one\ntwo\nthree'],
   ['[a] note[^1]\n\n[a]: https://example.com\n[^1]: Later', 'a note[1][1] Later'],
   ['|a|b|\n|-|-|\n|c|', 'abc'],
-])('a document says what the page says: %j', (markdown, words) => {
+])('writes %j as the page shows it', (markdown, words) => {
   expect(paperMarkdown(markdown).map(plainTextOf).join('')).toBe(words);
 });

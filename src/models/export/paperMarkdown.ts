@@ -21,7 +21,10 @@ function collectDefinitions(node: Nodes, found: Definitions): Definitions {
   return found;
 }
 
-/** What stands on paper for what leads elsewhere on a page. */
+/**
+ * Returns the nodes that replace a node in a document. References and footnotes become plain content, because a reader
+ * on paper can't follow them.
+ */
 function settled(node: Nodes, definitions: Definitions): readonly Nodes[] {
   switch (node.type) {
     case 'linkReference':
@@ -40,7 +43,7 @@ function settled(node: Nodes, definitions: Definitions): readonly Nodes[] {
     case 'table': {
       const columns = node.children[0]!.children.length;
       const empty: TableCell = { type: 'tableCell', children: [] };
-      // Rows may be written shorter or longer than the first one.
+      // A row can have fewer or more cells than the first row, so give all rows the same number of cells.
       const children = node.children.map((row) => ({
         ...row,
         children: Array.from({ length: columns }, (_, column) => row.children[column] ?? empty),
@@ -52,7 +55,7 @@ function settled(node: Nodes, definitions: Definitions): readonly Nodes[] {
   }
 }
 
-/** The blocks of a text as its readers see them, for a document that has nothing to click on. */
+/** Parses Markdown into the blocks of a document that can be printed. */
 export function paperMarkdown(markdown: string): RootContent[] {
   const root = readMarkdown(printable(markdown));
   const definitions = collectDefinitions(root, new Map());
@@ -61,11 +64,14 @@ export function paperMarkdown(markdown: string): RootContent[] {
   return (root as Root).children;
 }
 
-/** Whether a paragraph names what follows, as a transcript names who speaks: they stay on one page. */
+/**
+ * Whether a paragraph introduces the next paragraph, like the name of a speaker in a transcript. Both must stay on the
+ * same page.
+ */
 export const isLabel = ({ children }: Paragraph): boolean =>
   children.length === 1 && children[0]!.type === 'strong';
 
-/** The words of a node without their looks. */
+/** Returns the text of a node without its formatting. */
 export function plainTextOf(node: Nodes): string {
   if ('children' in node) return node.children.map(plainTextOf).join('');
   if (node.type === 'break') return '\n';
@@ -73,6 +79,6 @@ export function plainTextOf(node: Nodes): string {
   return 'value' in node ? node.value : '';
 }
 
-/** Whether the items of a list stand apart, as paragraphs do. */
+/** Whether the items of a list are separated like paragraphs. */
 export const isLoose = ({ spread, children }: List): boolean =>
   Boolean(spread) || children.some((item) => item.spread);

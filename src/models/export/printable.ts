@@ -1,4 +1,4 @@
 const unprintable = /[^\t\n\r\u0020-\ud7ff\ue000-\ufffd\u{10000}-\u{10ffff}]/gu;
 
-/** A text without the characters that break a drawing or a Word file, where nobody would see them. */
+/** Removes characters that XML forbids. They are invisible, but would damage a Word file or a drawing. */
 export const printable = (text: string): string => text.replaceAll(unprintable, '');

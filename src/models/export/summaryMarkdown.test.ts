@@ -6,7 +6,7 @@ import { paperMarkdown, plainTextOf } from './paperMarkdown.ts';
 import type { MarkdownMode } from './sections/wording.ts';
 import { summaryMarkdown } from './summaryMarkdown.ts';
 
-/** The members of a section that matter here. */
+/** The members of a section that these tests need. */
 type Contents = { kind: SummarySectionKind; title?: string } & Record<string, unknown>;
 
 const moment = { title: 'Monday', summary: 'In short' };
@@ -21,20 +21,20 @@ const about = (...sections: Contents[]) => ({
   },
 });
 
-/** What stands below the heading of the only section, whose last line ends the text. */
+/** Returns the lines below the heading of the only section. */
 const written = (section: Contents, mode?: MarkdownMode) =>
   summaryMarkdown(about(section), mode).split('\n').slice(6, -1);
 
-test('a moment without a summary document gives its title and its short summary', () => {
+test('writes only the title and the short summary of a moment without a summary document', () => {
   expect(summaryMarkdown({ moment })).toBe('# Monday\n\nIn short\n');
 });
 
-test('a moment without a name goes by that of its summary', () => {
+test('uses the title of the summary for a moment that has no name yet', () => {
   const untitled = { ...about(), moment: { ...moment, title: 'Recording · 09:05' } };
   expect(summaryMarkdown(untitled)).toMatch('# Plans');
 });
 
-test('a section goes by its title, or by the name of its kind', () => {
+test('uses the title of a section as its heading, or else the name of its kind', () => {
   const sections: Contents[] = [
     { kind: 'full_content', title: 'full_content', content: ' In short: all. ', groups: [] },
     { kind: 'unknown', title: 'News', raw_case: 'x' },
@@ -55,7 +55,7 @@ test.each([
   '* without taxes',
   '# 4 is done',
   '24. May',
-])('a statement keeps the sign that it begins with: %s', (text) => {
+])('keeps the first character of a statement: %s', (text) => {
   const items = [{ text, kind: 'normal' }];
   const sections: Contents[] = [
     { kind: 'full_content', content: '', groups: [{ title: 'Tea', items }] },
@@ -71,7 +71,7 @@ test.each([
   expect(paper.map(plainTextOf).join('\n').split(text)).toHaveLength(11);
 });
 
-test('whoever is mentioned stands in inline code, unless the text has changed since', () => {
+test('writes mentioned speakers as inline code, unless the text was edited', () => {
   const mentions = [{ startOffset: 0, length: 3, speakerId: 'a' }];
   const summary = { text: 'X 1 pays', mentions, names: { a: 'Ann`s' } };
   const topics = ['Ann`s pays', 'Bob pays'].map((text) => ({
@@ -84,9 +84,12 @@ test('whoever is mentioned stands in inline code, unless the text has changed si
   expect(written(section, 'word')[0]).toBe('- **Tea**：Ann`s pays');
 });
 
-test.each(['`', '`a', 'a`', ' a '])('the inline code %j keeps its ends', (text) => {
-  expect(codeSpan(text)).toMatch(new RegExp(`^(\`+) ${text} \\1$`));
-});
+test.each(['`', '`a', 'a`', ' a '])(
+  'keeps spaces and backticks at the ends of the inline code %j',
+  (text) => {
+    expect(codeSpan(text)).toMatch(new RegExp(`^(\`+) ${text} \\1$`));
+  },
+);
 
 const decisions = ['Go', 'Stay', 'Wait'].map((title) => ({ title, content: title }));
 const flowchart: Contents = {
@@ -108,7 +111,7 @@ const events = [
 
 test.each<[string, Contents, MarkdownMode, string[]]>([
   [
-    'decisions apart from each other',
+    'decisions as separate callouts',
     { kind: 'decisions', decisions },
     'markdown',
     decisions.flatMap(({ title }, index) => [
@@ -125,19 +128,19 @@ test.each<[string, Contents, MarkdownMode, string[]]>([
     ['- **Go**', '', '- **Stay**', '', '- **Wait**'],
   ],
   [
-    'questions, answered with nothing or not at all',
+    'a question with an empty answer, and a question without an answer',
     { kind: 'questions', questions: [{ question: 'Why?', answer: '' }, { question: 'How?' }] },
     'plain',
     ['- [x] **Why?**  ', '', '- [ ] **How?**  ', `  ${t('summary.stillOpen')}`],
   ],
   [
-    'cells that hold what tables are made of',
+    'table cells with pipes and line breaks',
     { kind: 'table', columns: [{ id: 'name', title: 'A' }], rows: [{ cells: { name: 'x|y\nz' } }] },
     'markdown',
     ['| A |', '| --- |', '| x\\|y<br>z |'],
   ],
   [
-    'a flowchart as a drawing',
+    'a flowchart as a diagram',
     flowchart,
     'word',
     [
@@ -150,13 +153,13 @@ test.each<[string, Contents, MarkdownMode, string[]]>([
     ],
   ],
   [
-    'a flowchart in words',
+    'a flowchart as plain text',
     flowchart,
     'plain',
     ['- Say "go"', '- Go?：Ask', '- Say "go" → then → Go?', '- Go? → gone'],
   ],
   [
-    'a mind map as a drawing',
+    'a mind map as a diagram',
     { kind: 'mindmap', root },
     'markdown',
     [
@@ -172,13 +175,13 @@ test.each<[string, Contents, MarkdownMode, string[]]>([
   ],
   ['a mind map as a list', { kind: 'mindmap', root }, 'word', ['- Tea：Green', '  - Cup']],
   [
-    'what happened, one after the other',
+    'a timeline',
     { kind: 'timeline', events },
     'markdown',
     ['> **noon · Tea**  ', '> Hot  ', '> Green  ', '', '\u2003\u2003\u2003\u2003↓', '> **Cake**'],
   ],
   [
-    'steps, with the takeaway below the last',
+    'steps, with the takeaway below the last step',
     {
       kind: 'examples',
       examples: [{ title: 'Tea', context: '', steps: ['Boil', 'Pour\nWait'], takeaway: 'Easy' }],
@@ -187,7 +190,7 @@ test.each<[string, Contents, MarkdownMode, string[]]>([
     ['1. **Tea**', '', '   1. Boil', '   2. Pour', '      Wait', '      - **Easy**'],
   ],
   [
-    'what is not known of a risk, left out',
+    'a risk without its unknown severity',
     {
       kind: 'risks_issues',
       items: [{ title: 'Rain', description: 'Wet', type: 'risk', severity: 'unknown', owner: '2' }],

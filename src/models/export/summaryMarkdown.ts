@@ -17,10 +17,13 @@ import { tidy } from './tidy.ts';
 
 type Annotations = Record<string, SpeakerMentionIdentity>;
 
-/** Diagrams draw their texts as they are. */
+/** Diagrams would show the backticks of inline code, so their texts stay unchanged. */
 const plainKinds = new Set<unknown>(['flowchart', 'mindmap']);
 
-/** Names stand alone, and are marked where they are written. The others are no texts. */
+/**
+ * Fields in which no mentions are marked. The section writers format names themselves, and the other fields contain no
+ * text for the reader.
+ */
 const plainFields = new Set([
   'name',
   'speaker',
@@ -43,7 +46,7 @@ function mark(value: unknown, annotations: Annotations, path: string): unknown {
   const record = value as Record<string, unknown>;
   if (plainKinds.has(record.kind)) return value;
   const own = record.speaker_text as Annotations | undefined;
-  // The cells of a table go by the ids of their columns, whatever those are.
+  // The keys of table cells are column ids, which can be equal to a name in `plainFields`.
   const isCells = path.split('/').at(-1) === 'cells';
   const marked = Object.entries(record).map(([key, each]) => {
     if (plainFields.has(key) && !isCells) return [key, each];
@@ -52,10 +55,10 @@ function mark(value: unknown, annotations: Annotations, path: string): unknown {
   return Object.fromEntries(marked);
 }
 
-/** Puts everybody whom the texts of a record mention in inline code. */
+/** Writes all speakers that the texts of a record mention as inline code. */
 const mentionCodeSpans = <Value>(value: Value): Value => mark(value, {}, '') as Value;
 
-/** What of a moment its summary is written from. */
+/** The data of a moment from which its summary is written. */
 export interface SummarizedMoment {
   moment: Pick<Moment, 'title' | 'summary'>;
   summary_document?: SummaryDocument | null;
@@ -79,7 +82,7 @@ function writeSection(section: SummarySection, wording: Wording): string[] {
   return [`## ${heading}`, '', ...write(section, wording), ''];
 }
 
-/** A summary in Markdown. */
+/** Writes the summary of a moment in Markdown. */
 export function summaryMarkdown(
   { moment, summary_document }: SummarizedMoment,
   mode: MarkdownMode = 'markdown',
@@ -89,7 +92,7 @@ export function summaryMarkdown(
   const wording = wordingOf(mode);
   const tellsAll = sections.some(({ kind }) => kind === 'full_content');
   const summary = (moment.summary ?? '').trim();
-  // On the page, too, it stands before a full account that begins in other words.
+  // As on the page, the short summary comes first, unless the title or the main section repeats its text.
   const lead = summaryLead(summary, sections, document?.title);
   const intro = tellsAll ? lead : lead && summary;
   return tidy(

@@ -1,6 +1,6 @@
 const longestName = 60;
 
-/** A title as the name of a file, without its extension, that every system takes. */
+/** Turns a title into a file name without an extension that every operating system accepts. */
 export function sanitizeFileName(title: string): string {
   const name = title
     .normalize('NFC')

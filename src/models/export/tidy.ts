@@ -1,2 +1,2 @@
-/** Leaves at most one blank line in a row, and one line end at the end. */
+/** Removes repeated blank lines, and ends the text with one line break. */
 export const tidy = (text: string): string => `${text.replace(/\n{3,}/g, '\n\n').trimEnd()}\n`;

@@ -4,22 +4,22 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
 interface TranscriptItem {
-  /** Who speaks, and when. */
+  /** The speaker and the time. */
   meta?: string;
   text: string;
 }
 
-/** What of a moment its transcript is written from. */
+/** The data of a moment from which its transcript is written. */
 export type TranscriptSource = Pick<MomentDetail, 'moment' | 'sources'> &
   Partial<
     Pick<MomentDetail, 'editable_transcript' | 'transcript_text' | 'recording' | 'summary_document'>
   >;
 
-/** The heading of a transcript: what the moment is called everywhere. */
+/** Returns the heading of a transcript, which is the name of the moment. */
 export const transcriptTitle = ({ moment, summary_document }: TranscriptSource): string =>
   nameOfMoment(moment.title, summary_document?.title);
 
-/** What was said, one after the other. */
+/** Returns the segments of a transcript. For a moment without segments, returns the lines of its text. */
 export function transcriptItems(detail: TranscriptSource): TranscriptItem[] {
   const { editable_transcript, transcript_text, sources } = detail;
   const segments = (editable_transcript?.segments ?? []).filter(({ text }) => text.trim());

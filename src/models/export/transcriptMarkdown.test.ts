@@ -6,12 +6,12 @@ import { transcriptMarkdown } from './transcriptMarkdown.ts';
 const about = (detail: object) =>
   ({ sources: [], ...detail, moment: { title: 'Tea', ...detail } }) as unknown as TranscriptSource;
 
-test('a note stays the Markdown that it was written in', () => {
+test('keeps the Markdown of a note', () => {
   const note = about({ type: 'note', sources: [{ type: 'text', text: '- **Green**' }] });
   expect(transcriptMarkdown(note)).toBe('# Tea\n\n- **Green**\n');
 });
 
-test('a moment that has no name yet is headed by that of its summary', () => {
+test('uses the title of the summary for a moment that has no name yet', () => {
   const note = { ...about({ type: 'note' }), summary_document: { title: 'Green tea' } };
   const unnamed = { ...note, moment: { ...note.moment, title: 'Recording · 09:05' } };
   expect(transcriptMarkdown(unnamed as TranscriptSource)).toMatch(/^# Green tea\n/);
@@ -24,7 +24,7 @@ test.each([
   '===',
   '\\*',
   'in *https://x.org/tide_tables.html?a[0]=~b~|c*',
-])('what was said is no Markdown: %s', (text) => {
+])('escapes spoken text that looks like Markdown: %s', (text) => {
   const said = about({ editable_transcript: { segments: [{ text, start_ms: 5000 }] } });
   const [last] = paperMarkdown(transcriptMarkdown(said)).slice(-1);
   expect(last!.type).toBe('paragraph');

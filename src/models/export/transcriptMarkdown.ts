@@ -5,10 +5,10 @@ import { escapeMarkdown } from './escapeMarkdown.ts';
 import { tidy } from './tidy.ts';
 import { transcriptItems, type TranscriptSource, transcriptTitle } from './transcriptItems.ts';
 
-/** What was written in a moment is Markdown already. */
+/** Returns the text of a note, which is Markdown already. */
 const written = (detail: TranscriptSource): string[] => [sourceTextMarkdown(detail)];
 
-/** Who spoke and when, and the words below. */
+/** Returns the transcript. The speaker and the time precede each segment. */
 const spoken = (detail: TranscriptSource): string[] => [
   `## ${t('detail.transcriptTab')}`,
   ...transcriptItems(detail).flatMap(({ meta, text }) => [
@@ -17,7 +17,7 @@ const spoken = (detail: TranscriptSource): string[] => [
   ]),
 ];
 
-/** What was said or written in a moment, in Markdown. */
+/** Writes the transcript of a recording, or the text of a note, in Markdown. */
 export const transcriptMarkdown = (detail: TranscriptSource): string =>
   tidy(
     [

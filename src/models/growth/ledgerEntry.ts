@@ -2,7 +2,7 @@ import { enumWord } from '#schema/readers/enumWords.ts';
 import { type GrowthLedgerEntry, GrowthLedgerSource } from '#schema/vorlane/growth/v1/ledger_pb.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** Points that a user was given, or that were taken back. */
+/** Reads a change of a user's points. */
 export const mapGrowthLedgerEntry = (entry: GrowthLedgerEntry) => ({
   entry_id: entry.entryId,
   xp_delta: toSafeInteger(entry.xpDelta, 'XP delta'),
@@ -18,7 +18,7 @@ export const mapGrowthLedgerEntry = (entry: GrowthLedgerEntry) => ({
 });
 
 export type GrowthLedgerEntryRecord = ReturnType<typeof mapGrowthLedgerEntry> & {
-  /** Before a multiplier, which is counted in ten-thousandths. */
+  /** The points before the multiplier was applied. */
   base_xp_delta?: number;
   experience_multiplier_basis_points?: number;
 };

@@ -1,7 +1,6 @@
 import type { GrowthLevel, GrowthLevelProgress } from '#schema/vorlane/growth/v1/level_pb.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** The numbers are the service's own: nothing here calculates with them. */
 export const mapGrowthLevel = ({ level, name, requiredXp, description, active }: GrowthLevel) => ({
   level,
   name,
@@ -10,7 +9,7 @@ export const mapGrowthLevel = ({ level, name, requiredXp, description, active }:
   active,
 });
 
-/** How far a user has come. There is no next level after the highest. */
+/** Reads the level and the points of a user. `next` is undefined at the highest level. */
 export const mapGrowthLevelProgress = (progress: GrowthLevelProgress) => ({
   current: mapGrowthLevel(requirePart(progress.current, 'growth level')),
   next: progress.next && mapGrowthLevel(progress.next),

@@ -1,7 +1,7 @@
 import type { LevelRewardBinding } from '#schema/vorlane/growth/v1/reward_pb.ts';
 import { toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What a level gives. Without a claim, reaching the level is enough. */
+/** Reads the reward of a level. If `claim_required` is false, users get the reward as soon as they reach the level. */
 export const mapLevelRewardBinding = (binding: LevelRewardBinding) => ({
   binding_id: binding.bindingId,
   level: binding.level,

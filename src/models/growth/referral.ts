@@ -6,7 +6,7 @@ import {
 } from '#schema/vorlane/growth/v1/referral_pb.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** Who came by whose invitation, and what it gave to both. */
+/** Reads an invitation: who invited whom, and the points that both got. */
 export const mapGrowthReferral = (referral: GrowthReferral) => ({
   referral_id: referral.referralId,
   inviter_user_id: referral.inviterUserId

@@ -3,7 +3,10 @@ import { GrowthRewardType, type PublicGrowthReward } from '#schema/vorlane/growt
 import { type RewardClaim, RewardClaimStatus } from '#schema/vorlane/growth/v1/reward_claim_pb.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What the reward is. Notes on how it is handed out are for administrators, whose records have the same members. */
+/**
+ * Reads the content of a reward. The notes for administrators are left empty, but exist so that both kinds of records
+ * have the same members.
+ */
 function mapRewardSpecification({ specification }: PublicGrowthReward) {
   switch (specification.case) {
     case 'themeGrant': {
@@ -30,7 +33,7 @@ function mapRewardSpecification({ specification }: PublicGrowthReward) {
   }
 }
 
-/** A reward as its users see it. */
+/** Reads a reward with the data that users may see. */
 export const mapPublicGrowthReward = (reward: PublicGrowthReward) => ({
   reward_id: reward.rewardId,
   type: enumWordOrUnspecified(GrowthRewardType, reward.type),
@@ -41,7 +44,7 @@ export const mapPublicGrowthReward = (reward: PublicGrowthReward) => ({
   specification: mapRewardSpecification(reward),
 });
 
-/** A reward that a level has unlocked, and how far its user has got it. */
+/** Reads a reward that a user has unlocked, with the state of its delivery. */
 export const mapRewardClaim = (claim: RewardClaim) => ({
   reward_claim_id: claim.rewardClaimId,
   reward: mapPublicGrowthReward(requirePart(claim.reward, 'public growth reward')),

@@ -6,7 +6,7 @@ import { mapGrowthSettlement } from './settlement.ts';
 const read = (reply: object) =>
   mapGrowthSettlement(fromJson(RecordExternalShareResponseSchema, reply));
 
-test('tells what an action has given, without what is for administrators', () => {
+test('reads the points and rewards for an action, without the notes for administrators', () => {
   const reward = { rewardId: 'r', manualCash: { amountCents: '500', currency: 'EUR' } };
   const task = { taskId: 't', kind: 'GROWTH_TASK_KIND_EXTERNAL_SHARE', xpReward: '10' };
   const settlement = {
@@ -30,10 +30,18 @@ test('tells what an action has given, without what is for administrators', () =>
 });
 
 test.each([
-  ['nothing', {}, 'growth settlement is required'],
-  ['a task that says nothing', { settlement: { tasks: [{}] } }, 'growth task is required'],
-  ['a claim to nothing', { settlement: { newClaims: [{}] } }, 'public growth reward is required'],
-  ['more than can be counted', { settlement: { xpEarned: '9007199254740992' } }, 'earned XP'],
+  ['an empty response', {}, 'growth settlement is required'],
+  ['a task without data', { settlement: { tasks: [{}] } }, 'growth task is required'],
+  [
+    'a claim without a reward',
+    { settlement: { newClaims: [{}] } },
+    'public growth reward is required',
+  ],
+  [
+    'a number beyond the safe integers',
+    { settlement: { xpEarned: '9007199254740992' } },
+    'earned XP',
+  ],
 ])('refuses %s', (_what, reply, reason) => {
   expect(() => read(reply)).toThrow(reason);
 });

@@ -3,7 +3,7 @@ import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { mapRewardClaim } from './rewardClaim.ts';
 import { mapGrowthTaskProgress } from './task.ts';
 
-/** What one action has given the user, out of a reply that must tell it. */
+/** Reads the points, levels and rewards that a user got for an action. Throws if the response doesn't contain them. */
 export function mapGrowthSettlement({ settlement }: { settlement?: GrowthSettlement }) {
   const given = requirePart(settlement, 'growth settlement');
   return {

@@ -10,7 +10,7 @@ import {
 } from '#schema/vorlane/growth/v1/task_pb.ts';
 import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** What makes an action count. */
+/** Reads the condition under which an action counts for the task. */
 function mapGrowthTaskCondition({ condition }: GrowthTask) {
   switch (condition.case) {
     case 'validMoment': {
@@ -61,7 +61,7 @@ export const mapGrowthTask = (task: GrowthTask) => ({
   version: toSafeInteger(task.version, 'task version'),
 });
 
-/** A task with what the user has done of it. */
+/** Reads a task with the user's progress. */
 export const mapGrowthTaskProgress = (progress: GrowthTaskProgress) => ({
   task: mapGrowthTask(requirePart(progress.task, 'growth task')),
   period_start_at: timestampToIso(progress.periodStartAt),

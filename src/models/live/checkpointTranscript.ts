@@ -7,7 +7,7 @@ import {
 import { equals } from '#schema/runtime.ts';
 import { apiCall, path } from '#transport/calls/apiCall.ts';
 
-/** A moment in the life of a run, at which the service took a snapshot of it. */
+/** A point in a run at which the service has taken a snapshot. */
 export interface Checkpoint {
   runId: string;
   id: string;
@@ -43,7 +43,7 @@ const withoutSegments = (transcript: MomentTranscript): MomentTranscript => ({
   segments: [],
 });
 
-/** What had been said when the snapshot was taken, whole and each line once. */
+/** Loads the complete transcript of a snapshot. Throws if its pages don't match, or contain the same segment twice. */
 export async function loadCheckpointTranscript(
   checkpoint: Checkpoint,
   signal: AbortSignal,

@@ -13,27 +13,27 @@ import {
   withoutFragmentOf,
 } from './transcriptLines.ts';
 
-/** What is heard and summed up of a recording while it is made, on whichever device. */
+/** The transcript and the summary of a recording in progress, on this device or another. */
 export interface LiveContent {
   segments: LiveTranscriptSegment[];
-  /** The line that is still spoken. */
+  /** The line that is still being recognised. */
   partial?: LiveTranscriptSegment;
   summary: LiveSummaryModel;
-  /** The run that all of it belongs to. */
+  /** The run to which all of the content belongs. */
   runId?: string;
   speakerMap?: SpeakerMap;
 }
 
-/* Each gives the content after one more thing was heard: the same when that changes nothing. */
+/* The functions below return the content after a change, or the same object if nothing has changed. */
 
-/** New lines under the speakers that the current map names. */
+/** Assigns new lines to the speakers in the current speaker map. */
 const named = (
   { speakerMap, runId }: LiveContent,
   lines: LiveTranscriptSegment[],
 ): LiveTranscriptSegment[] =>
   speakerMap && runId ? projectSegmentSpeakers(lines, speakerMap, runId) : lines;
 
-/** Without a line, nothing is being recognised any more. */
+/** Updates the line that is still being recognised. If `line` is undefined, removes that line. */
 export function withSpoken<Live extends LiveContent>(
   live: Live,
   line?: LiveTranscriptSegment,
@@ -52,11 +52,11 @@ export function withFinished<Live extends LiveContent>(
   return { ...live, segments: appendFinalTranscriptSegment(before, finished!) };
 }
 
-/** The line in progress will not be finished, so it stays as it is. */
+/** Keeps the unfinished line as it is, because its recognition was interrupted. */
 export const withBrokenOff = <Live extends LiveContent>(live: Live): Live =>
   live.partial ? { ...live, segments: [...live.segments, live.partial], partial: undefined } : live;
 
-/** Lines that were heard before all others. */
+/** Adds lines that were spoken before all known lines. */
 export function withEarlier<Live extends LiveContent>(
   live: Live,
   lines: LiveTranscriptSegment[],
@@ -77,7 +77,7 @@ export function withRevision<Live extends LiveContent>(
   return { ...live, segments, summary };
 }
 
-/** Shows everything under the speakers that the map names, unless it is an old one. */
+/** Assigns the lines and the summary to the speakers in a speaker map, unless the map is outdated. */
 export function withSpeakers<Live extends LiveContent>(
   live: Live,
   speakerMap: SpeakerMap,
@@ -94,7 +94,10 @@ export function withSpeakers<Live extends LiveContent>(
   };
 }
 
-/** `sessionId`: the transcription session whose lines the summary refers to, where their ids begin with it. */
+/**
+ * Applies an update of the live summary. If the ids of the transcript's lines begin with the id of their transcription
+ * session, `sessionId` is needed to find the lines.
+ */
 export function withSummary<Live extends LiveContent>(
   live: Live,
   message: RealtimeLiveSummaryUpdate,

@@ -14,7 +14,7 @@ import { type Checkpoint, loadCheckpointTranscript } from './checkpointTranscrip
 
 type Snapshot = RecordingClientSnapshot | RunObserverSnapshot;
 
-/** Everything that a run has heard and written until one of its events. */
+/** The state, transcript and summary of a run, up to the event `eventSequence`. */
 export interface LoadedSnapshot {
   run: Run;
   speakerMap: RunSpeakerMap;
@@ -28,7 +28,7 @@ export interface LoadedSnapshot {
 const isFull = ({ change }: NonNullable<Snapshot['liveSummary']>): boolean =>
   change.case === 'fullMarkdown' || (change.case === 'blocks' && change.value.full);
 
-/** Adds the transcript of the same moment. A snapshot that does not fit together is refused. */
+/** Adds the transcript of the same point in time. Throws if the parts of the snapshot don't belong together. */
 async function complete(
   name: string,
   snapshot: Snapshot | undefined,
@@ -51,7 +51,10 @@ async function complete(
   return { run, speakerMap, liveSummary, nativeLiveSummaryProgress, eventSequence, segments };
 }
 
-/** The service may go on between the snapshot and its transcript: then both are read anew. */
+/**
+ * Makes up to three attempts. The run can change between loading the snapshot and its transcript, so each attempt loads
+ * both again.
+ */
 const inThreeTries = <Result>(load: () => Promise<Result>, signal: AbortSignal): Promise<Result> =>
   retry(load, (_, attempt) => (attempt < 2 ? 250 * (attempt + 1) : undefined), signal);
 
@@ -68,7 +71,7 @@ export const loadRecordingSnapshot = (recordingId: string, runId: string, signal
     return { ...(await complete('recording snapshot', snapshot, source, signal)), recordingState };
   }, signal);
 
-/** What is known of a recording that the service does not manage. */
+/** Loads the snapshot of a run whose recording is not managed by the service. */
 export const loadRunObserverSnapshot = (runId: string, signal: AbortSignal) =>
   inThreeTries(async () => {
     const { snapshot } = await apiCall('GET', path`/summary/runs/${runId}/observer-snapshot`, {

@@ -24,15 +24,15 @@ const merged = { speaker_id: '5', source_speaker_id: '2', speaker_key: 'run:R:sp
 
 test.each([
   ['a merged speaker', line({}), map(), { ...merged, speaker: '5' }],
-  ['a label in other words', line({ speaker: 'speaker_2' }), map(), { speaker: '5' }],
-  ['a name that the line brought', line({ speaker: 'Bob' }), map(), { ...merged, speaker: 'Bob' }],
+  ['a label that only repeats the id', line({ speaker: 'speaker_2' }), map(), { speaker: '5' }],
+  ['its own name', line({ speaker: 'Bob' }), map(), { ...merged, speaker: 'Bob' }],
   [
     'a confirmed speaker',
     line({ speaker: 'Bob', partial: true }),
     map(['5']),
     { ...merged, speaker: 'Ann', speaker_subject: 'self', voiceprint_feature_id: 'voice' },
   ],
-])('shows a line under %s', (_, segment, speakers, expected) => {
+])('assigns a line with %s to its speaker', (_, segment, speakers, expected) => {
   expect(projectSegmentSpeaker(segment, speakers, 'R')).toMatchObject(expected);
 });
 
@@ -40,11 +40,11 @@ test.each([
   ['of another run', line({ speaker_scope_id: 'other' })],
   ['without a speaker', line({ speaker_id: undefined })],
   ['of an unknown speaker', line({ speaker_id: '9' })],
-])('leaves a line %s as it is', (_, segment) => {
+])("doesn't change a line %s", (_, segment) => {
   expect(projectSegmentSpeaker(segment, map(['5']), 'R')).toBe(segment);
 });
 
-test('tells whom a line belongs to, also when the map does not', () => {
+test("finds the speaker of a line, even if the speaker map doesn't contain that speaker", () => {
   expect(speakerOfSegment(line({}), map(), 'R')?.display_name).toBe('Ann');
   expect(speakerOfSegment(line({ speaker_id: '9', speaker: 'Bob' }), map(), 'R')).toEqual({
     speaker_id: '9',

@@ -13,7 +13,7 @@ type SpeakerFields = Pick<
   | 'speaker_identity'
 >;
 
-/** What a new line keeps of its speaker. */
+/** Returns the speaker fields of a new line. */
 export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string): SpeakerFields {
   if (!speaker) return {};
   const speaker_identity = parseRunSpeaker(speaker);
@@ -26,7 +26,9 @@ export function segmentSpeakerFields(speaker?: TranscriptSpeaker, runId?: string
   };
 }
 
-/** Whom a line belongs to after speakers were merged; nothing for a line of another run, or without a speaker. */
+/**
+ * Returns the id of a line's speaker after merges. Returns undefined for a line of another run, or without a speaker.
+ */
 function canonicalIdOf(
   segment: LiveTranscriptSegment,
   { aliases }: SpeakerMap,
@@ -38,7 +40,7 @@ function canonicalIdOf(
   return aliases.find((alias) => alias.source_speaker_id === id)?.canonical_speaker_id ?? id;
 }
 
-/** Shows a line under the speaker that the map names, so that all lines of one person look the same. */
+/** Assigns a line to its speaker in the map, so that all lines of a person look the same. */
 export function projectSegmentSpeaker(
   segment: LiveTranscriptSegment,
   map: SpeakerMap,
@@ -72,7 +74,9 @@ export const projectSegmentSpeakers = (
   runId: string,
 ): LiveTranscriptSegment[] => segments.map((segment) => projectSegmentSpeaker(segment, map, runId));
 
-/** Whom the user corrects when correcting a line; nothing while the line is still being recognised. */
+/**
+ * Returns the speaker that the user can correct at a line. Returns undefined while the line is still being recognised.
+ */
 export function speakerOfSegment(
   segment: LiveTranscriptSegment,
   map: SpeakerMap,

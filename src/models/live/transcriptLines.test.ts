@@ -20,7 +20,7 @@ test.each([
   [['早上好'], '，我们开始', ['早上好，', '我们开始']],
   [['Good morning'], '.', ['Good morning.']],
   [[], '. So', ['. So']],
-])('after %j comes %j', (before, text, after) => {
+])('appends to %j the line %j', (before, text, after) => {
   const lines = before.map((each) => line(each));
   expect(textsOf(appendFinalTranscriptSegment(lines, line(text)))).toEqual(after);
 });
@@ -31,15 +31,15 @@ test.each([
     ['a', 'new', 'c', 'e'],
   ],
   [['unseen'], ['a', 'b', 'c', 'd', 'e']],
-])('a revision of %j leaves %j', (replaced, after) => {
+])('replaces the lines %j, which gives %j', (replaced, after) => {
   const lines = ['a', 'b', 'c', 'd', 'e'].map((id) => line(id, id));
   expect(textsOf(applyTranscriptRevision(lines, replaced, [line('new', 'new')]))).toEqual(after);
 });
 
 test.each([
-  ['the sentence is heard whole', 4000, ['Welcome']],
-  ['another one begins', 7000, ['Welcome', 'Let us st']],
-])('a line that broke off, after %s', (_, start_ms, left) => {
+  ['the whole sentence arrives', 4000, ['Welcome']],
+  ['another sentence begins', 7000, ['Welcome', 'Let us st']],
+])('handles an interrupted line when %s', (_, start_ms, left) => {
   const broken = { ...line('Let us st'), start_ms: 4000, partial: true };
   const next = { ...line('Let us start'), start_ms };
   expect(textsOf(withoutFragmentOf([line('Welcome'), broken], next))).toEqual(left);

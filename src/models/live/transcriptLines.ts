@@ -1,6 +1,8 @@
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
-/** Adds a finished line. Punctuation that it begins with belongs to the sentence before it. */
+/**
+ * Adds a finished line. Punctuation at its beginning belongs to the previous sentence, and moves to the previous line.
+ */
 export function appendFinalTranscriptSegment(
   lines: readonly LiveTranscriptSegment[],
   line: LiveTranscriptSegment,
@@ -13,7 +15,7 @@ export function appendFinalTranscriptSegment(
   return [...lines.slice(0, -1), completed, ...(text ? [{ ...line, text }] : [])];
 }
 
-/** Puts new lines in place of finished ones. A revision of lines that were never seen changes nothing. */
+/** Replaces finished lines with new lines. Returns the same array if none of the replaced lines is in it. */
 export function applyTranscriptRevision(
   lines: LiveTranscriptSegment[],
   replacedIds: readonly string[],
@@ -27,7 +29,10 @@ export function applyTranscriptRevision(
   return [...lines.slice(0, place), ...newLines, ...after];
 }
 
-/** A line that broke off stays only until its sentence is heard whole, which begins where it began. */
+/**
+ * Removes the last line if it is an interrupted part of the new line. Both then begin at the same time, or the new line
+ * earlier.
+ */
 export function withoutFragmentOf(
   lines: LiveTranscriptSegment[],
   { start_ms = Infinity }: LiveTranscriptSegment,

@@ -45,24 +45,24 @@ const causal = (content: string, more?: Partial<LiveSummaryBlock>) =>
   block('a', 'A', { block_type: 'causal_analysis', fallback_content: content, ...more });
 
 test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryModel>]>([
+  ['appended text', [full({ revision: 3 }, 'A'), append(4, 'B')], { markdown: 'AB', revision: 4 }],
   [
-    'text that follows',
-    [full({ revision: 3 }, 'A'), append(4, 'B')],
-    { markdown: 'AB', revision: 4 },
+    'appended text without a beginning',
+    [append(1, 'A')],
+    { markdown: '', revision: 0, desynced: true },
   ],
-  ['a beginning that is missing', [append(1, 'A')], { markdown: '', revision: 0, desynced: true }],
   [
-    'a gap, which only a full text ends',
+    'a missing update, after which only a full text counts',
     [full({ revision: 3 }, 'A'), append(5, 'B'), append(4, 'C')],
     { markdown: 'A', revision: 3, desynced: true },
   ],
   [
-    'the full text after a gap',
+    'a full text after a missing update',
     [full({ revision: 3 }, 'A'), append(5, 'B'), full({ revision: 9 }, 'ABC')],
     { markdown: 'ABC', revision: 9, desynced: false },
   ],
   [
-    'the end, and what comes after it',
+    'text after the final update',
     [full({ revision: 1, final: true }, 'A'), append(2, 'B')],
     { markdown: 'AB', final: false },
   ],
@@ -77,7 +77,7 @@ test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryMo
     { markdown: 'Un!', revision: 4, translated: true },
   ],
   [
-    'blocks that change, go and come',
+    'changed, deleted and added blocks',
     [three, blocks(2, [block('b', 'B2'), block('a', 'A2'), block('d', 'D')], { deletes: ['a'] })],
     { markdown: 'B2\n\nC\n\nA2\n\nD' },
   ],
@@ -87,7 +87,7 @@ test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryMo
     { markdown: 'Un', translated: false },
   ],
   [
-    'an analysis whose content changed, and its translation with it',
+    'an analysis that loses its translation, because its content has changed',
     [
       blocks(1, [causal('1', { content: 'uno', content_translated: true })], { full: true }),
       blocks(2, [causal('2')]),
@@ -100,25 +100,25 @@ test.each<[string, (LiveSummaryUpdate | 'interruption')[], Partial<LiveSummaryMo
     { markdown: 'A', revision: 0, interrupted: true },
   ],
   [
-    'a new connection that begins in the middle',
+    'a new connection without the beginning of the text',
     [full({ revision: 7 }, 'A'), 'interruption', append(1, 'B')],
     { markdown: 'A', desynced: true, interrupted: false },
   ],
   [
-    'two connections, and one more interruption',
+    'two connections, and another interruption',
     [full({ revision: 7 }, 'A'), 'interruption', full({ revision: 1 }, 'B'), 'interruption', three],
     { markdown: 'A\n\nB\n\nA\n\nB\n\nC', revision: 1, interrupted: false },
   ],
   [
-    'a connection that writes blocks, and then one that writes a text',
+    'a connection that sends blocks, and a later connection that sends text',
     [three, 'interruption', full({ revision: 1 }, '- D'), append(2, '\n- E')],
     { blocks: ['A', 'B', 'C', 'D', 'E'].map((markdown) => expect.objectContaining({ markdown })) },
   ],
-])('follows %s', (_, updates, expected) => {
+])('handles %s', (_, updates, expected) => {
   expect(after(...updates)).toMatchObject(expected);
 });
 
-test('gives the same summary back when nothing changes', () => {
+test('returns the same summary if nothing changes', () => {
   const model = after(full({ revision: 3 }, 'A'), append(5, 'gap'));
   const interrupted = interruptLiveSummary(model);
   expect(applyLiveSummaryUpdate(model, full({ revision: 3 }, 'B'))).toBe(model);
@@ -126,12 +126,15 @@ test('gives the same summary back when nothing changes', () => {
   expect(applyLiveSummaryUpdate(interrupted, full({ revision: 0 }, 'B'))).toBe(interrupted);
 });
 
-test.each([full({ revision: 1 }, 'A'), three])('a whole summary ends an interruption', (update) => {
-  const interrupted = { ...emptyLiveSummary, interrupted: true };
-  expect(applyLiveSummaryUpdate(interrupted, update).interrupted).toBe(false);
-});
+test.each([full({ revision: 1 }, 'A'), three])(
+  'ends an interruption when a complete summary arrives',
+  (update) => {
+    const interrupted = { ...emptyLiveSummary, interrupted: true };
+    expect(applyLiveSummaryUpdate(interrupted, update).interrupted).toBe(false);
+  },
+);
 
-test('keeps every block that an update does not name', () => {
+test("keeps the objects of all blocks that an update doesn't contain", () => {
   const model = after(three);
   const next = applyLiveSummaryUpdate(model, blocks(2, [block('b', 'B2')]));
   expect(next.blocks[0]).toBe(model.blocks[0]);

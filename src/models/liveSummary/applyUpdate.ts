@@ -9,7 +9,10 @@ import {
 } from './model.ts';
 import { joinTransports } from './transports.ts';
 
-/** One change of a live summary. A translation is there when the service had one in the language of the user. */
+/**
+ * An update of a live summary. `markdown` and `text` are set only if the service has sent a translation in the user's
+ * language.
+ */
 export type LiveSummaryUpdate = { revision: number; final: boolean } & (
   | {
       kind: 'full_markdown';
@@ -18,11 +21,14 @@ export type LiveSummaryUpdate = { revision: number; final: boolean } & (
       markdown_identity?: SpeakerMentionIdentity;
     }
   | { kind: 'append_text'; text?: string; fallback_text: string }
-  /** When `full`, the blocks replace everything. */
+  /** If `full` is set, the blocks replace the whole summary. */
   | { kind: 'blocks'; full: boolean; deletes: string[]; upserts: LiveSummaryBlock[] }
 );
 
-/** The places of a causal analysis point into its content: a translation of other content would mislead. */
+/**
+ * Whether a block is a newer version of a previous block, so that its translation can still be shown. The content of a
+ * causal analysis refers to its sources by index, so a translation of other content would show wrong sources.
+ */
 function isSameBlock(previous: LiveSummaryBlock, next: LiveSummaryBlock): boolean {
   if (previous.block_id !== next.block_id) return false;
   if (![previous.block_type, next.block_type].includes('causal_analysis')) return true;
@@ -30,7 +36,7 @@ function isSameBlock(previous: LiveSummaryBlock, next: LiveSummaryBlock): boolea
   return previous.block_type === next.block_type && contentOf(previous) === contentOf(next);
 }
 
-/** Keeps a translation that is already shown until the block brings a newer one. */
+/** Keeps the translation of the previous version until the new version of the block has a translation, too. */
 function mergeBlock(
   blocks: readonly LiveSummaryBlock[],
   block: LiveSummaryBlock,
@@ -107,7 +113,7 @@ function applyToTransport<State extends LiveSummaryTransportState>(
   return { ...applied, markdown: state.markdown + added };
 }
 
-/** Applies a change, or marks the summary as out of step when one before it is missing. */
+/** Applies an update. If an earlier update is missing, marks the summary as `desynced` instead. */
 export function applyLiveSummaryUpdate(
   model: LiveSummaryModel,
   update: LiveSummaryUpdate,

@@ -9,7 +9,10 @@ const isEmptyFull = (update: LiveSummaryUpdate): boolean =>
       update.upserts.length === 0 &&
       update.deletes.length === 0;
 
-/** Applies a change, but for one that would empty a summary which still grows: that waits for a better one. */
+/**
+ * Applies an update, unless it would empty a summary that is still growing. In that case, the summary stays and is
+ * marked as `desynced` until the next full update.
+ */
 export function applyLiveSummaryFrame(
   summary: LiveSummaryModel,
   update: LiveSummaryUpdate,

@@ -29,7 +29,7 @@ function inLanguage(block: LiveSummaryBlock, language: string): LiveSummaryBlock
   };
 }
 
-/** Shows every block in a language, where it has one; without a language as the service wrote it. */
+/** Shows each block in the given language if a translation exists. If `language` is empty, shows the original texts. */
 export const applyLiveSummaryLanguage = (
   model: LiveSummaryModel,
   language: string,

@@ -3,7 +3,10 @@ import type { LiveSummaryBlock } from './model.ts';
 const headingLine = /^ {0,3}(#{1,6})\s+\S/;
 const itemLine = /^ {0,3}(?:[-*+]|\d+[.)])\s+(.*\S)$/;
 
-/** Takes a summary that is one text apart, so that it can be shown like one in blocks, behind those that are there before. */
+/**
+ * Splits a summary that is a single text into blocks, so that all summaries look the same. `before` is the number of
+ * earlier blocks, after which the ids continue.
+ */
 export function liveSummaryBlocksFromMarkdown(text: string, before = 0): LiveSummaryBlock[] {
   const blocks: LiveSummaryBlock[] = [];
   let paragraph: string[] = [];

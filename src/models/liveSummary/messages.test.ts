@@ -44,7 +44,7 @@ function readBlocks(changes: object = {}, language = 'en') {
   return applyLiveSummaryUpdate(emptyLiveSummary, update);
 }
 
-test('a block points at the lines of its session, and names its speakers', () => {
+test('reads a block with the lines and the speakers to which it refers', () => {
   const [block] = readBlocks().blocks;
   expect(block).toMatchObject({
     block_id: 'S:b',
@@ -59,13 +59,13 @@ test('a block points at the lines of its session, and names its speakers', () =>
   expect(blockMentionIdentity(block!, 'markdown')).toMatchObject({ text: 'X asks', runId: 'run' });
 });
 
-test('an annotation of another text is ignored', () => {
+test('ignores an annotation that belongs to another text', () => {
   const annotatedMarkdown = { text: 'X asked', speakerMentions };
   const [block] = readBlocks({ annotatedMarkdown }).blocks;
   expect(block).toMatchObject({ markdown: 'X asks', identity: undefined });
 });
 
-test('a new name reaches what the service wrote, of the same run only', () => {
+test('updates the name of a speaker in the original texts of the same run', () => {
   const model = readBlocks();
   expect(rewriteLiveSummarySpeakers(model, speakers('Ann'), 'run')).toBe(model);
   expect(rewriteLiveSummarySpeakers(model, speakers('Eve'), 'other')).toBe(model);
@@ -74,7 +74,7 @@ test('a new name reaches what the service wrote, of the same run only', () => {
   expect(french.blocks[0]).toMatchObject({ markdown: 'X demande', fallback_markdown: 'Eve asks' });
 });
 
-test('shows another language where there is one, and goes back', () => {
+test('shows a translation if there is one, and switches back to the original', () => {
   const french = applyLiveSummaryLanguage(readBlocks(), 'fr-CA');
   expect(french).toMatchObject({ markdown: 'X demande', blocks: [{ translated: true }] });
   expect(applyLiveSummaryLanguage(french, 'fr')).toBe(french);
@@ -82,7 +82,7 @@ test('shows another language where there is one, and goes back', () => {
   expect(original).toMatchObject({ markdown: 'Ann asks', blocks: [{ translated: false }] });
 });
 
-test('lets go of replaced lines without moving the others', () => {
+test('removes references to replaced lines without moving the other references', () => {
   const model = readBlocks();
   expect(dropLiveSummarySegments(model, ['S:1'], [{ segment_id: 'S:1' }])).toBe(model);
   const [block] = dropLiveSummarySegments(model, ['S:1']).blocks;

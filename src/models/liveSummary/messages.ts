@@ -39,13 +39,13 @@ type Change = Pick<
 
 interface BlockContext {
   language: string;
-  /** Tells the ids of one transcription session from those of another. */
+  /** The prefix for ids, because two transcription sessions can use the same ids. */
   idPrefix: string;
   names: SpeakerNameMap;
   runId?: string;
 }
 
-/** Nothing for a source that is no line of the transcript. */
+/** Returns undefined if the source is not a line of the transcript. */
 export function parseLiveSummaryCausalSource(
   { text, speaker, locator }: SourceRef,
   idPrefix: string,
@@ -69,7 +69,7 @@ export function parseLiveSummaryCausalSource(
   };
 }
 
-/** The block as the service wrote it, with the places that name speakers. */
+/** Returns the original texts of a block, with the places that mention speakers. */
 function readWrittenTexts(block: RealtimeLiveSummaryBlock) {
   const { markdown, content, annotatedJsonContent: annotatedJson } = block;
   return {
@@ -129,7 +129,7 @@ function parseBlock(
   };
 }
 
-/** Nothing for a message that changes nothing. */
+/** Returns undefined for a message without a change. */
 export function parseLiveSummaryUpdate(
   { revision, final, translations, change }: Change,
   language: string = currentLanguage(),
@@ -163,7 +163,7 @@ export function parseLiveSummaryUpdate(
   }
 }
 
-/** The live summary that is kept with a moment; nothing for an empty one. */
+/** Reads the live summary that is stored with a moment. Returns undefined if the summary is empty. */
 export function parseLiveSummarySnapshot(
   snapshot: LiveSummarySnapshot,
   speakerMap?: SpeakerMap | SpeakerMapMessage,

@@ -18,14 +18,17 @@ export interface MarkdownTranslation {
   markdown: string;
 }
 
-/** A line of the transcript that a branch of a causal analysis rests on. */
+/** A line of the transcript that supports a branch of a causal analysis. */
 export interface LiveSummaryCausalSource {
   text: string;
   speaker?: string;
   locator: { kind: 'transcript'; segment_id: string; start_ms: number; duration_ms: number };
 }
 
-/** A block as the service wrote it, with what is needed to write it again when a speaker gets another name. */
+/**
+ * The original texts of a block, with the places that mention speakers. They are needed to update the block when a
+ * speaker gets another name.
+ */
 export interface LiveSummaryBlockIdentity {
   names: Record<string, string>;
   run_id?: string;
@@ -33,65 +36,68 @@ export interface LiveSummaryBlockIdentity {
   markdown_mentions: SpeakerMention[];
   content: string;
   content_mentions: SpeakerMention[];
-  /** Of content that is JSON. */
+  /** The mentions in `content` if it is JSON. */
   json_mentions: JsonSpeakerMention[];
 }
 
 export interface LiveSummaryBlock {
   block_id: string;
   block_type: WordOf<typeof LiveSummaryBlockType> | 'unspecified';
-  /** Of a point. */
+  /** Set for blocks of the type "point". */
   kind?: WordOf<typeof LiveSummaryBlockKind> | 'unspecified';
-  /** What is shown: a translation while `translated`, else the same as `fallback_markdown`. */
+  /** The text to show: a translation if `translated` is set, otherwise the same as `fallback_markdown`. */
   markdown: string;
   fallback_markdown?: string;
   translated?: boolean;
   translations?: MarkdownTranslation[];
   content_format?: WordOf<typeof LiveSummaryContentFormat> | 'unspecified';
-  /** `content` and its kin hold what is no Markdown: a plain text, or the JSON of a table, a timeline and so on. */
+  /** Text that is not Markdown: plain text, or the JSON of a table, a timeline or a similar diagram. */
   content?: string;
   fallback_content?: string;
   content_translated?: boolean;
   content_translations?: TextTranslation[];
-  /** The lines of the live transcript that the block rests on. */
+  /** The lines of the live transcript on which the block is based. */
   segment_ids: string[];
-  /** Of a causal analysis, which refers to them by place: a line that is gone leaves its place empty. */
+  /**
+   * The sources of a causal analysis. Its content refers to them by index, so a removed line leaves an undefined
+   * element.
+   */
   causal_sources?: (LiveSummaryCausalSource | undefined)[];
   identity?: LiveSummaryBlockIdentity;
 }
 
-/** What one connection to the transcription service has written. */
+/** The part of a live summary that arrived through one connection to the transcription service. */
 export interface LiveSummaryTransportState {
   markdown: string;
-  /** Empty for a summary that is one text. */
+  /** Empty if the summary is a single text. */
   blocks: LiveSummaryBlock[];
-  /** Of the last change; 0 before the first. */
+  /** The revision of the last update, or 0 before the first update. */
   revision: number;
   final: boolean;
-  /** A change is missing: only a full one can go on. */
+  /** Set when an update is missing. Then only a full update can continue the summary. */
   desynced: boolean;
   interrupted: boolean;
-  /** The one text is a translation. */
+  /** Whether `markdown` is a translation. Only used if the summary is a single text. */
   translated: boolean;
-  /** The one text as the service wrote it. */
+  /** The original of `markdown`, with the places that mention speakers. Only used if the summary is a single text. */
   markdown_identity?: SpeakerMentionIdentity;
 }
 
-/** What writes the summary, as the transcription session reports it. */
+/** The progress of the live summary, as the transcription session reports it. */
 export interface LiveSummaryProgress {
   state: WordOf<typeof LiveSummaryState>;
   session_id: string;
   received_input_revision: number;
   processed_input_revision: number;
-  /** In milliseconds since the epoch. */
+  /** In milliseconds since 1970. */
   updated_at: number;
   incomplete: boolean;
 }
 
-/** What writes the summary, as the summary run reports it. */
+/** The progress of the live summary, as the run reports it. */
 export interface NativeLiveSummaryProgress {
   run_id: string;
-  /** Decimal text. */
+  /** A decimal number. */
   revision: string;
   state: WordOf<typeof LiveSummaryState>;
   accepted_input_sequence: number;
@@ -101,15 +107,18 @@ export interface NativeLiveSummaryProgress {
   incomplete: boolean;
 }
 
-/** What earlier connections wrote stays as it is. */
+/** The part of a live summary from earlier connections, which gets no more updates. */
 export type FrozenLiveSummary = Pick<
   LiveSummaryTransportState,
   'markdown' | 'blocks' | 'markdown_identity'
 >;
 
-/** The live summary of one recording. After an interruption it joins what the earlier and the current connection wrote. */
+/**
+ * The live summary of a recording. After an interruption, it contains the parts from the earlier connections and from
+ * the current connection.
+ */
 export interface LiveSummaryModel extends LiveSummaryTransportState {
-  /** Part of the recording never reached the summary. */
+  /** Whether a part of the recording has never reached the summary. */
   incomplete: boolean;
   progress?: LiveSummaryProgress;
   nativeProgress?: NativeLiveSummaryProgress;

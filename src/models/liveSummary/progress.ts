@@ -15,7 +15,7 @@ const isOrdered = (...amounts: number[]): boolean =>
 const timeOf = ({ updatedAt }: Pick<LiveSummaryProgressMessage, 'updatedAt'>): number =>
   Date.parse(timestampToIso(updatedAt) ?? '');
 
-/** Takes a report of the transcription session, unless it is older than the last one or makes no sense. */
+/** Applies a progress report of the transcription session, unless the report is outdated or invalid. */
 export function mergeLiveSummaryProgress(
   model: LiveSummaryModel,
   report: LiveSummaryProgressMessage,
@@ -56,7 +56,7 @@ export function mergeLiveSummaryProgress(
   };
 }
 
-/** Takes a report of the summary run, unless it is older than what is known. */
+/** Applies a progress report of the run, unless the report is outdated or invalid. */
 export function mergeNativeLiveSummaryProgress(
   model: LiveSummaryModel,
   report: NativeLiveSummaryProgressMessage,

@@ -1,7 +1,10 @@
 import type { LiveSummaryModel } from './model.ts';
 import { changeEachBlock, changeEachTransport } from './transports.ts';
 
-/** Lets go of transcript lines that were replaced, but for those that the transcript still holds. */
+/**
+ * Removes references to transcript lines that were replaced. Lines in `keptSegments` still exist, so references to them
+ * stay.
+ */
 export function dropLiveSummarySegments(
   model: LiveSummaryModel,
   removedIds: readonly string[],

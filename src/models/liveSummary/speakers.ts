@@ -15,7 +15,7 @@ import {
 } from './model.ts';
 import { changeEachBlock, changeEachTransport } from './transports.ts';
 
-/** The texts of a block with the current names of the speakers. */
+/** Returns the original texts of a block with the current names of the speakers. */
 export const writeBlockTexts = (
   written: Omit<LiveSummaryBlockIdentity, 'names'>,
   format: LiveSummaryBlock['content_format'],
@@ -35,7 +35,7 @@ export const writeBlockTexts = (
 const hasNames = (shown: Record<string, string>, names: SpeakerNameMap): boolean =>
   Object.keys(shown).length === names.size && [...names].every(([id, name]) => shown[id] === name);
 
-/** Speaker ids hold within their run. */
+/** Speaker ids are only valid within their run. */
 const isOfOtherRun = (own = '', runId = ''): boolean => Boolean(own && runId && own !== runId);
 
 function renameInBlock(
@@ -73,7 +73,10 @@ function renameInText<State extends FrozenLiveSummary>(
   };
 }
 
-/** Puts the names of a newer speaker map into the summary. Translations keep the names that they were written with. */
+/**
+ * Updates the names of speakers in the summary. Translations keep the old names, because the service marks mentions
+ * only in the original texts.
+ */
 export function rewriteLiveSummarySpeakers(
   model: LiveSummaryModel,
   speakerMap: SpeakerMap,
@@ -89,7 +92,7 @@ export function rewriteLiveSummarySpeakers(
   });
 }
 
-/** Where a text of a block names speakers; nothing for a translation. */
+/** Returns the places where a text of a block mentions speakers, or undefined for a translation. */
 export function blockMentionIdentity(
   { identity, translated, content_translated }: LiveSummaryBlock,
   field: 'markdown' | 'content',

@@ -6,7 +6,7 @@ test.each([
   ['en', ['fr', 'en-GB'], 'en-GB'],
   ['zh', ['zh-Hans', 'zh-Hant'], undefined],
   ['zh-Hant', ['zh-Hans', 'zh-hant'], 'zh-hant'],
-])('for %s among %j: %s', (wanted, offered, found) => {
+])('picks for %s from %j: %s', (wanted, offered, found) => {
   const translations = offered.map((language) => ({ language, text: language }));
   expect(pickTextTranslation(translations, wanted)).toBe(found);
 });

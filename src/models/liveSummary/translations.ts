@@ -1,12 +1,14 @@
 import type { MarkdownTranslation, TextTranslation } from './model.ts';
 
-/** Brings tags such as zh_CN and zh-cn to one form. */
+/** Converts language tags such as zh_CN and zh-cn to the same form. */
 export const normalizeLanguageKey = (tag: string): string =>
   tag.trim().replaceAll('_', '-').toLowerCase();
 
 const baseOf = (tag: string): string => normalizeLanguageKey(tag).split('-')[0]!;
 
-/** The entry of a language; one of a related language only when there is no second to choose from. */
+/**
+ * Returns the entry for a language. If only one entry has a related language, such as en-GB for en, returns that entry.
+ */
 function pick<Entry extends { language: string }>(
   entries: readonly Entry[],
   language: string,
@@ -28,7 +30,10 @@ export const pickTextTranslation = (
   language: string,
 ): string | undefined => pick(translations, language)?.text;
 
-/** All that is known: a newer translation takes the place of the older one. Nothing for none. */
+/**
+ * Combines two lists of translations. A newer translation replaces an older translation in the same language. Returns
+ * undefined if both lists are empty.
+ */
 export function mergeTranslations<Entry extends { language: string }>(
   older: readonly Entry[] = [],
   newer: readonly Entry[] = [],

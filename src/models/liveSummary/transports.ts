@@ -9,7 +9,7 @@ import {
   paragraphs,
 } from './model.ts';
 
-/** Freezes what is there before another connection goes on with the summary. */
+/** Keeps the summary so far as a fixed part, so that another connection can continue the summary. */
 export function interruptLiveSummary(model: LiveSummaryModel): LiveSummaryModel {
   const { markdown, blocks, markdown_identity, nativeProgress } = model;
   return {
@@ -27,7 +27,10 @@ export function interruptLiveSummary(model: LiveSummaryModel): LiveSummaryModel 
 const blocksOf = ({ blocks, markdown }: FrozenLiveSummary, before = 0): LiveSummaryBlock[] =>
   blocks.length > 0 ? blocks : liveSummaryBlocksFromMarkdown(markdown, before);
 
-/** What is shown of a summary that several connections wrote: in blocks throughout, if one of them wrote blocks. */
+/**
+ * Joins the parts of a summary from several connections. If one part consists of blocks, the other part is split into
+ * blocks, too.
+ */
 export function joinTransports(
   previous: FrozenLiveSummary,
   current: FrozenLiveSummary,
@@ -38,7 +41,7 @@ export function joinTransports(
   return { markdown, blocks: [...earlier, ...blocksOf(current, earlier.length)] };
 }
 
-/** Changes the summary wherever it is kept. One in which nothing changes is given back as it is. */
+/** Applies a change to each part of the summary. Returns the same summary if nothing changes. */
 export function changeEachTransport(
   model: LiveSummaryModel,
   change: <State extends FrozenLiveSummary>(state: State) => State,
@@ -55,7 +58,10 @@ export function changeEachTransport(
   };
 }
 
-/** A list in which no block changes is given back as it is, so that nothing is drawn again. */
+/**
+ * Applies a change to each block. Returns the same list if no block changes, so that React doesn't render the list
+ * again.
+ */
 export function changeEachBlock(
   blocks: LiveSummaryBlock[],
   change: (block: LiveSummaryBlock) => LiveSummaryBlock,

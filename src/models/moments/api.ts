@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the user recorded, wrote down or imported. */
+/** Calls for moments: the recordings, notes and imported files of the user. */
 export const momentsApi = lazyApi(() => import('./calls.ts'));

@@ -40,11 +40,11 @@ export interface MomentListOptions {
 export interface MomentList {
   moments: Moment[];
   has_more: boolean;
-  /** How many there are with all further pages; 0 where the service does not tell. */
+  /** The number of moments on all pages, or 0 if the service doesn't say. */
   total: number;
 }
 
-/** Where a moment is to be filed in the knowledge base; without a folder it is filed in none. */
+/** The place of a new moment in the knowledge base. Without `folder_id`, the moment is in no folder. */
 export interface KnowledgePlacement {
   folder_id?: number;
   tags?: string[];
@@ -52,12 +52,12 @@ export interface KnowledgePlacement {
 
 export interface CreateMomentInput {
   title: string;
-  /** A note, when not given. */
+  /** The default is "note". */
   type?: MomentType;
   duration_sec?: number;
   occurred_at?: string;
   time_zone?: string;
-  /** The same for every attempt to create the same moment. */
+  /** Each attempt to create the same moment must send the same key. */
   idempotency_key?: string;
   sources?: MomentSource[];
   knowledge?: KnowledgePlacement;
@@ -117,7 +117,7 @@ export const addMomentSource = (
   momentId: number,
   source: MomentSource,
   idempotencyKey: string,
-  /** The source fills in for a live stream that missed a part. */
+  /** Set when the source replaces a live stream in which a part was missing. */
   realtimeAudioIncomplete = false,
 ) =>
   apiCall('POST', `/moments/${momentId}/sources`, {
@@ -133,7 +133,7 @@ export const addMomentSource = (
     }),
   });
 
-/** Reads what summaries are made of, which no list of moments needs. */
+/** Loaded from a separate file, because lists of moments don't need the code that reads summaries. */
 export const { getMoment } = momentReadingApi;
 
 export const updateMoment = (

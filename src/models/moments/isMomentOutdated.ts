@@ -3,10 +3,13 @@ import type { MomentInclude } from './readingCalls.ts';
 import type { MomentDetail } from './momentDetail.ts';
 import { versionOf } from './versionOf.ts';
 
-/** What has to be read of a moment to find out. */
+/** The parts that `isMomentOutdated` needs. */
 export const tellingParts: MomentInclude[] = ['document', 'speaker_map'];
 
-/** Whether others have changed something since the moment was read. Its transcript, which may be long, tells by its revision. */
+/**
+ * Whether somebody else has changed the moment since `shown` was loaded. `found` can be loaded without the transcript,
+ * which may be long, because the moment contains the revision of its transcript.
+ */
 export const isMomentOutdated = (shown: MomentDetail, found: MomentDetail): boolean =>
   versionOf(found.moment) !== versionOf(shown.moment) ||
   found.speaker_map_revision !== shown.speaker_map_revision ||

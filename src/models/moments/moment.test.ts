@@ -9,7 +9,7 @@ import { isRecordingUrlExpiring } from './isRecordingUrlExpiring.ts';
 import { parseMoment, parseMomentAsset } from './moment.ts';
 import { parseTranscriptArtifact } from '#models/transcripts/transcriptArtifact.ts';
 
-test('a moment of a kind that is not known yet reads as a new note', () => {
+test('reads a moment with an unknown type and status as a new note', () => {
   const moment = fromJson(MomentMessageSchema, { id: '1', type: 99, status: 99, knowledge: {} });
   expect(parseMoment(moment)).toEqual({
     id: 1,
@@ -24,7 +24,7 @@ test('a moment of a kind that is not known yet reads as a new note', () => {
   });
 });
 
-test('an id that a number cannot hold is refused', () => {
+test('refuses an id beyond the safe integers', () => {
   const asset = fromJson(MomentAssetMessageSchema, { id: '9007199254740993' });
   expect(() => parseMomentAsset(asset)).toThrow('id 9007199254740993 超出安全整数范围');
 });
@@ -48,11 +48,11 @@ test.each([
   ],
   [{ downloadUrl: 'u' }, { download_url: 'u' }],
   [{}, undefined],
-])('reads the file %j', (json, artifact) => {
+])('reads the transcript file %j', (json, artifact) => {
   expect(parseTranscriptArtifact(fromJson(ArtifactContentSchema, json))).toEqual(artifact);
 });
 
-test('a line of a transcript is spoken by whom the speakers are called now', () => {
+test('uses the current name for the speaker of a line', () => {
   const speaker = { speakerId: 's', displayName: 'Speaker 1' };
   const segment = fromJson(TranscriptSegmentSchema, { segmentId: 'x', text: 'Hi', speaker });
   const read = { segment_id: 'x', text: 'Hi', speaker_id: 's', start_ms: 0, origin: 'generated' };
@@ -67,14 +67,14 @@ test.each([
   ['2026-01-01T00:00:29Z', true],
   ['2026-01-01T00:00:31Z', false],
   [undefined, false],
-])('an address that works until %s: expiring %s', (expires_at, isExpiring) => {
+])('for a URL that expires at %s, returns %s', (expires_at, isExpiring) => {
   vi.useFakeTimers({ now: new Date('2026-01-01T00:00:00Z') });
   const asset = parseMomentAsset(fromJson(MomentAssetMessageSchema, {}));
   expect(isRecordingUrlExpiring({ asset, download_url: 'u', expires_at })).toBe(isExpiring);
   vi.useRealTimers();
 });
 
-test('the name of a file shows the ending that it has', () => {
+test('removes characters that hide the real extension of a file name', () => {
   const asset = fromJson(MomentAssetMessageSchema, { id: '1', filename: 'photo\u202egnp.exe' });
   expect(parseMomentAsset(asset).filename).toBe('photognp.exe');
 });

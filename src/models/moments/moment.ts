@@ -14,15 +14,15 @@ export type MomentType = WordOf<typeof MomentTypeEnum>;
 export type MomentStatus = WordOf<typeof MomentStatusEnum>;
 export type MomentSourceType = WordOf<typeof SourceType>;
 
-/** Where a moment is filed in the knowledge base. */
+/** The place of a moment in the knowledge base. */
 export interface MomentKnowledge {
-  /** Absent for a moment in no folder. */
+  /** Undefined if the moment is in no folder. */
   folder_id?: number;
   folder_name?: string;
   tags: string[];
 }
 
-/** One conversation, note or file of the user, as a list shows it. */
+/** A conversation, note or file of the user, with the data that lists need. */
 export interface Moment {
   id: number;
   title: string;
@@ -31,41 +31,41 @@ export interface Moment {
   occurred_at?: string;
   duration_sec?: number;
   summary?: string;
-  /** The run that wrote the summary, or is writing it. */
+  /** The run that has written the summary, or is writing it. */
   summary_run_id?: string;
-  /** Rises with each new processing. */
+  /** Increases each time the service processes the moment again. */
   processing_generation: number;
-  /** The service finishes the live recording by itself. */
+  /** Set when the service finishes the live recording without the client. */
   realtime_finalization_accepted: boolean;
   processing_error?: ProcessingError;
-  /** Rises with every edit of the transcript. */
+  /** Increases with every edit of the transcript. */
   transcript_revision: number;
   transcript_user_edited: boolean;
   created_at?: string;
   updated_at?: string;
   knowledge?: MomentKnowledge;
-  /** Shown while there is no summary. */
+  /** Shown as long as there is no summary. */
   transcript_preview?: string;
-  /** Of the request that made the moment, if this device made it. */
+  /** The trace id of the request that created the moment. Only set if the moment was created on this device. */
   request_trace_id?: string;
 }
 
-/** Whether the service has ended its work on a moment. */
+/** Whether the service has finished processing the moment, successfully or not. */
 export const isSettled = ({ status }: Pick<Moment, 'status'>): boolean =>
   status === 'done' || status === 'failed';
 
-/** Whether the service works on a moment, or soon will. */
+/** Whether the service is processing the moment, or will start soon. */
 export const isUnderWay = ({ status }: Pick<Moment, 'status'>): boolean =>
   status === 'pending' || status === 'processing';
 
-/** What a moment was made from. */
+/** A text or file from which a moment was made. */
 export interface MomentSource {
   type: MomentSourceType;
   text?: string;
   uri?: string;
   mime_type?: string;
   size_bytes?: number;
-  /** The stored file. */
+  /** The id of the stored file. */
   asset_id?: number;
   thumbnail_uri?: string;
   source_id?: number;
@@ -129,7 +129,7 @@ export const parseMomentAsset = (asset: MomentAssetMessage): MomentAsset => ({
   created_at: timestampToIso(asset.createdAt),
 });
 
-/** An uploaded file as a source of the moment that it belongs to. */
+/** Returns an uploaded file as a source for a moment. */
 export const momentSourceFromAsset = (asset: MomentAsset): MomentSource => ({
   type: asset.source_type,
   uri: asset.uri,

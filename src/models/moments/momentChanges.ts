@@ -8,18 +8,18 @@ import type { Moment } from './moment.ts';
 const updates = createListeners<[moment: Moment]>();
 const deletions = createListeners<[momentId: number]>();
 
-/** Runs the listener with every moment that the user renames or files elsewhere, on whichever page. */
+/** Adds a listener for moments that the user has renamed or moved to another folder, on any page. */
 export const onMomentUpdate = updates.add;
 
-/** Runs the listener with the id of every moment that the user deletes. */
+/** Adds a listener for the ids of moments that the user has deleted. */
 export const onMomentDeletion = deletions.add;
 
-/** Renames a moment, or files it elsewhere. */
+/** Renames a moment, or moves it to another folder. */
 export async function updateMoment(
   momentId: number,
   patch: { title?: string; knowledge?: KnowledgePlacement },
 ): Promise<void> {
-  // An answer that came late would bring an earlier title back.
+  // Send one update at a time. If the responses arrived in the wrong order, lists would show an earlier title again.
   const moment = await withDocumentLock(`moment:${momentId}`, () =>
     momentsApi.updateMoment(momentId, patch),
   );

@@ -17,32 +17,36 @@ import {
   type TranscriptArtifact,
 } from '#models/transcripts/transcriptArtifact.ts';
 
-/** One moment with those of its parts that were asked for. */
+/** A moment with the parts that were requested. */
 export interface MomentDetail {
   moment: Moment;
   sources: MomentSource[];
   summary_document: SummaryDocument | null;
-  /** The summary in other languages. */
+  /** The translations of the summary. */
   summary_documents: SummaryDocument[];
   transcript_text: string | null;
-  /** Null when the moment has none; absent until it was loaded. */
+  /** Null if the moment has no transcript. Undefined until the transcript has loaded. */
   editable_transcript?: EditableTranscript | null;
-  /** The first lines of a long one, to be read until it was loaded, and when it cannot be. */
+  /**
+   * The first page of a long transcript. The user can read this page while the rest is loading, or if loading fails.
+   */
   transcript_beginning?: EditableTranscript;
   transcript_load_failed?: boolean;
-  /** Decimal text; rises whenever a speaker gets another name. Absent unless the speakers were asked for. */
+  /**
+   * A decimal number that increases when a speaker gets another name. Undefined if the speaker map was not requested.
+   */
   speaker_map_revision?: string;
   live_summary_markdown: string | null;
   live_summary_snapshot: LiveSummaryModel | null;
   recording?: MomentRecording;
-  /** Why parts are missing. */
+  /** The reasons why parts are missing. */
   warnings: MomentWarning[];
 }
 
 const inlineText = (artifact?: TranscriptArtifact): string | null =>
   artifact && 'text' in artifact ? artifact.text : null;
 
-/** Reads a moment. Its files come along, since their texts may have to be loaded. */
+/** Reads a moment. Also returns the files of its texts, because the caller may have to download them. */
 export function parseMomentDetailResponse(
   reply: GetMomentResponse,
   answer: Pick<HttpAnswer, 'headers'>,

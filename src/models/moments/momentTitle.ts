@@ -13,7 +13,7 @@ const recordingPrefixes = [
   '实时记录 · ',
 ];
 
-/** Whether a client gave the title before the moment had one, such as "Recording · 09:05". */
+/** Whether a client has set the title as a placeholder, such as "Recording · 09:05". */
 export function isPlaceholderTitle(title: string): boolean {
   const trimmed = title.trim();
   if (unnamed.has(trimmed)) return true;
@@ -26,13 +26,13 @@ export function isPlaceholderTitle(title: string): boolean {
   );
 }
 
-/** The one name of a moment, wherever it is read: its own, or as long as it has none, that of its summary. */
+/** Returns the name of a moment: its title, or the title of its summary if the moment only has a placeholder. */
 export function nameOfMoment(title: string, summaryTitle = ''): string {
   const own = title.trim();
   return isPlaceholderTitle(own) ? summaryTitle.trim() || own : own;
 }
 
-/** What a moment is called in every list, where one without a name goes by its date. */
+/** Returns the name of a moment in lists. A moment without a name is listed by its date. */
 export function momentDisplayTitle(
   id: number,
   title: string,

@@ -1,10 +1,10 @@
 import { errorCode } from '#transport/failures/errors.ts';
 import type { Moment } from './moment.ts';
 
-/** Whether an error code says that a file holds nothing that can be played. */
+/** Whether an error code means that a file contains nothing that can be played. */
 export const isUnreadableCode = (code?: string): boolean => code === 'MOMENT_RECORDING_UNREADABLE';
 
-/** Whether an error code says that nobody spoke. */
+/** Whether an error code means that a recording contains no speech. */
 export const isNoSpeechCode = (code?: string): boolean =>
   code === 'MOMENT_TRANSCRIPTION_EMPTY' || code === 'ASR_RESPONSE_HAVE_NO_WORDS';
 

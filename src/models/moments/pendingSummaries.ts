@@ -1,21 +1,24 @@
 import { isId } from '#base/isId.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 
-/** Each moment stands there once, and once more for each time that the service failed with it. */
+/** Contains the id of each pending moment once, and once more for each failure of the service. */
 const stored = () =>
   userRecord('momentsToSumUp', (ids): number[] => (Array.isArray(ids) ? ids.filter(isId) : []));
 
-/** The new moments that nobody has asked the service to sum up yet, as far as this device knows. */
+/** Returns the ids of new moments for which this device still has to request a summary. */
 export const pendingSummaries = (): number[] => [...new Set(stored().read())];
 
-/** Keeps in mind that a moment is to be summed up, also should the service not hear of it now. */
+/** Stores that a moment needs a summary, in case the request fails. */
 export function noteToSumUp(momentId: number): void {
   const { read, write } = stored();
   const known = read();
   if (!known.includes(momentId)) write([...known, momentId]);
 }
 
-/** Tells how often the service has failed with the moment, in all visits. */
+/**
+ * Stores a failure of the service, and returns how often the service has failed with this moment, including earlier
+ * visits.
+ */
 export function noteSummaryFailure(momentId: number): number {
   const { read, write } = stored();
   const known = read();

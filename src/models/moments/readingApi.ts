@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** One moment with all that belongs to it. It is asked for through `momentsApi`. */
+/** Loads a moment with all its parts. Use `momentsApi` instead, which includes this call. */
 export const momentReadingApi = lazyApi(() => import('./readingCalls.ts'));

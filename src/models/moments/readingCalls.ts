@@ -13,7 +13,7 @@ import {
 import { type MomentDetail, parseMomentDetailResponse } from './momentDetail.ts';
 import { withMomentRequestTrace } from './requestTraces.ts';
 
-/** What a moment may be read with. */
+/** A part that can be loaded together with a moment. */
 export type MomentInclude = WordOf<typeof MomentIncludeEnum>;
 
 export async function getMoment(

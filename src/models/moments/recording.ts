@@ -4,7 +4,7 @@ import { requirePart, timeOnDevice } from '#transport/calls/replyChecks.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { type MomentAsset, parseMomentAsset } from './moment.ts';
 
-/** A stored file with an address that works for a while. */
+/** A stored file with a URL that expires. */
 export interface MomentRecording {
   asset: MomentAsset;
   download_url: string;

@@ -1,4 +1,7 @@
-/** What the moment of a recording is created from: set once at the start and handed through unchanged. */
+/**
+ * The data with which the moment of a recording is created. Set when the recording starts, and never changed, so that
+ * each attempt creates the same moment.
+ */
 export interface RecordingIdentity {
   title: string;
   /** ISO 8601. */

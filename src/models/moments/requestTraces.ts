@@ -2,11 +2,11 @@ import { isId } from '#base/isId.ts';
 import type { Moment } from './moment.ts';
 import { storedRecord } from '#base/stored.ts';
 
-/** Which request made a moment: by its trace id the service finds what happened then. */
+/** The trace id of the request that created a moment. With this id, errors can be traced in the logs of the service. */
 interface MomentRequestTrace {
   momentId: number;
   traceId: string;
-  /** In milliseconds since the epoch. */
+  /** In milliseconds since 1970. */
   capturedAt: number;
 }
 
@@ -21,7 +21,7 @@ const stored = storedRecord('vorlane.moment-request-traces.v1', (traces): Moment
   Array.isArray(traces) ? traces.filter(isTrace) : [],
 );
 
-/** Newest first. Read at the first use. */
+/** Newest first. Undefined until the first use. */
 let traces: MomentRequestTrace[] | undefined;
 
 function keep(kept: MomentRequestTrace[]): void {

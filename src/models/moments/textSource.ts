@@ -14,19 +14,19 @@ const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 export const isTextFileSource = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'file' && textTypes.has(baseMimeType(mime_type));
 
-/** Whether the file of a source has arrived at the service. */
+/** Whether the service has stored the file of the source. */
 export const isStored = ({ asset_id, size_bytes = 0 }: MomentSource): boolean =>
   asset_id !== undefined && size_bytes > 0;
 
-/** Whether there is something to read in a source. */
+/** Whether the source contains text. */
 export const isReadable = (source: MomentSource): boolean =>
   hasText(source) || (isTextFileSource(source) && isStored(source));
 
-/** Whether there is something to listen to in a source. */
+/** Whether the source contains sound. */
 export const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'audio' || /^(audio|video)\//i.test(mime_type);
 
-/** Whether somebody wrote the moment instead of saying it. */
+/** Whether the moment was written, not recorded. */
 export function isTextSourcedDetail({
   moment,
   sources,

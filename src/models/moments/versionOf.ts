@@ -1,5 +1,8 @@
 import type { Moment } from './moment.ts';
 
-/** The first counts the changes of its words, the other dates all others but those of its summary and its speakers. */
+/**
+ * Returns a text that changes with each edit of the moment, except edits of its summary and its speakers. An edit of
+ * the transcript changes only `transcript_revision`, and any other edit only `updated_at`.
+ */
 export const versionOf = ({ transcript_revision, updated_at }: Moment): string =>
   `${transcript_revision} ${updated_at}`;

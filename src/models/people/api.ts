@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The people around the user. */
+/** Calls for the people around the user. */
 export const peopleApi = lazyApi(() => import('./calls.ts'));

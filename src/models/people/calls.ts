@@ -91,7 +91,7 @@ export const deleteProfileRelation = (relationId: string, expectedEtag: string) 
     query: { expected_etag: expectedEtag },
   });
 
-/** Makes one person out of several. What `merged` says of them stands in place of what the target said. */
+/** Merges several people into one. `merged` replaces the data of the target. */
 export const mergeProfileRelations = (
   targetId: string,
   sourceIds: readonly string[],
@@ -107,7 +107,7 @@ export const mergeProfileRelations = (
     }),
     reply: MergeProfileRelationsResponseSchema,
     read: ({ relation }, { data }) =>
-      // The service may answer the person alone.
+      // The response may consist of the person alone, without the member `relation`.
       mapProfileRelation(relation ?? fromJson(ProfileRelationSchema, data, lenientReadOptions)),
   });
 
@@ -124,7 +124,7 @@ const edgeBody = ({ from_relation_id, to, description, ...input }: ProfileRelati
 
 const asEdge = { reply: ProfileRelationEdgeSchema, read: mapProfileRelationEdge };
 
-/** All edges, or those of one person. */
+/** Lists all connections between people, or only the connections of one person. */
 export const listProfileRelationEdges = ({
   relation_id: relationId,
   page_token,

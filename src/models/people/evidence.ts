@@ -4,7 +4,9 @@ import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
 type SourceWord = WordOf<typeof EvidenceRefSource>;
 
-/** Where a statement about the user comes from. The client leads to no conference, so it does not tell them apart. */
+/**
+ * The source of a statement about the user. Conferences count as "unknown", because the client has no links to them.
+ */
 export type EvidenceSourceName = Exclude<SourceWord, `vorlane_conference${string}`> | 'unknown';
 
 const isNamed = (word: SourceWord): word is Exclude<EvidenceSourceName, 'unknown'> =>
@@ -15,10 +17,10 @@ export function evidenceSourceName(source: EvidenceRefSource): EvidenceSourceNam
   return word && isNamed(word) ? word : 'unknown';
 }
 
-/** What a statement about the user rests on. */
+/** The evidence for a statement about the user. */
 export interface ProfileEvidence {
   source: EvidenceSourceName;
-  /** Id within the source: of the moment, the goal, the person. */
+  /** The id of the moment, goal or person from which the statement comes. */
   external_id: string;
   occurred_at?: string;
   quote?: string;

@@ -5,14 +5,14 @@ import { mapEvidenceRef, type ProfileEvidence } from './evidence.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { mapRelationRole, type RelationRole } from './relationRole.ts';
 
-/** A person around the user. Their first role also stands in `type` and `custom_type`. */
+/** A person around the user. `type` and `custom_type` repeat the first of the `roles`. */
 export interface ProfileRelation extends RelationRole {
   relation_id: string;
   person_name: string;
   description?: string;
-  /** What the person is to the user. */
+  /** The roles of the person for the user, such as "mentor". */
   roles: RelationRole[];
-  /** What the user is to the person. */
+  /** The roles of the user for the person. */
   reciprocal_roles: RelationRole[];
   aliases: string[];
   evidence: ProfileEvidence[];

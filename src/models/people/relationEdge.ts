@@ -4,13 +4,13 @@ import type { ProfileRelationEdge as ProfileRelationEdgeMessage } from '#schema/
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 import { mapRelationRole, type RelationRole } from './relationRole.ts';
 
-/** How two people around the user know each other. */
+/** The connection between two people around the user. */
 export interface ProfileRelationEdge {
   edge_id: string;
   from_relation_id: string;
-  /** Another of the user's relations, or somebody of whom only the name is known. */
+  /** Another person around the user, or just the name of a person. */
   to: { kind: 'relation'; relation_id: string } | { kind: 'person'; person_name: string };
-  /** What the second person is to the first. */
+  /** The roles of the second person for the first person, such as "mentor". */
   roles: RelationRole[];
   reciprocal_roles: RelationRole[];
   description?: string;

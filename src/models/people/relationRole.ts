@@ -5,7 +5,7 @@ import {
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { RelationRoleInput } from './relationRoles.ts';
 
-/** What one person is to another. The client gives it as it takes it. */
+/** The role of one person for another. The service accepts roles in the form in which they are read. */
 export type RelationRole = RelationRoleInput;
 
 export const mapRelationRole = ({ type, customType }: RelationRoleMessage): RelationRole => ({

@@ -6,7 +6,7 @@ import {
 import { enumValue, type WordOf } from '#schema/readers/enumWords.ts';
 import { create } from '#schema/runtime.ts';
 
-/** What somebody is to the user. `custom_type` is the user's own word for a role of the type "other". */
+/** The role of one person for another. If the type is "other", `custom_type` is the user's own word for the role. */
 export interface RelationRoleInput {
   type: WordOf<typeof VorlaneProfileRelationType> | 'unspecified';
   custom_type?: string;

@@ -1,28 +1,31 @@
 const partsOf = (path: string) => path.split(/[/\\]/);
 
-/** Whether the path stays below the project's folder. */
+/** Whether the path stays within the project's folder. */
 export const isBelow = (path: string): boolean =>
   partsOf(path).every((name) => !['', '.', '..'].includes(name) && !name.includes('\0'));
 
-/** What systems and Word put into folders by themselves. It is no text of anybody. */
+/** Files that operating systems and Word create automatically. They contain no work of the user. */
 const ofSystem = /^(\.DS_Store|\._.*|Thumbs\.db|desktop\.ini|~WR[A-Z](\d+|\{.+\})\.tmp)$/i;
 
-/** What a Mac leaves in the place of a file that it has moved out to its own cloud. */
+/** The placeholder that macOS leaves behind when it moves a file to iCloud. */
 const ofMovedFile = /^\.(.+)\.icloud$/;
 
-/** What office programs put beside a document for as long as somebody has it open: it keeps others from writing there. */
+/** Lock files that office programs create next to an open document, to keep other users from editing the document. */
 const ofOpenDocument = /^(~\$.*|\.~lock\..*#)$/;
 
 /**
- * What a version control keeps in a folder: it can name commands that run there. Windows takes other names for the same,
- * such as ".git." and "git~1".
+ * The folders of version control systems, whose settings can run commands. Windows accepts other names for the same
+ * folder, such as ".git." and "git~1".
  */
 const ofVersionControl = /^(\.git|git~\d+|\.hg|\.svn)[. ]*(:.*)?$/i;
 
-/** Whether a file only says that somebody has the document beside it open. */
+/** Whether a file only marks the document next to it as open. */
 export const isDocumentLock = (path: string): boolean => ofOpenDocument.test(partsOf(path).at(-1)!);
 
-/** The names that such files have beside a document: Word leaves out up to two of its first letters. */
+/**
+ * Returns the paths that the lock file of a document can have. Word omits up to two characters at the beginning of the
+ * document's name.
+ */
 export function documentLocksOf(path: string): string[] {
   const folder = path.slice(0, path.lastIndexOf('/') + 1);
   const name = path.slice(folder.length);
@@ -30,14 +33,14 @@ export function documentLocksOf(path: string): string[] {
   return [`.~lock.${name}#`, ...ofWord].map((lock) => folder + lock);
 }
 
-/** The path of the file that was moved out, if that is what the given one tells. */
+/** Returns the path of the file that was moved to iCloud, or undefined if `path` is not a placeholder. */
 export function movedFileOf(path: string): string | undefined {
   const folder = path.slice(0, path.lastIndexOf('/') + 1);
   const name = ofMovedFile.exec(path.slice(folder.length))?.[1];
   return name && folder + name;
 }
 
-/** Whether a file of a project belongs to one computer and goes to no other. */
+/** Whether a file of a project belongs to one computer, and must not be copied to others. */
 export function isLocalFile(path: string): boolean {
   const names = partsOf(path);
   return (

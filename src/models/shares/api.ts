@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Links to moments for people without an account. */
+/** Calls for links that show moments to people without an account. */
 export const shareApi = lazyApi(() => import('./calls.ts'));

@@ -34,7 +34,7 @@ import {
 } from './shareMappers.ts';
 
 interface ShareOptions {
-  /** Where the link is meant to go. */
+  /** Whether the user shares the link itself, or a poster with the link. */
   channel?: 'link' | 'poster';
   expires_at?: string;
   include_recording?: boolean;
@@ -78,7 +78,7 @@ export const updateShare = (token: string, { include_recording }: { include_reco
     }),
   });
 
-/** All links to a moment, those that have ended included. */
+/** Lists all links to a moment, including links that have expired or were revoked. */
 export const listShares = (momentId: number, pageToken = '') =>
   apiCall('GET', path`/moments/${momentId}/shares`, {
     query: { 'page.limit': 20, 'page.page_token': pageToken || undefined },
@@ -101,7 +101,7 @@ const startInviteJob = (token: string, signal?: AbortSignal): Promise<ShareInvit
     read: ({ job }) => requirePart(job, 'share invite job'),
   });
 
-/** Has a text written that invites to what the link shows. The signal also stops the writing. */
+/** Lets the service write an invitation to the shared moment. Aborting also cancels the job of the service. */
 export async function generateShareInvite(
   token: string,
   { signal }: { signal?: AbortSignal } = {},
@@ -119,7 +119,8 @@ export async function generateShareInvite(
 }
 
 export const getShareMiniProgramCode = async (token: string) =>
-  // Outside of the call, whose failures are not worded for the user.
+  // Convert the response outside of `apiCall`. Otherwise, the error would count as a failure of the service, and the
+  // user would not see its message.
   mapShareMiniProgramCode(
     await apiCall('GET', path`/shares/${token}/miniprogram-code`, {
       reply: GetShareMiniProgramCodeResponseSchema,
@@ -132,7 +133,7 @@ export const getShareRecording = (token: string) =>
     read: mapShareRecordingLink,
   });
 
-/** Tells the growth programme that somebody took a link out of the application, and what that has given them. */
+/** Reports that the user has shared a link outside of the application, and returns the points and rewards for this. */
 export const recordExternalShare = (
   momentId: number,
   channel: 'link' | 'poster',

@@ -1,5 +1,5 @@
 import { errorCode, isRefusedWith } from '#transport/failures/errors.ts';
 
-/** Whether nobody may see anything behind the link any more. */
+/** Whether the error means that the link no longer works for anybody. */
 export const isLinkGone = (failure: unknown): boolean =>
   isRefusedWith(failure, 403, 404, 410) || /SHARE_(EXPIRED|NOT_FOUND)$/.test(errorCode(failure));

@@ -4,17 +4,17 @@ import type { GetShareMiniProgramCodeResponse } from '#schema/vorlane/sharing/v1
 const versions = ['release', 'trial', 'develop'];
 const largestImage = 1_048_576;
 
-/** How the files of each kind of picture begin. */
+/** The first bytes of the files of each type. */
 const signatures: Record<string, readonly number[] | undefined> = {
   'image/png': [137, 80, 78, 71, 13, 10, 26, 10],
   'image/jpeg': [255, 216, 255],
 };
 
-/** A picture that WeChat reads, and that opens the shared moment in the mini program. */
+/** A code that users scan with WeChat to open the shared moment in the mini program. */
 export interface ShareMiniProgramCode {
-  /** The picture itself, as an address. */
+  /** The picture of the code, as a data URL. */
   imageUrl: string;
-  /** Which edition of the mini program it opens: "release", "trial" or "develop". */
+  /** The edition of the mini program that the code opens: "release", "trial" or "develop". */
   version: string;
 }
 

@@ -25,7 +25,7 @@ const snapshot = {
   },
 };
 
-test('every update takes the place of what was there', () => {
+test('replaces the previous content with each update', () => {
   const first = show(snapshot);
   expect(first).toMatchObject({ state: 'recording', markdown: '# A\n\nb' });
   const last = show(
@@ -38,7 +38,7 @@ test('every update takes the place of what was there', () => {
   expect(last?.transcript?.segments.map(({ text }) => text)).toEqual(['two']);
 });
 
-test('before its first snapshot and after its end there is nothing to see', () => {
+test('shows nothing before the first snapshot, and nothing after the link has ended', () => {
   expect(show({ case: 'stateChanged', value: State.PAUSED })).toBeUndefined();
   expect(show(snapshot, { case: 'accessEnded', value: true })).toBeUndefined();
 });

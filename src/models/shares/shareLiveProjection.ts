@@ -12,15 +12,15 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 
 export type SharedRecordingStateName = WordOf<typeof SharedRecordingState>;
 
-/** What a visitor sees of a recording that others still make. */
+/** The parts of a recording in progress that a visitor can see. */
 export interface SharedLiveView {
   state: SharedRecordingStateName;
-  /** The summary of what was said until now. */
+  /** The summary of the recording so far. */
   markdown: string;
   transcript: EditableTranscript | null;
 }
 
-/** What a link shows: the moment as it is, or a recording while it runs. */
+/** The content of a link: the moment as it is, or a recording that visitors can follow live. */
 export type ShareContentModeName = WordOf<typeof ShareContentMode>;
 
 export const shareContentModeName = (mode: ShareContentMode): ShareContentModeName =>
@@ -40,7 +40,7 @@ function milliseconds(time: bigint, field: 'start_ms' | 'duration_ms'): number {
   throw invalidReply(`shared transcript ${field} is out of range`);
 }
 
-/** Nothing for a transcript without words. */
+/** Returns null if the transcript has no segments. */
 export function mapSharedTranscript(
   transcript: SharedTranscript | undefined,
   momentId: number,
@@ -76,7 +76,10 @@ export const projectLiveSnapshot = (
   transcript: mapSharedTranscript(transcript, momentId),
 });
 
-/** The view after an event, each of which replaces what it names whole. Nothing once the link has ended. */
+/**
+ * Returns the view after an event. Each event replaces a whole part of the view. Returns undefined if the link has
+ * ended.
+ */
 export function applyLiveEvent(
   view: SharedLiveView | undefined,
   { event }: SharedRecordingLiveEvent,

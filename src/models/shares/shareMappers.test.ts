@@ -13,7 +13,7 @@ const brief = {
   sourceDocumentRevision: 1,
 };
 
-test('a picture that cannot be loaded does not keep a share from being read', () => {
+test("reads a share without its picture if the picture can't be loaded", () => {
   const image = { ...brief.image, downloadUrl: 'http://a.example/b.png' };
   const share = read({ executiveBrief: { ...brief, image }, ...said({ text: 'Hello' }) });
   expect(share.executive_brief).toBeNull();
@@ -21,11 +21,19 @@ test('a picture that cannot be loaded does not keep a share from being read', ()
 });
 
 test.each([
-  ['no moment', { moment: undefined }, 'share moment is required'],
-  ['an id that is no exact number', { moment: { id: '9007199254740992' } }, '9007199254740992'],
-  ['a line without words', said({}), 'segment id and text are required'],
-  ['a line before the beginning', said({ text: 'Hello', startMs: -1 }), 'start_ms is out of range'],
-  ['such a line in what is live', { live: said({ text: 'a', durationMs: -1 }) }, 'duration_ms'],
+  ['a share without a moment', { moment: undefined }, 'share moment is required'],
+  ['an id beyond the safe integers', { moment: { id: '9007199254740992' } }, '9007199254740992'],
+  ['a line without text', said({}), 'segment id and text are required'],
+  [
+    'a line with a negative start',
+    said({ text: 'Hello', startMs: -1 }),
+    'start_ms is out of range',
+  ],
+  [
+    'a live line with a negative duration',
+    { live: said({ text: 'a', durationMs: -1 }) },
+    'duration_ms',
+  ],
 ])('refuses %s', (_what, share, reason) => {
   expect(() => read(share)).toThrow(reason);
 });

@@ -35,7 +35,7 @@ import {
   type SharedLiveView,
 } from './shareLiveProjection.ts';
 
-/** A link that has just been made. */
+/** A link that was just created. */
 export interface CreatedShare {
   content_mode: ShareContentModeName;
   token: string;
@@ -43,11 +43,11 @@ export interface CreatedShare {
   expires_at?: string;
   include_recording: boolean;
   recording_available: boolean;
-  /** Credits the owner with whoever signs up from the link. */
+  /** Credits the owner of the link when a visitor signs up. */
   referral_source_token?: string;
 }
 
-/** A link as its owner finds it again later. */
+/** A link in the owner's list of earlier links. */
 export interface ShareHistoryItem {
   content_mode: ShareContentModeName;
   token: string;
@@ -55,7 +55,7 @@ export interface ShareHistoryItem {
   expires_at?: string;
   revoked_at?: string;
   include_recording: boolean;
-  /** Empty until it has been written. */
+  /** Empty until the service has written the invitation. */
   invite_text: string;
 }
 
@@ -71,10 +71,10 @@ export interface SharedMoment {
   sources: MomentSource[];
 }
 
-/** All that a link shows to a visitor. */
+/** The data that a link shows to a visitor. */
 export interface SharedMomentView {
   content_mode: ShareContentModeName;
-  /** Of a recording that is followed while it runs. */
+  /** Set for a recording in progress. */
   live?: SharedLiveView;
   channel: string;
   moment: SharedMoment;
@@ -93,7 +93,7 @@ export interface ShareInviteText {
   language: string;
 }
 
-/** Where the recording behind a link can be heard for a while. */
+/** A URL for playing the recording of a shared moment. The URL expires. */
 export interface ShareRecordingLink {
   download_url: string;
   expires_at?: string;
@@ -147,7 +147,7 @@ const mapMoment = (moment: SharedMomentMessage): SharedMoment => ({
   })),
 });
 
-/** A picture that cannot be shown is left out; the rest is worth reading without it. */
+/** Leaves out a picture that can't be shown, so that visitors can still see the rest. */
 function mapBrief(brief: ExecutiveBriefArtifact | undefined): ExecutiveBrief | null {
   try {
     return brief ? mapExecutiveBrief(brief) : null;

@@ -1,21 +1,21 @@
 import type { MomentSpeakerCorrection, SpeakerCorrectionRequest } from './corrections.ts';
 
-/** A correction that the user asked for, and what has become of it. */
+/** A speaker correction that the user has requested, and its current state. */
 export interface SpeakerCorrectionEntry {
-  /** Of the speaker map that it changes. */
+  /** The run whose speaker map is corrected. */
   run_id: string;
   request: SpeakerCorrectionRequest;
-  /** What the service told last; absent until it has taken the correction. */
+  /** The latest state from the service. Undefined until the service has accepted the correction. */
   operation?: MomentSpeakerCorrection;
-  /** Of a second try that the service has not answered yet. */
+  /** The key of a retry to which the service has not responded yet. */
   retry_key?: string;
-  /** The service refused it for good. */
+  /** Set when the service has refused the correction, and a retry would not help. */
   rejected?: boolean;
-  /** Why the last call failed, as the user reads it. */
+  /** The user's message about the last failed call. */
   error?: string;
 }
 
-/** By the idempotency key of their request, in the order in which the user made them. */
+/** Corrections by the idempotency keys of their requests, in the order in which the user made them. */
 export type SpeakerCorrectionEntries = Record<string, SpeakerCorrectionEntry>;
 
 export function isSpeakerCorrectionRunning(operation?: MomentSpeakerCorrection): boolean {

@@ -19,19 +19,19 @@ import {
   type VoiceprintRegistrationResult,
 } from './voiceprintRegistration.ts';
 
-/** What the service can do about speakers that it took for somebody else. */
+/** The functions for correcting speakers that the service supports. */
 export interface SpeakerCorrectionCapabilities {
-  /** Corrections may be sent. */
+  /** Whether the service accepts corrections. */
   enabled: boolean;
   speaker_continuity_enabled: boolean;
 }
 
-/** Says that a speaker of a moment has a voiceprint that exists, or one that is to be made. */
+/** Assigns a speaker of a moment to an existing voiceprint, or to a new voiceprint. */
 export interface SpeakerCorrectionRequest {
   moment_id: number;
   speaker_id: string;
   idempotency_key: string;
-  /** Of the map that the user saw, in decimal text. */
+  /** The revision of the speaker map that the user saw, as a decimal number. */
   expected_speaker_map_revision: string;
   restore_separate_speaker: boolean;
   existing_feature_id?: string;
@@ -39,7 +39,7 @@ export interface SpeakerCorrectionRequest {
     display_name: string;
     subject: SpeakerSubjectName;
     link_relation_id: string;
-    /** Voiceprints that must not be used for it. */
+    /** Voiceprints that the service must not use for this speaker. */
     excluded_feature_ids: string[];
     force_create: boolean;
   };
@@ -50,12 +50,12 @@ export interface SpeakerCorrectionStep {
   error?: ProcessingError;
 }
 
-/** A correction as the service carries it out, step by step. */
+/** A correction, with the state of each step that the service carries out. */
 export interface MomentSpeakerCorrection {
   correction_id: string;
   request: SpeakerCorrectionRequest;
   status: WordOf<typeof MomentSpeakerCorrectionStatus>;
-  /** After the correction. */
+  /** The speaker after the correction. */
   speaker?: RunSpeaker;
   speaker_map_revision: string;
   identity_sync: SpeakerCorrectionStep;
@@ -63,7 +63,7 @@ export interface MomentSpeakerCorrection {
   prior_sample_cleanup: SpeakerCorrectionStep;
   compensation: SpeakerCorrectionStep;
   voiceprint?: VoiceprintRegistrationResult;
-  /** Empty when the service tells none. */
+  /** Empty if the service sends no time. */
   updated_at: string;
 }
 

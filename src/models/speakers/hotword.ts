@@ -1,18 +1,18 @@
 import type { Hotword } from '#schema/vorlane/profile/v1/hotword_pb.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** A word or phrase of the user's own that speech recognition knows. */
+/** A word or phrase that the user has added for speech recognition. */
 export interface HotwordRecord {
   hotword_id: string;
   phrase: string;
   etag: string;
   created_at?: string;
   updated_at?: string;
-  /** The person whose name it is. */
+  /** The person who has this name. */
   linked_relation_id?: string;
 }
 
-/** What two spellings of the same phrase have in common. */
+/** Returns a key that is the same for all spellings of a phrase. */
 export const hotwordPhraseKey = (phrase: string): string =>
   phrase.trim().normalize('NFKC').toLocaleLowerCase();
 

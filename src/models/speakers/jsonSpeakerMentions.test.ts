@@ -20,7 +20,7 @@ test.each([
   ['/a~1b/~01', ['a/b', '~1']],
   ['a', 'Invalid JSON pointer'],
   ['/~2', 'Invalid JSON pointer escape'],
-])('takes the pointer %j apart', (pointer, tokens) => {
+])('parses the pointer %j', (pointer, tokens) => {
   if (Array.isArray(tokens)) expect(parseJsonPointer(pointer)).toEqual(tokens);
   else expect(() => parseJsonPointer(pointer)).toThrow(tokens);
 });
@@ -35,7 +35,7 @@ test.each([
   expect(() => resolveJsonPointerString(JSON.parse(json), pointer)).toThrow(problem);
 });
 
-test('puts names into the strings, or leaves all of them', () => {
+test('updates the names in all strings, or in none if a mention is invalid', () => {
   expect(rewriteJsonSpeakerMentions(json, [at('/title'), at('/rows/0/a~1b')], names)).toBe(
     '{"title":"Ann asks","rows":[{"a/b":"Ann"},7]}',
   );
@@ -44,7 +44,7 @@ test('puts names into the strings, or leaves all of them', () => {
   expect(rewriteJsonSpeakerMentions(json, [at('/title'), at('/rows/0/a~1b', 2)], names)).toBe(json);
 });
 
-test('annotates every string, or none', () => {
+test('returns the mentions of all strings, or none if a pointer is invalid', () => {
   expect(annotateJsonSpeakerText(json, [at('/title')], names).get('/title')?.text).toBe('X asks');
   expect(annotateJsonSpeakerText(json, [at('/title'), at('/gone')], names).size).toBe(0);
 });

@@ -6,7 +6,7 @@ import {
 } from './speakerMentions.ts';
 import type { SpeakerNameMap } from './speakerNames.ts';
 
-/** A mention inside one string of a JSON document; its offsets count bytes of that string. */
+/** A mention of a speaker in a string of a JSON document. The offsets count the UTF-8 bytes of this string. */
 export interface JsonSpeakerMention extends SpeakerMention {
   jsonPointer: string;
 }
@@ -27,7 +27,10 @@ const holds = (value: unknown, token: string): value is Container =>
   Object.hasOwn(value, token) &&
   (!Array.isArray(value) || /^(?:0|[1-9]\d*)$/.test(token));
 
-/** The string that a pointer leads to, with the place where it is kept: none for the document itself. */
+/**
+ * Returns the string at a JSON pointer, and the object that contains the string. `container` is undefined if the whole
+ * document is a string.
+ */
 export function resolveJsonPointerString(
   document: unknown,
   pointer: string,
@@ -51,7 +54,10 @@ function groupByPointer(mentions: readonly JsonSpeakerMention[]): Map<string, Sp
   return groups;
 }
 
-/** Puts the current names into the strings of a JSON document; all of it stays as it was when one mention does not fit. */
+/**
+ * Updates the names of speakers in the strings of a JSON document. Returns the document unchanged if a mention is
+ * invalid.
+ */
 export function rewriteJsonSpeakerMentions(
   json: string,
   mentions: readonly JsonSpeakerMention[],
@@ -72,7 +78,7 @@ export function rewriteJsonSpeakerMentions(
   }
 }
 
-/** The annotations of a JSON document by pointer; none at all when one of them does not fit. */
+/** Returns the mentions in a JSON document by pointer, or an empty map if a mention is invalid. */
 export function annotateJsonSpeakerText(
   json: string,
   mentions: readonly JsonSpeakerMention[],

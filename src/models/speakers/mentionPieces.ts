@@ -4,7 +4,10 @@ import {
   splitSpeakerMentions,
 } from './speakerMentions.ts';
 
-/** A text in pieces, of which some name a speaker. Nothing when the annotation does not belong to the text. */
+/**
+ * Splits a text, so that the names of speakers are separate pieces. Returns undefined if the annotation doesn't belong
+ * to the text.
+ */
 export function mentionPieces(
   text: string,
   annotation?: SpeakerMentionIdentity,

@@ -31,21 +31,21 @@ const mention = (
 });
 
 test.each([
-  ['the range of a name', [mention(0, 6)], 'Ann说'],
-  ['touching ranges in any order', [mention(6, 3, 'c'), mention(0, 6)], 'Ann说'],
+  ['a mention', [mention(0, 6)], 'Ann说'],
+  ['adjacent mentions in any order', [mention(6, 3, 'c'), mention(0, 6)], 'Ann说'],
   ['a speaker who was merged into another', [mention(0, 6, 'b')], 'Ann说'],
-  ['the speaker whom the place first named', [mention(0, 6, 'c', 'b')], 'Ann说'],
+  ['a mention whose original speaker has a name', [mention(0, 6, 'c', 'b')], 'Ann说'],
   ['a speaker without a name', [mention(0, 6, 'c')], '小明说'],
-  ['a range that cuts a character', [mention(1, 6)], '小明说'],
+  ['a range that splits a character', [mention(1, 6)], '小明说'],
   ['ranges that overlap', [mention(0, 6), mention(3, 6)], '小明说'],
   ['a range beyond the text', [mention(6, 4)], '小明说'],
   ['a range without length', [mention(0, 0)], '小明说'],
-  ['a blank speaker', [mention(0, 6, ' ')], '小明说'],
-])('rewrites %s', (_, mentions, text) => {
+  ['a blank speaker id', [mention(0, 6, ' ')], '小明说'],
+])('handles %s', (_, mentions, text) => {
   expect(rewriteSpeakerMentionsSafely('小明说', mentions, names)).toBe(text);
 });
 
-test('tells pieces that name a speaker from the others', () => {
+test('separates the names of speakers from the rest of the text', () => {
   expect(splitSpeakerMentions('小明说', [mention(0, 6)], names)).toEqual([
     { text: '' },
     { text: 'Ann', speakerId: 'a' },
@@ -53,7 +53,7 @@ test('tells pieces that name a speaker from the others', () => {
   ]);
 });
 
-test('an annotation keeps the names of the speakers that it mentions', () => {
+test('stores the names of the mentioned speakers in an annotation', () => {
   const mentions = [mention(0, 6, 'a', 'b')];
   expect(annotateSpeakerText('小明说', mentions, names)).toEqual({
     text: '小明说',

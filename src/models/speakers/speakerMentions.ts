@@ -1,30 +1,30 @@
 import type { AnnotatedText } from '#schema/agent/summary/v1/annotated_text_pb.ts';
 import { type SpeakerNameMap, speakerNameOf } from './speakerNames.ts';
 
-/** A place in a text that names a speaker. */
+/** A place in a text that mentions a speaker. */
 export interface SpeakerMention {
-  /** Both count bytes of the text in UTF-8. */
+  /** `startOffset` and `length` count UTF-8 bytes. */
   startOffset: number;
   length: number;
   speakerId: string;
-  /** Whom the place named before that speaker was merged into another. */
+  /** The original speaker, who was merged into the speaker `speakerId`. */
   sourceSpeakerId?: string;
 }
 
-/** A piece of a text; one that names a speaker tells whom. */
+/** A piece of a text. `speakerId` is set if the piece is the name of a speaker. */
 export interface SpeakerTextPiece {
   text: string;
   speakerId?: string;
   sourceSpeakerId?: string;
 }
 
-/** A text as the service wrote it, with what is needed to write it again when a speaker gets another name. */
+/** An original text with its mentions. They are needed to update the text when a speaker gets another name. */
 export interface SpeakerMentionIdentity {
   text: string;
   mentions: SpeakerMention[];
-  /** The names that were put in, by speaker id. */
+  /** The names in the shown text, by speaker id. */
   names: Record<string, string>;
-  /** The run that the speaker ids belong to. */
+  /** The run to which the speaker ids belong. */
   runId?: string;
 }
 
@@ -33,7 +33,7 @@ const decoder = new TextDecoder('utf-8', { fatal: true, ignoreBOM: true });
 
 export const byteLength = (text: string): number => encoder.encode(text).length;
 
-/** The mentions of an annotation, if it belongs to the text. */
+/** Returns the mentions of an annotated text, or an empty list if the annotation belongs to another text. */
 export const mentionsOf = (text: string, annotated?: AnnotatedText): SpeakerMention[] =>
   annotated?.text === text
     ? annotated.speakerMentions.map(({ range, speakerId, sourceSpeakerId }) => ({
@@ -44,7 +44,7 @@ export const mentionsOf = (text: string, annotated?: AnnotatedText): SpeakerMent
       }))
     : [];
 
-/** Puts the current names into a text. Fails when a mention does not fit the text. */
+/** Splits a text at its mentions, and replaces them with the current names. Throws if a mention is invalid. */
 export function splitSpeakerMentions(
   text: string,
   mentions: readonly SpeakerMention[],
@@ -82,7 +82,7 @@ export const rewriteSpeakerMentions = (
     .map((piece) => piece.text)
     .join('');
 
-/** Names the speakers anew. A text whose mentions do not fit stays as it was written. */
+/** Replaces the mentions in a text with the current names. Returns the text unchanged if a mention is invalid. */
 export function rewriteSpeakerMentionsSafely(
   text: string,
   mentions: readonly SpeakerMention[],
@@ -95,7 +95,7 @@ export function rewriteSpeakerMentionsSafely(
   }
 }
 
-/** Nothing for a text without mentions, or with one that does not fit. */
+/** Returns undefined if the text has no mentions, or an invalid mention. */
 export function annotateSpeakerText(
   text: string,
   mentions: readonly SpeakerMention[],
@@ -116,7 +116,10 @@ export function annotateSpeakerText(
   };
 }
 
-/** The member that keeps annotations beside the texts of a record. A record without any has no such member. */
+/**
+ * Returns the member `speaker_text`, in which a record keeps the annotations of its texts. Returns an empty object if
+ * there are no annotations.
+ */
 export function speakerTextField(identities: Record<string, SpeakerMentionIdentity | undefined>): {
   speaker_text?: Record<string, SpeakerMentionIdentity>;
 } {

@@ -3,10 +3,10 @@ import { parseSpeakerMap, type SpeakerMap, type SpeakerMapMessage } from './map/
 /** In characters. */
 export const longestSpeakerName = 128;
 
-/** From speaker id to the name that is shown. */
+/** The names to show, by speaker id. */
 export type SpeakerNameMap = ReadonlyMap<string, string>;
 
-/** The names of a run's speakers. Who was merged into another speaker has that one's name. */
+/** Returns the names of a run's speakers. A merged speaker has the name of the speaker that remains. */
 export function speakerNamesFromMap(map?: SpeakerMap | SpeakerMapMessage): SpeakerNameMap {
   const names = new Map<string, string>();
   if (!map) return names;
@@ -21,7 +21,10 @@ export function speakerNamesFromMap(map?: SpeakerMap | SpeakerMapMessage): Speak
   return names;
 }
 
-/** The current name of a speaker, found by whom the place first named, then by whom it names now. */
+/**
+ * Returns the current name of a speaker. First looks for the speaker from before a merge, then for the speaker from
+ * after the merge.
+ */
 export const speakerNameOf = (
   { speakerId, sourceSpeakerId }: { speakerId: string; sourceSpeakerId?: string },
   names: SpeakerNameMap,

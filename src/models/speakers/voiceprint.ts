@@ -15,7 +15,7 @@ import {
   toSafeInteger,
 } from '#transport/calls/replyChecks.ts';
 
-/** A recording of the voice that a voiceprint was built from. */
+/** A recording of a voice, from which a voiceprint was built. */
 export interface VoiceprintSample {
   sample_id: string;
   invalidated: boolean;
@@ -27,20 +27,20 @@ export interface VoiceprintSample {
   created_at?: string;
 }
 
-/** The service's model of one person's voice. */
+/** The service's model of a person's voice. */
 export interface Voiceprint {
   feature_id: string;
   display_name: string;
   sample_label: string;
   sample_count: number;
-  /** Decimal text. */
+  /** A decimal number. */
   content_revision?: string;
   matching_sample_count?: number;
   quality_score: number;
   match_threshold: number;
   status: 'active' | 'deleted' | 'pending';
   subject: SpeakerSubjectName;
-  /** The person of the user's relations. */
+  /** The id of this person among the people around the user. */
   linked_relation_id?: string;
   samples: VoiceprintSample[];
   created_at?: string;
@@ -88,6 +88,6 @@ export function parseVoiceprint(voiceprint: VoiceprintMessage): Voiceprint {
   };
 }
 
-/** The voiceprint of an answer that reads or changes one. */
+/** Reads the voiceprint of a response. */
 export const readVoiceprint = ({ voiceprint }: VoiceprintResponse): Voiceprint =>
   parseVoiceprint(requirePart(voiceprint, 'voiceprint'));

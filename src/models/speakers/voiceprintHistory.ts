@@ -6,12 +6,12 @@ import {
 import { mapErrorDetail, type ProcessingError } from '#transport/failures/errorDetail.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** The new look at earlier recordings after a voiceprint has changed. */
+/** The progress of a job that searches earlier recordings for a voice after its voiceprint has changed. */
 export interface VoiceprintHistoryReconciliation {
   reconciliation_id: string;
   feature_id: string;
   sample_count: number;
-  /** Decimal text. */
+  /** A decimal number. */
   content_revision?: string;
   stage: WordOf<typeof VoiceprintHistoryReconciliationStage>;
   total_sessions: number;

@@ -9,10 +9,10 @@ import {
   type VoiceprintHistoryReconciliation,
 } from './voiceprintHistory.ts';
 
-/** The voiceprint that a new sample went into. */
+/** The voiceprint that contains a newly recorded sample. It was created for the sample, or existed already. */
 export interface VoiceprintRegistrationResult extends Voiceprint {
   registration_outcome: 'merged' | 'created';
-  /** Absent when earlier recordings are not looked at again. */
+  /** Undefined if the service doesn't search earlier recordings for the voice. */
   history_reconciliation?: VoiceprintHistoryReconciliation;
 }
 

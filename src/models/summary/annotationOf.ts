@@ -1,3 +1,6 @@
-/** The field that says where a text names people. It no longer fits once the text has changed. */
+/**
+ * Returns the name of the field that contains the speaker mentions of a text field: `annotatedTitle` for `title`. The
+ * mentions become invalid when the text changes.
+ */
 export const annotationOf = (field: string): string =>
   `annotated${field.charAt(0).toUpperCase()}${field.slice(1)}`;

@@ -4,7 +4,7 @@ import type { ContentItem } from './records.ts';
 type CausalStatus = NonNullable<ContentItem['causal_status']>;
 type Cause = Pick<ContentItem, 'text' | 'causal_status'>;
 
-/** What the service has written before a cause, in the languages in which it writes. */
+/** The labels that the service writes in front of causes, in each language that it supports. */
 const writtenLabels: Partial<Record<CausalStatus, string[]>> = {
   confirmed_cause: ['已确认原因', 'Confirmed cause', '確認済みの原因'],
   hypothesis: ['待验证推测', 'Hypothesis', '未検証の仮説'],
@@ -13,14 +13,14 @@ const writtenLabels: Partial<Record<CausalStatus, string[]>> = {
 export const causeLabel = (status?: CausalStatus) =>
   status === 'confirmed_cause' ? 'summary.fishbone.confirmed' : 'summary.fishbone.hypothesis';
 
-/** The status that the text of a cause begins with, if it does: "[Hypothesis] ". */
+/** Returns the label at the beginning of a cause, such as "[Hypothesis] ", or an empty text. */
 export function statusTag({ text, causal_status }: Cause): string {
   const written = (causal_status && writtenLabels[causal_status]) ?? [];
   const tags = [t(causeLabel(causal_status)), ...written].map((label) => `[${label}] `);
   return tags.find((tag) => text.startsWith(tag)) ?? '';
 }
 
-/** The text of an item as its reader understands it: a cause has its status in their language. */
+/** Returns the text of an item. If the item is a cause, its label is translated into the user's language. */
 export function withStatus(item: Cause): string {
   const tag = statusTag(item);
   return tag ? `[${t(causeLabel(item.causal_status))}] ${item.text.slice(tag.length)}` : item.text;

@@ -2,7 +2,7 @@ import { DetailLevel } from '#schema/agent/summary/v1/summary_options_pb.ts';
 import { enumValue } from '#schema/readers/enumWords.ts';
 import { storedText } from '#base/stored.ts';
 
-/** How much of a conversation its summary tells. */
+/** The amount of detail in a summary. */
 export type SummaryDetailLevel = 'concise' | 'standard' | 'detailed';
 
 const stored = storedText('vorlane.summary-detail-level');
@@ -14,7 +14,7 @@ export function loadSummaryDetailLevel(): SummaryDetailLevel {
 
 export const saveSummaryDetailLevel = (level: SummaryDetailLevel): void => stored.write(level);
 
-/** Tells what is chosen in another window. */
+/** Runs the listener when the user changes the level in another window. */
 export const followSummaryDetailLevel = (listener: (level: SummaryDetailLevel) => void): void =>
   void stored.follow(() => listener(loadSummaryDetailLevel()));
 

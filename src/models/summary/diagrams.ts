@@ -12,7 +12,7 @@ import type { SectionReader, SectionReaders } from './sectionReader.ts';
 import { ifAny, spokenRecord, spokenText } from './spokenTexts.ts';
 
 export const graphSections: SectionReaders<'knowledgeGraphTemplate'> = {
-  /** An edge without both of its nodes cannot be drawn, and is left out. */
+  /** Leaves out edges without both of their nodes, because such edges can't be drawn. */
   knowledgeGraphTemplate: (template, { says, nameOf, evidence, idOf }) => {
     const nodes = template.nodes.map((node, index) => {
       const name = nameOf(node.speakerRef);
@@ -60,7 +60,7 @@ function mapTableRow(row: TableRow, id: string, { names }: SectionReader): Table
   };
 }
 
-/** Sections that are drawn. */
+/** Reads the sections that the page shows as diagrams. */
 export const diagramSections: SectionReaders<
   'timelineTemplate' | 'flowchartTemplate' | 'tableTemplate' | 'mindmapTemplate'
 > = {

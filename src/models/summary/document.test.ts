@@ -21,7 +21,7 @@ const source = {
   transcriptRange: { segmentId: 's1', startMs: '20', durationMs: '5' },
 };
 
-/** The section that a template gives at the fourth place of its document. */
+/** Reads a document with the template in the fourth place, and returns the template's section. */
 const read = (template: object) => {
   const templates = [...Array.from({ length: 3 }, () => ({ topicsTemplate: {} })), template];
   const document = fromJson(SummarizeDocumentSchema, { templates });
@@ -45,7 +45,7 @@ test.each<[string, object, object]>([
     },
   ],
   [
-    'a task of a speaker',
+    'a task that is assigned to a speaker',
     {
       todoTemplate: {
         tasks: [
@@ -78,7 +78,7 @@ test.each<[string, object, object]>([
     { title: 'X asks', speaker_text: undefined },
   ],
   [
-    'annotations of a list',
+    'annotations of list items',
     {
       templateId: 'c',
       title: 'X',
@@ -97,12 +97,12 @@ test.each<[string, object, object]>([
     },
   ],
   [
-    'cells',
+    'table cells',
     { tableTemplate: { rows: [{ cells: { c1: 'X' }, annotatedCells: { c1: annotated('X') } }] } },
     { rows: [{ id: 'tpl-3-row-0', cells: { c1: 'Ann' }, speaker_text: { 'cells/c1': {} } }] },
   ],
   [
-    'times as an instant or in words',
+    'times as timestamps or as text',
     {
       timelineTemplate: {
         events: [{ occurredAt: '2026-01-01T00:00:00Z' }, { timeText: 'X day' }, {}],
@@ -117,7 +117,7 @@ test.each<[string, object, object]>([
     },
   ],
   [
-    'a graph without its loose edges',
+    'a graph without edges to missing nodes',
     {
       knowledgeGraphTemplate: {
         nodes: [
@@ -136,7 +136,7 @@ test.each<[string, object, object]>([
     },
   ],
   [
-    'a flowchart with its loose edges',
+    'a flowchart with edges to missing nodes',
     { flowchartTemplate: { edges: [{ fromNodeId: 'n', toNodeId: 'gone' }] } },
     { edges: [{ from: 'n', to: 'gone', label: undefined }] },
   ],
@@ -170,16 +170,16 @@ test.each<[string, object, object]>([
     { questions: [{ answer: undefined }, { answer: '' }] },
   ],
   [
-    'a position that nobody is known to hold',
+    'a position without a speaker',
     { conflictsTemplate: { conflicts: [{ positions: [{}] }] } },
     { conflicts: [{ status: 'open', positions: [{ speaker: t('summary.speakerFallback') }] }] },
   ],
-  ['a meeting without a length', { meetingOverviewTemplate: {} }, { duration_ms: undefined }],
+  ['a meeting without a duration', { meetingOverviewTemplate: {} }, { duration_ms: undefined }],
 ])('reads %s', (_, template, section) => {
   expect(read(template)).toMatchObject(section);
 });
 
-test('an empty template leaves no gap, and the others keep their places', () => {
+test('leaves out an empty template, but numbers the other sections by their places', () => {
   const templates = [{}, { mindmapTemplate: { root: { title: 'Root', children: [{}] } } }];
   const document = fromJson(SummarizeDocumentSchema, { documentId: 'd', revision: '4', templates });
   expect(mapSummaryDocument(document)).toMatchObject({
@@ -198,14 +198,14 @@ test('an empty template leaves no gap, and the others keep their places', () => 
 
 const time = '2026-12-31T10:00:00Z';
 test.each([
-  ['as it was written', { updatedAt: time }, false],
-  ['with a correction', { updatedAt: '2026-12-31T10:00:01Z' }, true],
+  ['without later changes', { updatedAt: time }, false],
+  ['with a later change', { updatedAt: '2026-12-31T10:00:01Z' }, true],
   [
-    'that was stored with a correction',
+    'with an edited section',
     { updatedAt: time, templates: [{ origin: 'TEMPLATE_ORIGIN_USER_EDITED' }] },
     true,
   ],
-])('a summary %s tells so', (_, about, expected) => {
+])('detects whether a summary %s was edited', (_, about, expected) => {
   const document = fromJson(SummarizeDocumentSchema, { generatedAt: time, ...about });
   expect(mapSummaryDocument(document).is_edited).toBe(expected);
 });

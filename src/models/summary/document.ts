@@ -31,7 +31,7 @@ type ReadSection = (
   reader: SectionReader,
 ) => ReturnType<SectionReaders['todoTemplate']>;
 
-/** Nothing for a template that holds no section. `place` is where it stands in its document. */
+/** Returns undefined for an empty template. `place` is the index of the template in its document. */
 export function mapSummaryTemplate(
   message: SummarizeTemplate,
   place: number,
@@ -69,7 +69,8 @@ export function mapSummaryDocument(
     document_id: document.documentId,
     revision: toSafeInteger(document.revision, 'document revision'),
     language: document.language,
-    // A section may have been corrected before its document was stored, or be missing from it since.
+    // Check both. An edit before the document was stored doesn't change `updatedAt`, and an edited section may have
+    // been removed later.
     is_edited:
       document.templates.some(({ origin }) => origin === TemplateOrigin.USER_EDITED) ||
       (timestampToIso(document.updatedAt) ?? '') > (generated_at ?? ''),

@@ -21,7 +21,7 @@ function read(brief: object, { runId = 'r', documentRevision = '5', madeBy = 'r'
   return executiveBriefFromRunBundle(fromJson(GetRunBundleResponseSchema, { run, artifacts }), 'r');
 }
 
-test('reads a picture, here or at an address', () => {
+test('reads a picture from the response or from a URL', () => {
   expect(read({})).toMatchObject({ content_type: 'image/png', source_document_revision: '5' });
   expect(read(address('https://example.com/a b'))?.image).toEqual({
     download_url: 'https://example.com/a%20b',
@@ -29,7 +29,7 @@ test('reads a picture, here or at an address', () => {
   });
 });
 
-test('has no picture when it shows an earlier summary', () => {
+test('ignores a picture that shows an earlier version of the summary', () => {
   expect(read({}, { documentRevision: '6' })).toBeUndefined();
 });
 

@@ -10,14 +10,14 @@ import { isSecureAddress } from '#base/secureAddress.ts';
 const contentTypes = ['image/svg+xml', 'image/png', 'image/jpeg', 'image/webp'];
 const longestSide = 8192;
 
-/** One picture that sums up a summary. */
+/** A single picture that shows the main points of a summary. */
 export interface ExecutiveBrief {
   image: { download_url: string; expires_at: string } | { inline_content: Uint8Array };
   content_type: string;
   width: number;
   height: number;
   alt_text: string;
-  /** Of the summary and of the speaker names that the picture shows, in decimal text. */
+  /** The revisions of the summary and of the speaker map that the picture shows, as decimal numbers. */
   source_document_revision: string;
   speaker_map_revision: string;
 }
@@ -25,7 +25,7 @@ export interface ExecutiveBrief {
 function mapDownload(address: string, expiresAt: ArtifactContent['expiresAt']) {
   const expires_at = timestampToIso(expiresAt);
   const url = isSecureAddress(address) ? new URL(address) : undefined;
-  // Whether it has expired the service knows: the clock of this device may be wrong.
+  // Don't compare `expires_at` with the clock of this device, which may be wrong.
   if (!expires_at || !url || url.username || url.password)
     throw new Error('Invalid or expired executive brief URL');
   return { download_url: url.href, expires_at };
@@ -38,7 +38,7 @@ function mapImage({ location, expiresAt }: ArtifactContent): ExecutiveBrief['ima
   throw new Error('Missing executive brief image location');
 }
 
-/** Fails when the picture cannot be shown. */
+/** Throws if the picture can't be shown. */
 export function mapExecutiveBrief(brief: ExecutiveBriefArtifact): ExecutiveBrief {
   const { image, width, height, sourceDocumentRevision } = brief;
   const content_type = baseMimeType(image?.contentType ?? '');
@@ -56,7 +56,9 @@ export function mapExecutiveBrief(brief: ExecutiveBriefArtifact): ExecutiveBrief
   };
 }
 
-/** Nothing when the run has no picture, or one of an earlier state of its summary or speakers. */
+/**
+ * Returns undefined if the run has no picture, or if its summary or speakers have changed since the picture was made.
+ */
 export function executiveBriefFromRunBundle(
   { run, artifacts }: GetRunBundleResponse,
   runId: string,

@@ -2,7 +2,7 @@ import type { SummarySection } from '#models/summary/records.ts';
 
 type FullContent = Extract<SummarySection, { kind: 'full_content' }>;
 
-/** The main part of a summary as plain text. */
+/** Returns the main section of a summary as plain text. */
 export function fullContentExcerpt({ content, groups }: FullContent): string {
   if (content.trim()) return content;
   return groups

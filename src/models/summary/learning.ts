@@ -16,7 +16,7 @@ function mapAnswer({ answer }: PracticeItem, { says }: SectionReader): PracticeA
   return { kind: 'none' };
 }
 
-/** Sections that one learns from. */
+/** Reads the sections with learning material. */
 export const learningSections: SectionReaders<
   'knowledgePointsTemplate' | 'examplesTemplate' | 'practiceTemplate'
 > = {

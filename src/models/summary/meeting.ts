@@ -13,7 +13,7 @@ import { t } from '#i18n/texts.ts';
 import type { SectionReaders } from './sectionReader.ts';
 import { ifAny, spokenRecord } from './spokenTexts.ts';
 
-/** Sections about a meeting and what it left open. */
+/** Reads the sections about a meeting, its risks and its conflicts. */
 export const meetingSections: SectionReaders<
   'meetingOverviewTemplate' | 'risksIssuesTemplate' | 'conflictsTemplate'
 > = {

@@ -17,7 +17,7 @@ const mapContentItem = (item: FullContentItem, { says, evidence }: SectionReader
   sources: item.sources.map(evidence),
 });
 
-/** Sections that tell what was said. */
+/** Reads the sections about the content of a conversation. */
 export const noteSections: SectionReaders<
   | 'fullContentTemplate'
   | 'topicsTemplate'

@@ -26,7 +26,7 @@ test.each([
     { stage: t('stages.detail.writing_summary'), message: '2/5' },
   ],
   [{ message: 'm' }, { stage: t('stages.run.unspecified'), message: 'm', determinate: false }],
-])('shows %j', (progress, view) => {
+])('shows the progress %j', (progress, view) => {
   const message = fromJson(MomentProcessProgressSchema, progress);
   expect(progressViewFromProcessProgress(message)).toMatchObject(view);
 });

@@ -6,20 +6,20 @@ import type { MomentProcessProgress } from '#schema/vorlane/moment/v1/stream_pb.
 import { t } from '#i18n/texts.ts';
 import type { RunProgressDetailName, RunStageName } from './run.ts';
 
-/** What the user sees while a moment is processed. */
+/** The progress of processing a moment, as the user sees it. */
 export interface SummaryProgressView {
-  /** Written out in the interface language. */
+  /** The current step, in the user's language. */
   stage: string;
-  /** From 0 to 100; says something only while `determinate`. */
+  /** From 0 to 100. Only valid if `determinate` is set. */
   percent: number;
   determinate: boolean;
-  /** How many parts are done, or a word of the service. */
+  /** The number of finished parts, or a message from the service. */
   message?: string;
   waiting_for_recording_upload?: boolean;
   regenerating?: boolean;
 }
 
-/** The current step of a run in the user's language. */
+/** Returns the current step of a run in the user's language. */
 export const runStepLabel = (stage: RunStageName, detail: RunProgressDetailName): string =>
   detail === 'unspecified' ? t(`stages.run.${stage}`) : t(`stages.detail.${detail}`);
 

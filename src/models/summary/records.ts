@@ -22,7 +22,7 @@ import type { TaskStatus } from '#schema/agent/summary/v1/section_tasks_pb.ts';
 import type { WordOf } from '#schema/readers/enumWords.ts';
 import type { SpeakerMentionIdentity } from '#models/speakers/speakerMentions.ts';
 
-/** Where a piece of evidence stands: in the recording, or in a text. */
+/** The place of a quote in the recording or in a text. */
 export type SourceLocator =
   | { kind: 'transcript'; segment_id: string; start_ms: number; duration_ms: number }
   | { kind: 'text'; start_offset: number; length: number };
@@ -34,7 +34,10 @@ export interface EvidenceSource {
   locator?: SourceLocator;
 }
 
-/** What several texts of a summary have in common: current speaker names, and by field the places where they stand. */
+/**
+ * The common base of records with texts. The texts contain the current names of speakers. `speaker_text` contains the
+ * mentions by field, which are needed when a speaker gets another name.
+ */
 export interface AnnotatedTexts {
   speaker_text?: Record<string, SpeakerMentionIdentity>;
 }
@@ -46,7 +49,7 @@ interface Evident extends AnnotatedTexts {
 export interface SummaryTask extends Evident {
   id: string;
   title: string;
-  /** The title, where the task has nothing more. */
+  /** The same as the title if the task has no description. */
   content: string;
   assignee?: string;
   status: WordOf<typeof TaskStatus>;
@@ -58,7 +61,7 @@ export interface SummaryTask extends Evident {
 export interface ContentItem extends Evident {
   text: string;
   kind: WordOf<typeof ContentItemType>;
-  /** Of a branch of a causal analysis. */
+  /** Set for a branch of a causal analysis. */
   causal_status?: WordOf<typeof CausalStatus>;
   assignee_hint?: string;
 }
@@ -84,7 +87,7 @@ export interface TimelineItem extends Evident {
   title: string;
   content: string;
   time?: string;
-  /** The time is written in words, not an instant. */
+  /** Whether `time` is a text such as "noon", not a timestamp. */
   time_is_text: boolean;
 }
 
@@ -115,7 +118,7 @@ export interface TableColumnItem extends AnnotatedTexts {
 
 export interface TableRowItem extends AnnotatedTexts {
   id: string;
-  /** By column id. */
+  /** The texts by column id. */
   cells: Record<string, string>;
 }
 
@@ -140,7 +143,7 @@ export interface SpeakerItem extends Evident {
 
 export interface QuestionItem extends Evident {
   question: string;
-  /** Absent while the question is open. */
+  /** Undefined as long as the question is open. */
   answer?: string;
 }
 
@@ -223,15 +226,15 @@ interface KnowledgeGraphEdgeItem extends Evident {
   label: string;
 }
 
-/** What each kind of section holds. */
+/** The content of each kind of section. */
 export interface SectionContents {
   todo: { tasks: SummaryTask[] };
-  /** Markdown, with its groups where the service told them apart. */
+  /** `content` is Markdown. `groups` is empty if the service has not divided the content. */
   full_content: { content: string; groups: ContentGroup[] };
   topics: { topics: TopicItem[] };
   chapters: { chapters: ChapterItem[] };
   timeline: { events: TimelineItem[] };
-  /** An edge may name a node that is not there. */
+  /** An edge can refer to a node that doesn't exist. */
   flowchart: { nodes: FlowchartNodeItem[]; edges: FlowchartEdgeItem[] };
   decisions: { decisions: DecisionItem[] };
   table: { columns: TableColumnItem[]; rows: TableRowItem[] };
@@ -251,7 +254,7 @@ export interface SectionContents {
   risks_issues: { items: RiskItem[] };
   conflicts: { conflicts: ConflictItem[] };
   knowledge_graph: { nodes: KnowledgeGraphNodeItem[]; edges: KnowledgeGraphEdgeItem[] };
-  /** A kind that this client does not know yet, with its name on the wire. */
+  /** A kind of section that this client doesn't know. `raw_case` is the name of this kind in the service's messages. */
   unknown: { raw_case: string };
 }
 
@@ -259,16 +262,16 @@ export type SummarySectionKind = keyof SectionContents;
 
 interface SectionHead extends AnnotatedTexts {
   id: string;
-  /** Empty for a section that goes by the name of its kind. */
+  /** Empty if the section has no title of its own, and is shown under the name of its kind. */
   title: string;
   needs_review: boolean;
   origin: 'generated' | 'user_edited';
   last_edited_at?: string;
-  /** The section as the service writes it: this is what an edit changes and sends back. */
+  /** The section in the form that the service uses. An edit changes this object and sends it back. */
   template_json: Record<string, unknown>;
 }
 
-/** A section of one kind, or of any: `SummarySection<'todo'>`. */
+/** A section of any kind, or of one kind, such as `SummarySection<'todo'>`. */
 export type SummarySection<Kind extends SummarySectionKind = SummarySectionKind> = {
   [Each in Kind]: SectionHead & { kind: Each } & SectionContents[Each];
 }[Kind];
@@ -276,12 +279,12 @@ export type SummarySection<Kind extends SummarySectionKind = SummarySectionKind>
 /** The summary of a moment in one language. */
 export interface SummaryDocument extends AnnotatedTexts {
   document_id: string;
-  /** Rises with every edit; an edit names the one that it was made on. */
+  /** Increases with every edit. An edit must send the revision that it is based on. */
   revision: number;
   title: string;
-  /** Empty for the language that it was written in. */
+  /** Empty for the original language. */
   language: string;
-  /** Somebody has changed it since it was written. */
+  /** Whether a user has edited the summary. */
   is_edited?: boolean;
   generated_at?: string;
   sections: SummarySection[];

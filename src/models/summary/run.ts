@@ -12,11 +12,11 @@ export type RunStageName = WordOf<typeof RunStage> | 'unspecified';
 export type RunProgressDetailName = WordOf<typeof RunProgressDetail> | 'unspecified';
 export type SummaryRunStatus = WordOf<typeof RunStatus>;
 
-/** How far a run has come. Amounts are 0 while they are unknown. */
+/** The progress of a run. Unknown amounts are 0. */
 export interface SummaryRunProgress {
   stage: RunStageName;
   detail: RunProgressDetailName;
-  /** From 0 to 100, when the service can tell. */
+  /** From 0 to 100. Undefined if the service doesn't know. */
   percent?: number;
   processed_duration_ms: number;
   total_duration_ms: number;
@@ -26,16 +26,16 @@ export interface SummaryRunProgress {
   total_units: number;
 }
 
-/** One pass of the service over a conversation, which ends in a summary. */
+/** A run of the service, which reads a moment and writes its summary. */
 export interface SummaryRun {
   run_id: string;
-  /** Of the live recording that it follows. */
+  /** The transcription session of a live recording. */
   session_id?: string;
   status: SummaryRunStatus;
   title?: string;
   started_at?: string;
   document_revision: number;
-  /** Decimal text. */
+  /** A decimal number. */
   speaker_map_revision: string;
   output_languages: string[];
   progress: SummaryRunProgress;

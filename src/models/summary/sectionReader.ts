@@ -3,7 +3,7 @@ import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import type { SectionContents, AnnotatedTexts, SummarySectionKind } from './records.ts';
 import { textReader } from './spokenTexts.ts';
 
-/** What the readers of all kinds of section need to know of the section that they read. */
+/** Returns the data and functions that are needed to read a section of any kind. */
 export const sectionReader = (
   { templateId, needsReview }: SummarizeTemplate,
   place: number,
@@ -12,7 +12,7 @@ export const sectionReader = (
   ...textReader(names),
   names,
   needsReview,
-  /** The id of an item, or one made from its place. */
+  /** Returns the id of an item. If the service sent no id, creates one from the item's place. */
   idOf: (id: string, word: string, index: number): string =>
     id || `${templateId || `tpl-${place}`}-${word}-${index}`,
 });
@@ -21,7 +21,10 @@ export type SectionReader = ReturnType<typeof sectionReader>;
 
 type Template = Exclude<SummarizeTemplate['template'], { case: undefined }>;
 
-/** Readers of some kinds of section, by the name that each has on the wire. */
+/**
+ * For some kinds of sections, the functions that read them. The keys are the names of the kinds in the service's
+ * messages.
+ */
 export type SectionReaders<Case extends Template['case'] = Template['case']> = {
   [Each in Case]: (
     template: Extract<Template, { case: Each }>['value'],

@@ -13,13 +13,13 @@ import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerName
 import { annotationOf } from './annotationOf.ts';
 import type { EvidenceSource, SourceLocator, AnnotatedTexts } from './records.ts';
 
-/** A text with the current speaker names in it, and where they stand. */
+/** A text with the current names of speakers, and the places that mention them. */
 interface Spoken<Text = string> {
   text: Text;
   identity?: SpeakerMentionIdentity;
 }
 
-/** A text field of a message, with its annotated twin: `title` and `annotatedTitle`. */
+/** A message with a text field and its annotated version, such as `title` and `annotatedTitle`. */
 type WithText<Field extends string> = Record<Field, string> & {
   [Each in Field as `annotated${Capitalize<Each>}`]?: AnnotatedText;
 };
@@ -51,7 +51,7 @@ function mapSourceLocator({ locator }: SourceRef): SourceLocator | undefined {
   };
 }
 
-/** Reads the texts of summary messages with the current names of the speakers. */
+/** Returns functions that read the texts of a summary and insert the current names of the speakers. */
 export function textReader(names: SpeakerNameMap) {
   const says = <Field extends string>(message: WithText<Field>, field: Field): Spoken => {
     const annotated = (message as Record<string, unknown>)[annotationOf(field)] as
@@ -63,7 +63,7 @@ export function textReader(names: SpeakerNameMap) {
   const saysEach = (texts: readonly string[], annotated: readonly AnnotatedText[]): Spoken[] =>
     texts.map((text, index) => spokenText(text, annotated[index], names));
 
-  /** The name of a speaker, which counts as one mention from end to end. */
+  /** Returns the name of a speaker. The whole text is marked as a mention, so that the name can be updated later. */
   const nameOf = (speaker: TranscriptSpeaker | undefined, fallback = ''): Spoken => {
     const name = speaker && (speakerNameOf(speaker, names) || speaker.displayName);
     if (!name) return { text: fallback };
@@ -91,7 +91,10 @@ type Texts<Fields> = {
   [Field in keyof Fields]: Fields[Field] extends Spoken<infer Text> ? Text : string[];
 };
 
-/** The plain texts of a record, and beside them the annotations by field: "title", or "steps/0" in a list. */
+/**
+ * Returns a record with plain texts. Its member `speaker_text` contains the annotations by field, such as "title", or
+ * "steps/0" for an element of a list.
+ */
 export function spokenRecord<
   Fields extends Record<string, Spoken<string | undefined> | readonly Spoken[]>,
 >(fields: Fields): Texts<Fields> & AnnotatedTexts {

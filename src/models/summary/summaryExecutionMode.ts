@@ -1,6 +1,6 @@
 import { storedText } from '#base/stored.ts';
 
-/** Which summaries a recording gets. */
+/** The summaries that the service writes for a recording. */
 export type SummaryExecutionMode = 'auto' | 'primary_only' | 'minutes_only';
 
 const stored = storedText('vorlane.summary-execution-mode');

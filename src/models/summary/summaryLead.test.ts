@@ -7,12 +7,17 @@ const topics = { kind: 'topics', topics: [] };
 const twoParagraphs = ' We planted beans.\n \nThen peas. ';
 
 test.each([
-  ['its first paragraph before sections', twoParagraphs, [topics], 'We planted beans.'],
-  ['all of it where there are no sections', twoParagraphs, [], 'We planted beans.\n \nThen peas.'],
-  ['nothing that a section says again', 'We moved the shed.', [topics, notes], ''],
-  ['nothing that a section says later on', 'Then it rained.', [notes], ''],
-  ['nothing but its title', 'The garden', [topics], ''],
-  ['nothing of an empty summary', '  ', [topics], ''],
-])('a summary leads with %s', (_, summary, sections, lead) => {
+  ['its first paragraph if there are sections', twoParagraphs, [topics], 'We planted beans.'],
+  [
+    'its whole text if there are no sections',
+    twoParagraphs,
+    [],
+    'We planted beans.\n \nThen peas.',
+  ],
+  ['no text that the main section repeats', 'We moved the shed.', [topics, notes], ''],
+  ['no text that the main section contains further down', 'Then it rained.', [notes], ''],
+  ['no text that repeats the title', 'The garden', [topics], ''],
+  ['no text if the summary is empty', '  ', [topics], ''],
+])('introduces a summary with %s', (_, summary, sections, lead) => {
   expect(summaryLead(summary, sections as unknown as SummarySection[], 'The garden')).toBe(lead);
 });

@@ -3,7 +3,10 @@ import type { SummarySection } from '#models/summary/records.ts';
 
 const withoutBlanks = (text: string): string => text.replaceAll(/\s/g, '');
 
-/** What a summary begins with: its first paragraph, unless its title or its main section says the same. */
+/**
+ * Returns the introduction of a summary, which is its first paragraph. Returns an empty text if the title or the main
+ * section contains the same words. A summary without sections is returned as a whole.
+ */
 export function summaryLead(
   summary: string,
   sections: readonly SummarySection[],

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What was said, as the user can edit it. */
+/** Calls that load and edit the transcript of a moment. */
 export const transcriptsApi = lazyApi(() => import('./calls.ts'));

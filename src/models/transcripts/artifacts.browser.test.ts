@@ -10,10 +10,10 @@ const segments = [
 ];
 
 test.each([
-  ['nothing', undefined, null],
-  ['its own text', { text: 'here' }, 'here'],
-  ['a text', { download_url: at(' there\n') }, 'there'],
-  ['an empty text', { download_url: at(' \n') }, null],
+  ['no file', undefined, null],
+  ['a text in the response', { text: 'here' }, 'here'],
+  ['a text file', { download_url: at(' there\n') }, 'there'],
+  ['an empty text file', { download_url: at(' \n') }, null],
   [
     'a transcript',
     { download_url: at(JSON.stringify({ segments })), transcript_json: true },
@@ -21,7 +21,7 @@ test.each([
   ],
   ['a damaged transcript', { download_url: at('{"segments":'), transcript_json: true }, null],
   [
-    'an address without an answer',
+    'a URL that cannot be reached',
     { download_url: 'http://localhost:1/' },
     ARTIFACT_DOWNLOAD_FAILED,
   ],

@@ -3,7 +3,10 @@ import { plainHttpClient } from '#transport/calls/clients.ts';
 
 export const ARTIFACT_DOWNLOAD_FAILED: unique symbol = Symbol('artifact download failed');
 
-/** Null when there is no text. A failed download is a result of its own, so that the user can be told. */
+/**
+ * Returns null if there is no text. Returns `ARTIFACT_DOWNLOAD_FAILED` if the download fails, so that the page can show
+ * a message.
+ */
 export async function fetchArtifactText(
   artifact: TranscriptArtifact | null | undefined,
 ): Promise<string | null | typeof ARTIFACT_DOWNLOAD_FAILED> {
@@ -19,7 +22,7 @@ export async function fetchArtifactText(
   }
 }
 
-/** The text of a transcript; a failed download counts as none. */
+/** Returns the text of a transcript, or null if there is no text or the download fails. */
 export async function resolveArtifactText(
   artifact: TranscriptArtifact | null | undefined,
 ): Promise<string | null> {

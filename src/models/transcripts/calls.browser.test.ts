@@ -2,7 +2,7 @@ import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { transcriptsApi } from './api.ts';
 
-/** A page of a transcript: its etag, the ids of its segments, and the token of the next one. */
+/** A page of a transcript: its etag, the ids of its segments, and the token of the next page. */
 type Page = [etag: string, ids: string, next?: string];
 
 const path = '/moments/7/transcript';
@@ -36,12 +36,12 @@ test.each<[string, Page[], string | Error]>([
   ],
   ['a transcript that changes once', [...changing, ['2', 'ab', 'p2'], ['2', 'c']], 'abc'],
   [
-    'a transcript that never rests',
+    'a transcript that changes during each attempt',
     [...changing, ...changing, ...changing],
     new Error('Transcript changed while loading; please retry'),
   ],
   [
-    'a page that is named twice',
+    'a repeated page token',
     [
       ['1', 'a', 'p2'],
       ['1', 'b', 'p2'],
@@ -49,7 +49,7 @@ test.each<[string, Page[], string | Error]>([
     new Error('Invalid API response: transcript page cursor repeated'),
   ],
   [
-    'a segment that comes twice',
+    'a segment that is on two pages',
     [
       ['1', 'ab', 'p2'],
       ['1', 'b'],
@@ -57,11 +57,11 @@ test.each<[string, Page[], string | Error]>([
     new Error('Invalid API response: duplicate transcript segment across pages'),
   ],
   [
-    'a page whose next one cannot be found',
+    'a missing page token',
     [['1', 'ab', '']],
     new Error('Invalid API response: transcript page_info.next_page_token is required'),
   ],
-])('reads %s', async (_, pages, expected) => {
+])('handles %s', async (_, pages, expected) => {
   await answer(pages);
   const read = transcriptsApi.getMomentTranscript(7);
   if (expected instanceof Error) await expect(read).rejects.toThrow(expected.message);
@@ -69,7 +69,7 @@ test.each<[string, Page[], string | Error]>([
   expect(await service.requests()).toHaveLength(pages.length);
 });
 
-test('a moment without a transcript is no failure; one that cannot be read is', async () => {
+test("returns null for a moment without a transcript, but fails if the transcript can't be loaded", async () => {
   const notFound = { status: 404, body: { code: 'MOMENT_TRANSCRIPT_NOT_FOUND' } };
   await service.script(`GET ${path}`, notFound);
   expect(await transcriptsApi.getMomentTranscript(7)).toBeNull();

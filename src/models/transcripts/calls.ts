@@ -17,10 +17,10 @@ import { invalidReply, requirePart } from '#transport/calls/replyChecks.ts';
 
 export const MOMENT_TRANSCRIPT_SNAPSHOT_ATTEMPTS = 3;
 
-/** The transcript was changed while its pages were read. */
+/** Returned if somebody has edited the transcript while its pages were loading. */
 const STALE_TRANSCRIPT_SNAPSHOT: unique symbol = Symbol('stale transcript snapshot');
 
-/** A page, or null when the moment has no transcript. */
+/** Loads a page of the transcript. Returns null if the moment has no transcript. */
 async function readPage(momentId: number, pageToken?: string, signal?: AbortSignal) {
   try {
     return await apiCall('GET', `/moments/${momentId}/transcript`, {
@@ -35,14 +35,17 @@ async function readPage(momentId: number, pageToken?: string, signal?: AbortSign
   }
 }
 
-/** Whoever waits for a transcript, and may leave. */
+/** Options for loading a transcript. */
 export interface TranscriptReader {
-  /** Is told the first page of a transcript that has more, and lets the others be read when it is done. */
+  /**
+   * Receives the first page if the transcript has several pages. The other pages are loaded after the returned promise
+   * has resolved.
+   */
   tellBeginning?: (beginning: EditableTranscript) => Promise<void>;
   signal?: AbortSignal;
 }
 
-/** Joins the pages of one revision. */
+/** Loads all pages and joins them, provided that they have the same revision. */
 async function loadMomentTranscriptSnapshot(
   momentId: number,
   reader?: TranscriptReader,
@@ -87,7 +90,10 @@ const editBody = (edit: TranscriptEditInput) =>
         afterSegmentId: edit.after_segment_id ?? '',
       };
 
-/** Null when the moment has no transcript. */
+/**
+ * Loads the whole transcript. Starts again if somebody edits the transcript in between. Returns null if the moment has
+ * no transcript.
+ */
 export async function getMomentTranscript(
   momentId: number,
   reader?: TranscriptReader,
@@ -99,7 +105,10 @@ export async function getMomentTranscript(
   throw new Error('Transcript changed while loading; please retry');
 }
 
-/** Asked again with the same `key`, the service changes nothing more, and answers how the transcript is by then. */
+/**
+ * Edits the transcript, and returns its current state. If a retry sends the same `key`, the service doesn't apply the
+ * edits twice.
+ */
 export async function updateMomentTranscript(
   momentId: number,
   edits: readonly TranscriptEditInput[],

@@ -13,17 +13,17 @@ import {
 } from '#models/speakers/speakerNames.ts';
 import { timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** A stretch of what one person said. */
+/** A stretch of speech by one person. */
 export interface EditableTranscriptSegment {
   segment_id: string;
   text: string;
   speaker_id?: string;
-  /** Whom the recognition heard, before speakers were merged. */
+  /** The original speaker, from before speakers were merged. */
   source_speaker_id?: string;
   speaker_display_name?: string;
   speaker_subject?: 'self' | 'other';
   speaker_relation_id?: string;
-  /** From the beginning of the recording. */
+  /** Counted from the beginning of the recording. */
   start_ms: number;
   duration_ms?: number;
   origin: WordOf<typeof TranscriptSegmentOrigin>;
@@ -31,11 +31,11 @@ export interface EditableTranscriptSegment {
   translations?: { language: string; text: string }[];
 }
 
-/** The transcript as the user can edit it. */
+/** A transcript that the user can edit. */
 export interface EditableTranscript {
   run_id: string;
   moment_id?: string;
-  /** Rises with every edit. */
+  /** Increases with every edit. */
   revision: number;
   etag: string;
   user_edited: boolean;
@@ -43,11 +43,11 @@ export interface EditableTranscript {
   languages?: string[];
   generated_at?: string;
   updated_at?: string;
-  /** Of the speaker names in it, in decimal text. */
+  /** The revision of the speaker map that contains the names, as a decimal number. */
   speaker_map_revision?: string;
 }
 
-/** One change of a transcript. An upsert without a segment id adds a segment. */
+/** A change of a transcript. An `upsert` without `segment_id` adds a segment. */
 export type TranscriptEditInput =
   | {
       kind: 'upsert';

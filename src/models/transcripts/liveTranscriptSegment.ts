@@ -1,32 +1,34 @@
 import type { SpeakerSubjectName } from '#schema/readers/speakerSubject.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
-/** A line of a transcript while it is being written. */
+/** A line of a transcript during the recording. */
 export interface LiveTranscriptSegment {
-  /** Unique in the list. */
+  /** Unique in the list of lines. */
   id: string;
-  /** The service's own id, by which summaries and corrections refer to the line: see `realtimeSegmentID`. */
+  /**
+   * The service's id of the line. Summaries and corrections use this id to refer to the line. See `realtimeSegmentID`.
+   */
   segment_id?: string;
   text: string;
   translations: { language: string; text: string }[];
-  /** From the beginning of the recording. */
+  /** Counted from the beginning of the recording. */
   start_ms?: number;
   duration_ms?: number;
-  /** A name, or the bare id of the speaker. */
+  /** The name of the speaker, or the speaker's id if there is no name. */
   speaker?: string;
   speaker_subject?: SpeakerSubjectName;
-  /** All lines of one person share it. */
+  /** The same for all lines of a person. */
   speaker_key?: string;
   speaker_id?: string;
-  /** Whom the recognition heard, before speakers were merged. */
+  /** The original speaker, from before speakers were merged. */
   source_speaker_id?: string;
-  /** The run in which the speaker ids hold. */
+  /** The run to which the speaker ids belong. */
   speaker_scope_id?: string;
   voiceprint_feature_id?: string;
-  /** The speaker as the line itself described it. */
+  /** The data about the speaker that the service sent with the line. */
   speaker_identity?: RunSpeaker;
-  /** Still being recognised. */
+  /** Whether the line is still being recognised. */
   partial?: boolean;
-  /** Of the event that brought the line. */
+  /** The sequence number of the event that contained the line. */
   event_sequence?: number;
 }

@@ -4,13 +4,13 @@ import type { EditableTranscript } from '#models/transcripts/editableTranscript.
 
 const trimmed = (texts: string[]): string[] => texts.map((text) => text.trim()).filter(Boolean);
 
-/** The texts that a moment was made of, with a line between them. */
+/** Joins the texts from which a moment was made, with horizontal rules between them. */
 const joinTextSources = (sources: readonly MomentSource[]): string =>
   trimmed(sources.flatMap(({ type, text }) => (type === 'text' && text ? [text] : []))).join(
     '\n\n---\n\n',
   );
 
-/** What the user wrote, in Markdown: as it was changed last, else as it came. */
+/** Returns the text that the user wrote, in Markdown. If the text was edited, returns the latest version. */
 export function sourceTextMarkdown({
   moment,
   sources,
@@ -25,7 +25,7 @@ export function sourceTextMarkdown({
   );
 }
 
-/** The transcript that takes what is written; nothing where the text can only be read. */
+/** Returns the transcript that stores edits of a written text, or undefined if the text is read-only. */
 export const editableSourceTranscript = ({
   editable_transcript: transcript,
 }: MomentDetail): EditableTranscript | undefined =>

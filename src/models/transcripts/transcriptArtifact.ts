@@ -2,7 +2,9 @@ import type { ArtifactContent } from '#schema/agent/summary/v1/artifact_pb.ts';
 import { MomentTranscriptSchema } from '#schema/agent/summary/v1/transcript_pb.ts';
 import { fromJson } from '#schema/runtime.ts';
 
-/** The plain text of a transcript in JSON, a line for each segment that has text, the speaker in front. */
+/**
+ * Converts a JSON transcript to plain text, with one line for each segment. The name of the speaker precedes the text.
+ */
 function renderTranscriptJson(json: string): string {
   const { segments } = fromJson(MomentTranscriptSchema, json, { lenient: true });
   return segments
@@ -11,16 +13,16 @@ function renderTranscriptJson(json: string): string {
     .join('\n');
 }
 
-/** A text that the service wrote into a file: here already, or to be loaded. */
+/** A text that the service has stored as a file: either the text itself, or the URL of the file. */
 export type TranscriptArtifact =
   | { text: string }
   | {
       download_url: string;
-      /** The file holds segments, to be written out with `renderTranscriptJson`. */
+      /** Set when the file contains a JSON transcript. */
       transcript_json?: boolean;
     };
 
-/** What a file says; nothing when it says nothing, or holds JSON that is no transcript. */
+/** Returns the text of a file. Returns undefined if the file is empty, or contains JSON that is not a transcript. */
 export function readTranscriptFile(contents: string, isJson = false): string | undefined {
   const text = contents.trim();
   if (!text || !isJson) return text || undefined;
@@ -31,7 +33,7 @@ export function readTranscriptFile(contents: string, isJson = false): string | u
   }
 }
 
-/** Nothing for an empty file, or for one that holds no text. */
+/** Returns undefined if the file is empty or contains no text. */
 export function parseTranscriptArtifact(
   artifact: ArtifactContent | undefined,
 ): TranscriptArtifact | undefined {

@@ -3,7 +3,7 @@ import { mapServiceWarnings, type MomentWarning } from '#transport/failures/erro
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { type EditableTranscript, mapEditableTranscript } from './editableTranscript.ts';
 
-/** A transcript arrives page by page, each with its part of the segments. */
+/** A page of a transcript, with some of its segments. */
 export interface TranscriptPage {
   transcript: EditableTranscript | null;
   next_page_token?: string;

@@ -3,14 +3,17 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { TranscriptReader } from './calls.ts';
 import type { EditableTranscript } from './editableTranscript.ts';
 
-/** Null for a moment without a transcript, and nothing when it could not be loaded. */
+/** Returns null if the moment has no transcript, and undefined if loading fails. */
 export const readTranscript = (
   momentId: number,
   reader?: TranscriptReader,
 ): Promise<EditableTranscript | null | undefined> =>
   transcriptsApi.getMomentTranscript(momentId, reader).catch(() => undefined);
 
-/** Adds the transcript, or says that it could not be loaded. A newer transcript sets the moment's revision. */
+/**
+ * Adds the transcript to the moment, or marks that loading has failed. If the transcript is newer than the moment,
+ * updates the moment's revision, too.
+ */
 export function attachTranscript(
   detail: MomentDetail,
   transcript: EditableTranscript | null | undefined,

@@ -9,7 +9,7 @@ export interface PlacedEdge {
   label?: PlacedLabel;
 }
 
-/** A chart with everything in its place. */
+/** A flowchart with the positions of its nodes, edges and labels. */
 export interface FlowchartLayout {
   left: number;
   top: number;
@@ -21,7 +21,7 @@ export interface FlowchartLayout {
 
 const margin = 4;
 
-/** Moves the end of an edge from the box around a diamond to the diamond itself. */
+/** Moves the end of an edge from the rectangle around a diamond to the diamond's outline. */
 function meetOutline(point: Point, { type, centre, width, height }: PlacedNode): Point {
   if (type !== 'decision') return point;
   const [x, y] = [point.x - centre.x, point.y - centre.y];
@@ -62,7 +62,7 @@ function boundsOf(nodes: readonly PlacedNode[], edges: readonly PlacedEdge[]) {
   };
 }
 
-/** Places the steps of a chart below each other. */
+/** Arranges a flowchart from top to bottom. */
 export function layOut(
   { nodes, edges }: SummarySection<'flowchart'>,
   make: ReturnType<typeof partMaker>,
@@ -72,7 +72,7 @@ export function layOut(
   const parts = new Map(nodes.map((node) => [node.id, make.node(node)]));
   for (const [id, { width, height }] of parts) graph.setNode(id, { width, height });
 
-  // An edge may name a step that is not there.
+  // An edge can refer to a node that doesn't exist. Such an edge is left out.
   const drawn = edges
     .filter(({ from, to }) => parts.has(from) && parts.has(to))
     .map(({ from, to, label }, index) => {

@@ -12,7 +12,7 @@ test.each([
     'チームの確認を待ってからデータを送れるサーバー',
     ['チームの確認を待ってからデータを送れる', 'サーバー'],
   ],
-])('the words of a step stay whole where a line can hold them: %s', (title, lines) => {
+])('breaks a title between words, and splits only words that are too long: %s', (title, lines) => {
   const maker = partMaker((text) => [...text].length * 7.8);
   expect(maker.node({ id: 'a', type: 'step', title, sources: [] }).title.lines).toEqual(lines);
 });

@@ -12,10 +12,10 @@ export interface Font {
   bold: boolean;
 }
 
-/** How wide a text is in a font. */
+/** Returns the width of a text in a font. */
 export type Measure = (text: string, font: Font) => number;
 
-/** Lines of text, each in the middle of its own height. */
+/** Wrapped text. Each line is centred vertically within `lineHeight`. */
 export interface TextBlock {
   lines: string[];
   font: Font;
@@ -46,7 +46,7 @@ export const textHeight = ({ title, content }: Pick<NodePart, 'title' | 'content
 const titleFont: Font = { size: 11, bold: true };
 const textFont: Font = { size: 10, bold: false };
 
-/** Wraps the texts of a chart and gives each of its parts a size. */
+/** Returns functions that wrap the texts of a flowchart, and calculate the sizes of its nodes and labels. */
 export function partMaker(measure: Measure) {
   function wrap(text: string, width: number, font: Font, lineHeight: number): TextBlock {
     const fits = (line: string) => measure(line, font) <= width;
@@ -63,7 +63,8 @@ export function partMaker(measure: Measure) {
       content: content ? wrap(content, textWidth, textFont, 14) : undefined,
     };
     const inside = textHeight(texts);
-    // Only half the height of a diamond is as wide as half its width.
+    // The text takes half the width of the diamond. Only the middle half of a diamond is that wide, so double the
+    // height.
     const height = isDecision ? (inside + 20) * 2 : inside + 24;
     return { type, width, height, ...texts };
   }

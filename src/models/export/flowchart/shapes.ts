@@ -1,7 +1,7 @@
 import type { FlowchartLayout, PlacedEdge, PlacedNode } from './layOut.ts';
 import { contentGap, type Font, type Point, type TextBlock, textHeight } from './parts.ts';
 
-/** What a chart is drawn of, whatever draws it. Areas without a line have none around them. */
+/** A shape of a flowchart, for any drawing library. `hasLine` gives an area an outline. */
 export type Shape =
   | { kind: 'line'; points: Point[] }
   | { kind: 'area'; points: Point[]; fill: string; hasLine: boolean }
@@ -11,7 +11,7 @@ export type Shape =
 export const chartColors = { line: '#568478', node: '#F3F7F6', text: '#202124', paper: '#FFFFFF' };
 const arrow = { length: 7, angle: 0.45 };
 
-/** Lines below each other, the first from this height on. */
+/** Returns the lines of a text from top to bottom. `y` is the top of the first line. */
 const textShapes = ({ lines, font, lineHeight }: TextBlock, x: number, y: number): Shape[] =>
   lines.map((text, index) => ({
     kind: 'text',
@@ -70,7 +70,7 @@ function labelShapes({ label }: PlacedEdge): Shape[] {
   ];
 }
 
-/** A chart from the bottom up: the arrows, the steps over them, and the words beside the arrows. */
+/** Returns the shapes in drawing order: edges first, then nodes, then the labels of the edges. */
 export const shapesOf = ({ nodes, edges }: FlowchartLayout): Shape[] => [
   ...edges.flatMap(edgeShapes),
   ...nodes.flatMap(nodeShapes),

@@ -9,7 +9,7 @@ const nestedList = ({ title, content, children }: MindmapItem, depth = 0): strin
   ...children.flatMap((child) => nestedList(child, depth + 1)),
 ];
 
-/** Sections that are drawn on the screen. */
+/** Writes the sections that the page shows as diagrams. */
 export const diagramWriters: SectionWriters<
   'timeline' | 'flowchart' | 'table' | 'mindmap' | 'knowledge_graph'
 > = {

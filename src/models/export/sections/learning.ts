@@ -17,7 +17,7 @@ function answerText({ answer, options }: PracticeQuestion): string {
   );
 }
 
-/** Sections that one learns from. */
+/** Writes the sections with learning material. */
 export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | 'practice'> = {
   knowledge_points: ({ points }) =>
     points.flatMap(({ title, definition, explanation }) => [
@@ -32,7 +32,7 @@ export const learningWriters: SectionWriters<'knowledge_points' | 'examples' | '
     examples.flatMap(({ title, context, steps, takeaway }, index) => {
       const prefix = `${index + 1}. `;
       const indent = ' '.repeat(prefix.length);
-      // The takeaway belongs to the last step.
+      // Indent the takeaway as a part of the last step.
       const depth = prefix.length + (steps.length > 0 ? `${steps.length}. `.length : 0);
       return [
         `${prefix}**${title}**`,

@@ -5,18 +5,18 @@ import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { continued, instant, joinParts, table } from './wording.ts';
 
-/** What the service does not know has no text. */
+/** Returns an empty text for a value without a label, such as "unknown". */
 const label = (key: string): string => t(`labels.${key}`, { defaultValue: '' });
 
 const paragraph = (text?: string | false): string[] => (text ? ['', statement(text)] : []);
 
-/** The address comes from another service, which could have written anything into it. */
+/** The address comes from an external service and could be unsafe, so only HTTP addresses become links. */
 function externalLink({ provider, uri }: { provider: string; uri: string }): string {
   const name = provider || t('summary.externalTask');
   return isHttpUrl(uri) ? `[${name}](${uri})` : name;
 }
 
-/** Sections about a meeting and what it left to do. */
+/** Writes the sections about a meeting and its tasks. */
 export const meetingWriters: SectionWriters<
   'todo' | 'meeting_overview' | 'risks_issues' | 'conflicts'
 > = {

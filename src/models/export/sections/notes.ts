@@ -5,7 +5,7 @@ import { statement } from '#ui/markdown/statement.ts';
 import type { SectionWriters } from './sectionWriter.ts';
 import { continued, joinParts, titled } from './wording.ts';
 
-/** Sections that tell what was said. */
+/** Writes the sections about the content of a conversation. */
 export const noteWriters: SectionWriters<
   'full_content' | 'topics' | 'chapters' | 'quotes' | 'speakers' | 'questions' | 'decisions'
 > = {

@@ -5,22 +5,22 @@ import { statement } from '#ui/markdown/statement.ts';
 import { codeSpan } from '../codeSpan.ts';
 
 /**
- * What a summary is written for: a Markdown file, the Word document that is made of it, or a text without any marks,
- * whose reader sees no inline code and no drawings.
+ * The use of the Markdown: a Markdown file, the source of a Word document, or plain text without inline code and
+ * diagrams.
  */
 export type MarkdownMode = 'markdown' | 'word' | 'plain';
 
 export const joinParts = (...parts: (string | undefined)[]): string =>
   parts.filter(Boolean).join(' · ');
 
-/** An instant as the user reads it; anything else as it is written. */
+/** Returns a time in the user's format. Any other text is returned unchanged. */
 export const instant = (value = ''): string => formatDateTime(value) || value;
 
-/** Keeps further lines of a text inside the list item that it begins in. */
+/** Indents the further lines of a text, so that they stay in the same list item. */
 export const continued = (text: string, indent: number | string): string =>
   statement(text).replaceAll('\n', `\n${typeof indent === 'string' ? indent : ' '.repeat(indent)}`);
 
-/** Each paragraph of the text in bold. */
+/** Makes each paragraph bold separately, because bold text in Markdown ends at a blank line. */
 export const boldParagraphs = (text: string): string =>
   text
     .split(/\n\s*\n/)
@@ -30,7 +30,7 @@ export const boldParagraphs = (text: string): string =>
 export const titled = (title: string, text?: string): string =>
   text ? t('common.labelled', { label: title, value: text }) : title;
 
-/** "a → label → b" */
+/** Returns "from → label → to". */
 export const arrow = (from: string, label: string | undefined, to: string): string =>
   [from, label, to].filter(Boolean).join(' → ');
 
@@ -48,7 +48,7 @@ export const table = (columns: readonly string[], rows: readonly string[][]): st
         ...rows.map((cells) => row(cells.map(cell))),
       ];
 
-/** The turns of phrase that differ between the modes. */
+/** Returns the formatting functions that differ between the modes. */
 export function wordingOf(mode: MarkdownMode) {
   const marked = (text: string): string => (text && mode !== 'plain' ? codeSpan(text) : text);
   const person = (name?: string): string => marked(speakerLabel(name));
@@ -58,7 +58,7 @@ export function wordingOf(mode: MarkdownMode) {
     person,
     assignee: (name?: string): string => (name ? `${t('summary.assignee')} ${person(name)}` : ''),
     due: (date?: string): string => (date ? t('summary.due', { date: instant(date) }) : ''),
-    /** Blocks that stand out, with a rule between them. */
+    /** Writes blocks as callouts, with horizontal rules between them. */
     callouts(type: 'TIP' | 'NOTE' | 'WARNING', blocks: readonly string[][]): string[] {
       if (mode === 'plain') return blocks.flatMap((lines) => [...lines, '']);
       return blocks.flatMap((lines, index) => [

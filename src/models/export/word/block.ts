@@ -1,12 +1,15 @@
 import { type IParagraphOptions, Paragraph, Table } from 'docx';
 import { gap } from './formats.ts';
 
-/** A paragraph stays open until the end: a list still puts its marker into it. */
+/**
+ * The options of a paragraph, or a table. Paragraphs are created at the end, because a list still adds its markers to
+ * them.
+ */
 export type Block = IParagraphOptions | Table;
 
 export const finished = (blocks: readonly Block[]): (Paragraph | Table)[] =>
   blocks.flatMap((block, index) => {
     if (!(block instanceof Table)) return new Paragraph(block);
-    // Two tables that touch each other are one to Word.
+    // Word merges two adjacent tables, so put a paragraph between them.
     return blocks[index + 1] instanceof Table ? [block, new Paragraph(gap)] : block;
   });

@@ -16,7 +16,7 @@ import { wordTable } from './wordTable.ts';
 
 const bullets = ['•', '◦', '▪'];
 
-/** What stands before a list item, and how far its text hangs behind. */
+/** Returns the marker of a list item, and how far its text is indented behind the marker. */
 function listMarker(list: List, index: number, level: number) {
   const { checked } = list.children[index]!;
   if (typeof checked === 'boolean') return { marker: checked ? '☑' : '☐', hanging: 240 };
@@ -26,22 +26,22 @@ function listMarker(list: List, index: number, level: number) {
   return { marker, hanging: 240 + 120 * Math.max(0, marker.length - 2) };
 }
 
-/** Callouts stand in boxes, or are set apart by their first line alone. */
+/** The style `classic` puts callouts into boxes. The style `clean` only adds a coloured label. */
 export type CalloutStyle = 'classic' | 'clean';
 
-/** What a document gets besides the words of its Markdown. */
+/** The style and the pictures of a document, which its Markdown doesn't contain. */
 export interface Furnishing {
   calloutStyle: CalloutStyle;
-  /** Gives the picture of a diagram, if there is one left. */
+  /** Returns the next unused picture of a diagram, or undefined if none is left. */
   takePicture: (diagram: string) => IParagraphOptions | undefined;
 }
 
 interface Place {
-  /** How many lists a block stands in. */
+  /** The number of lists around the block. */
   depth: number;
-  /** How far the quotes around it begin from the margin. */
+  /** The indentation of the quotes around the block. */
   inset: number;
-  /** What it has from the blocks around it. */
+  /** The format that the block inherits from the blocks around it. */
   format: ParagraphFormat;
 }
 
@@ -58,7 +58,7 @@ const headingStyles = [
 
 const codeRun = { ...bodyRun, size: 20, font: { ascii: 'Consolas', hAnsi: 'Consolas' } };
 
-/** Puts Markdown blocks into Word's. */
+/** Converts Markdown blocks to blocks of a Word document. */
 export function writeBlocks(
   blocks: readonly RootContent[],
   furnishing: Furnishing,

@@ -28,14 +28,14 @@ export interface Callout {
   color: string;
 }
 
-/** What a summary puts into each of them, as its page calls it. */
+/** The kind of content that a summary puts into each type of callout. */
 const callouts: Record<string, { kind: 'decision' | 'question' | 'risk'; color: string }> = {
   '[!TIP]': { kind: 'decision', color: '1A7F37' },
   '[!NOTE]': { kind: 'question', color: '0969DA' },
   '[!WARNING]': { kind: 'risk', color: '9C6500' },
 };
 
-/** A quote is a callout when its first line names one. */
+/** Returns the callout that is named in the first line of a quote, or undefined for an ordinary quote. */
 export function calloutOf({ children: [first] }: Blockquote): Callout | undefined {
   const named = first?.type === 'paragraph' && callouts[plainTextOf(first).trim()];
   return named
@@ -56,7 +56,7 @@ export const calloutLabel = (
 const width = { size: contentWidth, type: WidthType.DXA };
 const noRule = { style: BorderStyle.NONE, size: 0, color: 'FFFFFF' };
 
-/** A box with a thick edge, and a little room below it. */
+/** Returns a box with a thick border at its left, and a gap below. */
 export function calloutBox(callout: Callout, body: readonly Block[]): Block[] {
   const cell = new TableCell({
     width,

@@ -9,7 +9,7 @@ import { type FlowchartPicture, pictureSharpness, pictureScale } from './wordFlo
 
 type Context = CanvasRenderingContext2D;
 
-/** Sets a font as style sheets name it. */
+/** Returns a font in CSS syntax. */
 type CssFont = (font: Font) => string;
 
 function outline(context: Context, points: readonly Point[]): void {
@@ -46,7 +46,7 @@ function paint(context: Context, shape: Shape, cssFont: CssFont): void {
 
 const cannotDraw = () => new Error('Cannot render the exported flowchart');
 
-/** Draws a flowchart as browsers do. */
+/** Draws a flowchart on a canvas, and returns the picture. */
 export async function canvasFlowchart(
   section: SummarySection<'flowchart'>,
 ): Promise<FlowchartPicture> {

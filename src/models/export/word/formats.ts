@@ -8,9 +8,9 @@ import {
 } from 'docx';
 import { isJapanese } from '#i18n/hanFonts.ts';
 
-// Fonts are measured in half points, borders in eighths of a point, everything else in twentieths.
+// Font sizes are in half points, borders in eighths of a point, and all other measures in twentieths of a point.
 
-/** Of the whole document. */
+/** Returns the fonts of the document. Japanese and Chinese need different fonts for the same characters. */
 export const fontsOf = (text: string) => ({
   ascii: 'Arial',
   hAnsi: 'Arial',
@@ -23,7 +23,10 @@ export type ParagraphFormat = Omit<IParagraphOptions, 'children' | 'text'>;
 
 export const bodyRun: RunFormat = { size: 22, color: '202124' };
 
-/** Without the rule some programs take the line for a fixed height, and print a second one over it. */
+/**
+ * Returns the spacing of a paragraph. Without `lineRule`, some programs treat the line height as fixed, and print lines
+ * over each other.
+ */
 export const spaced = (before: number, after: number, line = 336) => ({
   before,
   after,
@@ -33,7 +36,7 @@ export const spaced = (before: number, after: number, line = 336) => ({
 
 export const bodySpacing = spaced(0, 160);
 
-/** A4, upright. */
+/** A4 in portrait format. */
 export const page = {
   size: { width: 11_906, height: 16_838 },
   margin: { top: 1134, right: 1134, bottom: 1134, left: 1134 },
@@ -47,7 +50,7 @@ const headings = [
   { size: 22, before: 220, after: 140 },
 ];
 
-/** The look of a heading: level 0 is the title of the document. */
+/** Returns the format of a heading. Level 0 is the title of the document. */
 export function headingFormat(level: number) {
   const { size, before, after } = headings[Math.min(level, headings.length - 1)]!;
   const run: RunFormat = { size, bold: true, boldComplexScript: true, color: '000000' };
@@ -63,16 +66,19 @@ const firstLetter = /\p{L}/u;
 const rightToLeft =
   /[\p{Script=Arabic}\p{Script=Hebrew}\p{Script=Syriac}\p{Script=Thaana}\p{Script=Nko}]/u;
 
-/** Whether a text begins at the right. */
+/** Whether the first letter of a text belongs to a script that is written from right to left. */
 export const isRightToLeft = (text: string): boolean =>
   rightToLeft.test(firstLetter.exec(text)?.[0] ?? '');
 
-/** What all paragraphs have in common, with what is special about one. Each begins at the side of its script. */
+/**
+ * Returns a paragraph with the common format, which `formats` can override. No alignment is set, so each paragraph
+ * begins at the side where its script begins.
+ */
 export const paragraph = (
   children: IParagraphOptions['children'],
   ...formats: ParagraphFormat[]
 ): IParagraphOptions =>
   Object.assign({ widowControl: true, spacing: bodySpacing }, ...formats, { children });
 
-/** The room below a box. */
+/** An empty paragraph, which leaves a gap below a box or a table. */
 export const gap = paragraph([], { spacing: spaced(0, 160, 80) });

@@ -4,21 +4,24 @@ import type { Parents, PhrasingContent } from 'mdast';
 import { plainTextOf } from '../paperMarkdown.ts';
 import { fill, isRightToLeft, paragraph, type ParagraphFormat, type RunFormat } from './formats.ts';
 
-/** One run for each line. */
+/** Returns one run for each line of the text. */
 export const textRuns = (text: string, format: RunFormat): TextRun[] =>
   text
     .replace(/\r\n?/g, '\n')
     .split('\n')
     .map((line, index) => new TextRun({ ...format, text: line, break: index > 0 ? 1 : undefined }));
 
-/** A paragraph of words, as bold and slanted as they are written, which begins where their script does. */
+/**
+ * Returns a paragraph with the inline formatting of its Markdown. The script of the text decides on which side the
+ * paragraph begins.
+ */
 export function writtenParagraph(
   words: Parents,
   format: RunFormat,
   ...formats: ParagraphFormat[]
 ): IParagraphOptions {
   const fromRight = isRightToLeft(plainTextOf(words)) || undefined;
-  // Without a direction of its own, punctuation would stand at the wrong end.
+  // Each run needs the direction as well. Otherwise, punctuation appears at the wrong end.
   const runs = inlineRuns(words, { ...format, rightToLeft: fromRight });
   return paragraph(runs, ...formats, { bidirectional: fromRight });
 }

@@ -7,7 +7,7 @@ import { markdownWord } from './markdownWord.ts';
 
 const words = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main';
 
-/** Opens the file as Word does: every part must be well-formed, and every part that is named must be there. */
+/** Opens the file like Word: each part must be valid XML, and each referenced part must exist. */
 async function open(file: Blob) {
   const parts = unzipSync(new Uint8Array(await file.arrayBuffer()));
   const read = (name: string) => {
@@ -23,9 +23,9 @@ async function open(file: Blob) {
   const all = (name: string, within: Element = body) => [
     ...within.getElementsByTagNameNS(words, name),
   ];
-  // Word calls a file damaged whose cells end with anything else.
+  // Word reports a damaged file if a table cell doesn't end with a paragraph.
   for (const cell of all('tc')) expect(cell.lastElementChild?.localName).toBe('p');
-  // Some programs take any other line for one of a fixed height, and print the next one over it.
+  // With any other line rule, some programs treat the line height as fixed, and print lines over each other.
   for (const spacing of all('spacing').filter((each) => each.hasAttributeNS(words, 'line')))
     expect(spacing.getAttributeNS(words, 'lineRule')).toBe('auto');
   const valueOf = (within: Element, name: string, attribute = 'val') =>
@@ -41,7 +41,7 @@ async function open(file: Blob) {
   return { parts, all, valueOf, paragraphs, links };
 }
 
-test('headings, lists and links come out as Word has them', async () => {
+test('writes headings, lists and links', async () => {
   const markdown = [
     '# Plan',
     '## Steps',
@@ -72,12 +72,12 @@ test('headings, lists and links come out as Word has them', async () => {
   expect(links.map((link) => link.getAttribute('Target'))).toContain('https://example.com');
 });
 
-test('a paragraph begins where its script does', async () => {
+test('begins each paragraph on the side where its script begins', async () => {
   const markdown = '# שלום\n\n- مرحبا Ann!\n- Hello שלום\n\n|שם|b|\n|-|-|\n|א|2|';
   const { all } = await open(await markdownWord(markdown));
   const begins = all('p').map((each) => (all('bidi', each).length > 0 ? 'right' : 'left'));
   expect(begins).toEqual(['right', 'right', 'left', 'right', 'left', 'right', 'left']);
-  // "Left" would be the beginning to some programs, and the left side to others.
+  // Some programs read "left" as the beginning of the text, others as the left side. So no alignment may be set.
   expect(all('jc')).toEqual([]);
   expect(all('bidiVisual')).toHaveLength(1);
 });
@@ -85,7 +85,7 @@ test('a paragraph begins where its script does', async () => {
 test.each([
   ['classic' as const, 1, undefined],
   ['clean' as const, 0, '540'],
-])('a callout in the %s style', async (style, boxes, left) => {
+])('writes a callout in the %s style', async (style, boxes, left) => {
   const { all, paragraphs } = await open(
     await markdownWord('> [!TIP]\n>\n> - **Go**\n\n> [!TIP] me', [], style),
   );
@@ -98,7 +98,7 @@ test.each([
   expect(paragraphs.at(-1)!.text).toBe('[!TIP] me');
 });
 
-test('a table is as wide as its texts need', async () => {
+test('adapts the width of a table to its texts', async () => {
   const widthsOf = async (markdown: string) => {
     const { all } = await open(await markdownWord(markdown));
     return all('gridCol').map((column) => Number(column.getAttributeNS(words, 'w')));
@@ -110,7 +110,7 @@ test('a table is as wide as its texts need', async () => {
 test.each([
   ['# 会議\n\n直す', 'Yu Gothic'],
   ['# 会议\n\n直接', 'Microsoft YaHei'],
-])('%j has the characters of its language', async (markdown, font) => {
+])('uses the right font for the language of %j', async (markdown, font) => {
   const { parts } = await open(await markdownWord(markdown));
   const fonts = Object.values(parts).flatMap(
     (part) => strFromU8(part).match(/eastAsia="[^"]+"/g) ?? [],
@@ -118,12 +118,12 @@ test.each([
   expect([...new Set(fonts)]).toEqual([`eastAsia="${font}"`]);
 });
 
-test('whoever speaks is named on the page of their words', async () => {
+test('keeps the name of a speaker on the same page as the text', async () => {
   const { all } = await open(await markdownWord('**Ann · 0:00**\n\nGood **morning**'));
   expect(all('p').map((each) => all('keepNext', each).length)).toEqual([1, 0]);
 });
 
-test('a table that follows another one stays a table of its own', async () => {
+test('keeps two adjacent tables separate', async () => {
   const { all } = await open(await markdownWord('|a|\n|-|\n\n|b|\n|-|'));
   expect(all('tbl').map((table) => table.nextElementSibling?.localName)).not.toContain('tbl');
   expect(all('tbl')).toHaveLength(2);
@@ -142,16 +142,16 @@ const flowchart = {
   ],
 } as unknown as SummarySection<'flowchart'>;
 
-test('a flowchart comes as a picture, as often as it is given', async () => {
+test('shows a flowchart as a picture, and as code if no picture is left', async () => {
   const diagram = `\`\`\`mermaid\n${flowchartMermaid(flowchart)}\n\`\`\``;
   const file = await markdownWord(`${diagram}\n\n${diagram}`, [flowchart]);
   const { parts, paragraphs } = await open(file);
   const pictures = Object.keys(parts).filter((name) => name.endsWith('.png'));
   expect(pictures).toHaveLength(1);
   const picture = await createImageBitmap(new Blob([parts[pictures[0]!] as BlobPart]));
-  // Three pixels for each unit of a chart that fits the page: 220 for the diamond, and a margin.
+  // Three pixels for each unit of a chart that fits the page. The diamond is 220 units wide, and the margins 8.
   expect(picture.width).toBeGreaterThanOrEqual(3 * 228);
-  // With lines of a fixed height it would be cut off.
+  // A fixed line height would cut off the picture.
   expect(strFromU8(parts['word/styles.xml']!)).toMatch(
     /<w:pPrDefault>.*w:lineRule="auto".*<\/w:pPrDefault>/,
   );

@@ -14,7 +14,10 @@ type Flowchart = SummarySection<'flowchart'>;
 const drawInBrowser: DrawFlowchart = async (flowchart) =>
   (await import('./canvasFlowchart.ts')).canvasFlowchart(flowchart);
 
-/** Draws flowcharts. The same chart may stand in a document more than once, each time with a picture of its own. */
+/**
+ * Draws flowcharts, and returns their pictures by Mermaid code. A document can contain the same flowchart several
+ * times, so each code has a list of pictures.
+ */
 async function drawFlowcharts(flowcharts: readonly Flowchart[], draw: DrawFlowchart) {
   const drawable = flowcharts.filter(({ nodes }) => nodes.length > 0);
   const pictures = new Map<string, IParagraphOptions[]>();
@@ -38,7 +41,7 @@ const styles = {
   listParagraph: { paragraph: { spacing: spaced(0, 80) } },
 };
 
-/** A Word document of a Markdown text, with its flowcharts as pictures. */
+/** Converts Markdown to a Word document, and shows its flowcharts as pictures. */
 export async function markdownWord(
   markdown: string,
   flowcharts: readonly Flowchart[] = [],

@@ -10,7 +10,7 @@ interface Size {
   height: number;
 }
 
-/** A drawn chart, and how large it would be on paper. */
+/** The picture of a flowchart, and the size of the chart in points. */
 export interface FlowchartPicture {
   png: Uint8Array;
   chart: Size;
@@ -19,16 +19,16 @@ export interface FlowchartPicture {
 export type DrawFlowchart = (section: SummarySection<'flowchart'>) => Promise<FlowchartPicture>;
 
 const largest = { width: 432, height: 650 };
-/** How many pixels of a picture go into each unit of what is seen. */
+/** The number of pixels for each point on paper, so that the picture is sharp. */
 export const pictureSharpness = 3;
-/** Points are a third longer than the pixels that pictures are measured in. */
+/** Word points are converted to pixels, because `ImageRun` expects pixels. */
 const pixelsPerPoint = 4 / 3;
 
-/** A chart is never enlarged, and never larger than a page. */
+/** Returns the factor that makes a chart fit the page. Small charts are not enlarged. */
 export const pictureScale = ({ width, height }: Size): number =>
   Math.min(1, largest.width / width, largest.height / height);
 
-/** A flowchart as a paragraph that holds its picture. */
+/** Returns a paragraph with the picture of a flowchart. */
 export async function wordFlowchart(
   section: SummarySection<'flowchart'>,
   draw: DrawFlowchart,

@@ -16,11 +16,11 @@ import { writtenParagraph } from './inlineRuns.ts';
 
 const sum = (values: readonly number[]) => values.reduce((total, value) => total + value, 0);
 
-/** Chinese, Japanese and Korean characters are about twice as wide as others. */
+/** Estimates the width of a text. Chinese, Japanese and Korean characters are about twice as wide as others. */
 const textWidth = (text: string): number =>
   360 + sum([...text].map((character) => (character.codePointAt(0)! > 255 ? 200 : 110)));
 
-/** Gives each column room for its longest text, within what the page allows. */
+/** Returns the widths of the columns, which depend on their longest texts and on the width of the page. */
 export function columnWidths(rows: readonly (readonly string[])[]): number[] {
   const wanted = rows[0]!.map((_, column) =>
     clamp(Math.max(...rows.map((cells) => textWidth(cells[column] ?? ''))), 1200, 5200),

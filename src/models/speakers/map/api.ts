@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Who the speakers of a summary run are: read, and changed by the user. */
+/** Calls that load and change the speaker map of a run. */
 export const speakerMapApi = lazyApi(() => import('./calls.ts'));

@@ -14,7 +14,10 @@ export const getSpeakerMap = (runId: string) =>
     read: parseRunBundleSpeakerMap,
   });
 
-/** Pass the map that the user saw: the service then refuses the change when it is no longer current. */
+/**
+ * Changes the speakers of a run. Pass the speaker map that the user saw as `current`, so that the service refuses the
+ * change if the map is outdated.
+ */
 export const updateSpeakerMap = (
   runId: string,
   speakers: RunSpeaker[],

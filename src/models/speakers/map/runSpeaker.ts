@@ -11,25 +11,28 @@ import { type SpeakerSubjectName, speakerSubjectName } from '#schema/readers/spe
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 
-/** How a speaker came to a voiceprint: by comparison, by the user's word, or as a new one found in the recording. */
+/**
+ * How a speaker got a voiceprint: the service found a match, the user chose the voiceprint, or the service created a
+ * new voiceprint from the recording.
+ */
 export interface SpeakerVoiceprintResolution {
   kind: 'matched' | 'userConfirmed' | 'discovered';
   feature_id: string;
-  /** The name of the voiceprint at that time; empty for a discovered one. */
+  /** The name of the voiceprint at that time. Empty for a discovered voiceprint. */
   display_name_snapshot: string;
-  /** Of a match. */
+  /** The quality of a match. */
   score?: number;
-  /** Whom a discovered voiceprint belongs to, and when it lapses. */
+  /** The speaker of a discovered voiceprint, which is only kept until `expires_at`. */
   speaker_id?: string;
   expires_at?: string;
 }
 
-/** A speaker of a summary run. Its id holds within the run. */
+/** A speaker of a run. The id is only valid within the run. */
 export interface RunSpeaker {
   speaker_id: string;
   display_name: string;
   subject: SpeakerSubjectName;
-  /** The person of the user's relations. */
+  /** The id of this speaker among the people around the user. */
   relation_id?: string;
   voiceprint_feature_id?: string;
   voiceprint_resolution?: SpeakerVoiceprintResolution;
@@ -86,7 +89,10 @@ export function buildVoiceprintResolution(
   }
 }
 
-/** Its voiceprint travels in the resolution alone. */
+/**
+ * Returns the speaker in the form that the service accepts. `voiceprint_feature_id` is left out, because the resolution
+ * contains the voiceprint.
+ */
 export const buildRunSpeaker = (
   speaker: RunSpeaker,
 ): MessageInitShape<typeof TranscriptSpeakerSchema> => ({

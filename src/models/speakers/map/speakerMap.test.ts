@@ -6,7 +6,7 @@ import { create, fromJson, toJson } from '#schema/runtime.ts';
 import { buildRunSpeaker, parseRunSpeaker } from './runSpeaker.ts';
 import { parseSpeakerMap } from './speakerMap.ts';
 
-test('reads a map by itself, and one that an event carries', () => {
+test('reads a speaker map from a response and from an event', () => {
   const empty = { aliases: [], distinct_speakers: [], speakers: [] };
   expect(parseSpeakerMap(create(RunSpeakerMapSchema))).toMatchObject({ revision: '0', ...empty });
   const event = create(RunSpeakerMapUpdateSchema, { speakerMapRevision: 7n });
@@ -16,7 +16,7 @@ test('reads a map by itself, and one that an event carries', () => {
 test.each([
   ['its own voiceprint', { voiceprint: { featureId: 'v' } }, 'v', undefined],
   [
-    'a match',
+    'a matched voiceprint',
     {
       voiceprint: { featureId: 'v' },
       voiceprintResolution: { matched: { featureId: 'm', score: 0.5 } },
@@ -25,12 +25,12 @@ test.each([
     { kind: 'matched', feature_id: 'm', display_name_snapshot: '', score: 0.5 },
   ],
   [
-    'a discovery',
+    'a discovered voiceprint',
     { voiceprintResolution: { discovered: { featureId: 'd', speakerId: 's' } } },
     'd',
     { kind: 'discovered', feature_id: 'd', display_name_snapshot: '', speaker_id: 's' },
   ],
-])('a speaker with %s goes back as it came', (_, json, featureId, resolution) => {
+])('reads a speaker with %s, and sends the same data back', (_, json, featureId, resolution) => {
   const speaker = parseRunSpeaker(fromJson(TranscriptSpeakerSchema, { speakerId: 's', ...json }));
   expect(speaker.voiceprint_feature_id).toBe(featureId);
   expect(speaker.voiceprint_resolution).toEqual(resolution);

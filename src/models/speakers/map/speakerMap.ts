@@ -4,21 +4,21 @@ import type { RunSpeakerMap } from '#schema/agent/summary/v1/speaker_map_pb.ts';
 import type { RecordingSpeakerMap } from '#schema/vorlane/recording/v1/speaker_map_pb.ts';
 import { parseRunSpeaker, type RunSpeaker } from './runSpeaker.ts';
 
-/** Who the speakers of a summary run are. */
+/** The speakers of a run. */
 export interface SpeakerMap {
-  /** Decimal text; rises with every change. */
+  /** A decimal number that increases with every change. */
   revision: string;
   speakers: RunSpeaker[];
   confirmed_speaker_ids: string[];
-  /** Ids that name the same person as another one. */
+  /** Merged speakers. `source_speaker_id` is the same person as `canonical_speaker_id`. */
   aliases: { source_speaker_id: string; canonical_speaker_id: string }[];
-  /** Speakers that must stay apart. */
+  /** Speakers that must not be merged. */
   distinct_speakers: { first_speaker_id: string; second_speaker_id: string }[];
-  /** Of the run's summary, in decimal text; known when the map was read with its run. */
+  /** The revision of the run's summary, as a decimal number. Only set if the map was loaded together with its run. */
   document_revision?: string;
 }
 
-/** A speaker map by itself, or as an event carries it. */
+/** A speaker map from a response or from an event. */
 export type SpeakerMapMessage = RunSpeakerMap | RunSpeakerMapUpdate | RecordingSpeakerMap;
 
 export const parseSpeakerMap = (map: SpeakerMapMessage): SpeakerMap => ({

@@ -5,7 +5,7 @@ import type { SummaryCapabilities } from './summaryCapabilities.ts';
 let shared: Promise<SummaryCapabilities | null> | undefined;
 let known: SummaryCapabilities | undefined;
 
-/** What was loaded in this session, if anything. */
+/** Returns the capabilities if they were loaded in this session, otherwise undefined. */
 export const cachedSummaryCapabilities = (): SummaryCapabilities | undefined => known;
 
 async function load(): Promise<SummaryCapabilities | null> {
@@ -17,7 +17,7 @@ async function load(): Promise<SummaryCapabilities | null> {
   return capabilities;
 }
 
-/** Asks once in a session. Null when the service does not tell, and then the next call asks again. */
+/** Loads the capabilities once per session. Returns null if loading fails. In that case, the next call tries again. */
 export const loadSummaryCapabilities = (): Promise<SummaryCapabilities | null> =>
   (shared ??= load());
 

@@ -1,6 +1,6 @@
 import type { SummaryCapabilities as SummaryCapabilitiesMessage } from '#schema/agent/summary/v1/capabilities_pb.ts';
 
-/** What the service can do with a conversation. */
+/** The functions for transcripts and summaries that the service supports. */
 export interface SummaryCapabilities {
   transcript_translation_supported: boolean;
   supported_output_languages: string[];
