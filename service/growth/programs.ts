@@ -9,7 +9,7 @@ import { sampleProgram } from '../sample/growth.ts';
 import type { Store } from '../store.ts';
 import { growthNow } from './days.ts';
 
-/** The versions of the growth programme that somebody has made or changed. */
+/** Growth programmes that administrators have created or changed. */
 export const programsOf = ({ state }: Store) =>
   state.table<GrowthProgram>('growth_program', {
     toJson: (program) => toJson(GrowthProgramSchema, program),
@@ -28,14 +28,14 @@ const first = create(GrowthProgramSchema, {
   updatedAt: start,
 });
 
-/** All versions, with the one that the service comes with. */
+/** Returns all growth programmes, including the built-in one. */
 export function allPrograms(store: Store): GrowthProgram[] {
   const stored = programsOf(store).all();
   const isChanged = stored.some(({ programId }) => programId === first.programId);
   return isChanged ? stored : [first, ...stored];
 }
 
-/** The programme by which actions count now: the published one that began last. */
+/** Returns the growth programme in force: the published one that started last. */
 export function currentProgram(store: Store, programs = allPrograms(store)): GrowthProgram {
   const now = growthNow(store);
   const begins = ({ effectiveAt }: GrowthProgram) =>

@@ -17,7 +17,10 @@ import { Ledger } from './ledger.ts';
 import { currentProgram } from './programs.ts';
 import { isOpen } from './tasks.ts';
 
-/** The code by which others name the user. People read it out: it has no sign that looks like another. */
+/**
+ * Returns the code with which the user invites others. People read it aloud, so it contains no characters that look
+ * alike.
+ */
 export const referralCodeOf = (state: State, uid: number) =>
   state
     .sign('referral', `referral ${uid}`)
@@ -25,16 +28,16 @@ export const referralCodeOf = (state: State, uid: number) =>
     .replaceAll(/[^A-HJ-NP-Z2-9]/g, '')
     .slice(0, 12);
 
-/** Tells who came by a share of the user. */
+/** Returns a code that shows that a new user came through a share of this user. */
 export const shareReferralOf = (state: State, uid: number) =>
   state.sign('referral', `referral from a share of ${uid}`);
 
-/** What a registration may say of who brought the new user. */
+/** Says how a new user has found the service, as the client has sent it. */
 type ReferralSource = { case?: string; value?: string };
 
-/** Who was brought here by whom, and what both get for it. */
+/** Stores who has invited whom, and gives the points for it. */
 export class Referrals {
-  /** They belong to the inviter. */
+  /** Referrals, stored under the id of the inviter. */
   readonly collection;
   readonly #actions;
   readonly #ledger;
@@ -53,7 +56,9 @@ export class Referrals {
       .find(({ id }) => referralCodeOf(state, id) === wanted)?.id;
   }
 
-  /** Notes who brought somebody who has just registered. A source that leads to nobody is no reason to refuse them. */
+  /**
+   * Stores who has invited a newly registered user. An unknown code is ignored, so that the registration doesn't fail.
+   */
   register(invitee: number, { case: kind, value = '' }: ReferralSource) {
     const { state } = this.store;
     if (kind === 'referralCode') return this.bind(this.inviterBy(value), invitee);
@@ -62,7 +67,7 @@ export class Referrals {
     return this.bind(inviter, invitee, ReferralSourceType.SHARE);
   }
 
-  /** Nobody is brought here twice. */
+  /** Stores a referral, unless somebody else has already invited this user. */
   bind(inviter: number | undefined, invitee: number, sourceType = ReferralSourceType.CODE) {
     const id = `referral-${invitee}`;
     if (inviter === undefined || inviter === invitee || this.collection.ownerOf(id)) return;
@@ -79,7 +84,7 @@ export class Referrals {
     this.#actions.note(inviter, 'friend', String(invitee));
   }
 
-  /** The friend has recorded something: both get what the programme promises. */
+  /** Gives the points for a referral to both users. Called after the invited user's first recording. */
   qualify(invitee: number) {
     const id = `referral-${invitee}`;
     const inviter = this.collection.ownerOf(id);
@@ -110,7 +115,7 @@ export class Referrals {
     if (forInvitee.length > 0) this.#ledger.give(invitee, id, forInvitee);
   }
 
-  /** What the user's invitations have come to. */
+  /** Returns the user's referral code, and the results of their invitations. */
   summary(uid: number, host: string) {
     const referralCode = referralCodeOf(this.store.state, uid);
     const records = this.collection.of(uid);

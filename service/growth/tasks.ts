@@ -19,7 +19,7 @@ const kinds: Partial<Record<GrowthTaskKind, CountedAction['kind']>> = {
   [GrowthTaskKind.REFERRAL_QUALIFIED]: 'friend',
 };
 
-/** Whether the task counts this action. Notes are no recordings: they never count as one. */
+/** Whether the action counts for the task. A note never counts as a recording. */
 function counts({ kind, condition }: GrowthTask, action: CountedAction) {
   if (action.kind !== kinds[kind]) return false;
   if (condition.case === 'validMoment')
@@ -28,13 +28,13 @@ function counts({ kind, condition }: GrowthTask, action: CountedAction) {
   return ['', 'any', action.channel].includes(condition.value.channel);
 }
 
-/** Whether something can be earned by the task now. */
+/** Whether users can earn points with the task now. */
 export const isOpen = ({ active, startAt, endAt }: GrowthTask, now: Date) =>
   active && !(startAt && timestampDate(startAt) > now) && !(endAt && timestampDate(endAt) <= now);
 
 const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0);
 
-/** What users have done of the tasks, and what they are given for it. */
+/** Calculates the users' progress in the growth programme's tasks, and the points for it. */
 export class Tasks {
   readonly #actions;
   readonly #ledger;
@@ -44,19 +44,19 @@ export class Tasks {
     this.#ledger = new Ledger(store);
   }
 
-  /** How far the user has come in every task. */
+  /** Returns the user's progress in each task. */
   progress(uid: number) {
     return currentProgram(this.store)
       .tasks.filter(({ active }) => active)
       .map((task) => this.#progressOf(uid, task).progress);
   }
 
-  /** What the tasks give for what was done since they last gave something. */
+  /** Returns the points that the user has earned and not received yet. */
   due(uid: number): Gift[] {
     const now = growthNow(this.store);
     const level = this.#ledger.level(uid);
     return currentProgram(this.store).tasks.flatMap((task) => {
-      // An invitation pays both sides, when the friend has recorded something.
+      // `Referrals.qualify` gives the points for invitations, because both users get some.
       const isMeant = task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED && task.minLevel <= level;
       const { due } = this.#progressOf(uid, task);
       if (!isMeant || due <= 0 || !isOpen(task, now)) return [];
@@ -89,7 +89,7 @@ export class Tasks {
     const worth = sum(reached.map(({ xpReward }) => Number(xpReward)));
 
     const isOver = task.endAt !== undefined && timestampDate(task.endAt) <= now;
-    // A streak that was long enough has earned everything, also once it is broken.
+    // A streak that was once long enough stays completed after the user has broken it.
     const all = sum(tiers.map(({ xpReward }) => Number(xpReward)));
     const isReached = count >= target || (isStreak && all > 0 && earned >= all);
     const isDone = isReached && task.kind !== GrowthTaskKind.REFERRAL_QUALIFIED;

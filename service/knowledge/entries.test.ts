@@ -9,13 +9,13 @@ test.each([
   ['tool library hours', ['Opening hours of the tool library']],
   ['saturday closed opening', ['Opening hours of the tool library']],
   ['tool library zebra', []],
-])('whoever looks for “%s” in what the organisation knows finds %j', async (query, titles) => {
+])('searches the organization’s knowledge for “%s” and finds %j', async (query, titles) => {
   const { body } = await client.ask(`GET /enterprise/knowledge?query=${encodeURIComponent(query)}`);
   const { entries = [] } = body as { entries?: { title: string }[] };
   expect(entries.map(({ title }) => title)).toEqual(titles);
 });
 
-test('what everybody reads outlives the account that began it, and what was private goes with it', async () => {
+test('keeps shared entries of a deleted user and lets others edit them, but deletes private entries', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const add = (title: string, visibility: string) =>
     client.ask(

@@ -21,10 +21,10 @@ import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** Everybody on this machine belongs to one organisation. */
+/** All users of this service belong to the same organization. */
 const organizationId = 1n;
 
-/** Owns what an account has left behind. */
+/** Owner of entries whose creator has deleted their account. */
 const nobody = 0;
 
 const entriesOf = (state: State) =>
@@ -35,7 +35,7 @@ type Written = Pick<
   'title' | 'content' | 'sourceType' | 'sourceUri' | 'visibility'
 >;
 
-/** Only what a writer decides; a request holds more. */
+/** Returns only the fields that the user can set. Throws if the entry is incomplete. */
 function writtenIn({ title, content, sourceType, sourceUri, visibility }: Written): Written {
   if (title.trim() && content.trim() && sourceType && visibility) {
     return { title, content, sourceType, sourceUri, visibility };
@@ -43,7 +43,7 @@ function writtenIn({ title, content, sourceType, sourceUri, visibility }: Writte
   throw new HttpError(400, 'INVALID_ARGUMENT', 'The entry is not complete');
 }
 
-/** Puts a new entry among what the organisation knows. */
+/** Adds an entry to the organization's knowledge. */
 export function addEntry(state: State, uid: number, written: Written) {
   const entry = create(KnowledgeEntrySchema, {
     ...asNew(),
@@ -55,7 +55,7 @@ export function addEntry(state: State, uid: number, written: Written) {
   return entriesOf(state).put(uid, entry.id, entry);
 }
 
-/** Leaves the organisation what a user has written there for everybody, and others have written on. */
+/** Keeps a deleted user's shared entries for the organization, because other users may have edited them. */
 export function leaveEntries(state: State, uid: number) {
   const collection = entriesOf(state);
   for (const entry of collection.of(uid)) {
@@ -65,11 +65,11 @@ export function leaveEntries(state: State, uid: number) {
   }
 }
 
-/** What an organisation knows, written by all of its people. */
+/** Handles requests for the organization's knowledge, which all its members can edit. */
 export const entries: Controller = ({ state }) => {
   const collection = entriesOf(state);
 
-  /** The newest first. What is private, only its creator sees. */
+  /** Returns the entries that the user may read, newest first. Only the creator may read a private entry. */
   const seenBy = (uid: number) =>
     collection
       .all()

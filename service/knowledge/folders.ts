@@ -14,14 +14,14 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { changeMoment } from '../moments/changeMoment.ts';
 
-/** The folders in which moments are filed as knowledge. */
+/** Handles requests for the folders in which users keep moments as knowledge. */
 export const folders: Controller = ({ state, collections }) => {
   const filedIn = (uid: number, folderId: bigint) =>
     collections.moments
       .with({ moment: { knowledge: { folderId } } })
       .flatMap((found) => (found.uid === uid ? found.item : []));
 
-  /** Files all moments of a folder anew. */
+  /** Changes the stored folder in all moments of a folder. */
   function file(uid: number, folderId: bigint, place: Partial<MomentKnowledge>) {
     for (const { moment } of filedIn(uid, folderId))
       changeMoment(collections, uid, moment!.id, {
@@ -56,7 +56,7 @@ export const folders: Controller = ({ state, collections }) => {
     return reply(RenameKnowledgeFolderResponseSchema, { folder });
   }
 
-  /** The moments of a deleted folder stay knowledge, in no folder. */
+  /** Deletes a folder. Its moments remain in the user's knowledge, but in no folder. */
   function remove({ uid, params }: ApiRequest) {
     const { id } = collections.folders.get(uid, params.id!);
     const work = () => {

@@ -16,16 +16,16 @@ import { cursorPage } from '../core/pagination.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** News of the service; they belong to nobody. */
+/** News about the service, stored under user id 0. */
 export const announcementsOf = (state: State) =>
   new Collection(state, 'announcement', AnnouncementSchema);
 
-/** What the service tells its users, and who has read it. */
+/** Handles requests for announcements, and stores which users have read them. */
 export const announcements: Controller = ({ state }) => {
   const collection = announcementsOf(state);
   const readings = state.table<{ uid: number; at: string }>('announcement_reading');
 
-  /** The announcements for a platform as the user sees them, the newest first. */
+  /** Returns the announcements for a platform, newest first, and whether the user has read them. */
   const seenBy = (uid: number, platform: AnnouncementPlatform) =>
     collection
       .of(0)

@@ -22,7 +22,10 @@ const staleCode = 'USER_HOTWORD_ETAG_MISMATCH';
 
 export const hotwordsOf = (state: State) => new Collection(state, 'user_hotword', HotwordSchema);
 
-/** Files a word, once however it is written; one that names a person goes with that person's name. */
+/**
+ * Stores a hotword, or returns the one that the user already has, perhaps in another spelling. For a person's name a
+ * new hotword is always stored, because it is deleted together with the name.
+ */
 export function addHotword(state: State, uid: number, phrase: string, linkedRelationId?: string) {
   const collection = hotwordsOf(state);
   const key = hotwordPhraseKey(phrase);
@@ -33,7 +36,7 @@ export function addHotword(state: State, uid: number, phrase: string, linkedRela
   return collection.put(uid, hotword.hotwordId, hotword);
 }
 
-/** Words of the user's own that speech recognition should know. */
+/** Handles requests for hotwords, which are names and terms that speech recognition should expect. */
 export const hotwords: Controller = ({ state }) => {
   const collection = hotwordsOf(state);
 

@@ -16,7 +16,7 @@ import type { State } from '../core/state.ts';
 export const pushDevicesOf = (state: State) =>
   new Collection(state, 'push_device', PushDeviceSchema);
 
-/** Phones that want notifications. Nothing here can send them any. */
+/** Handles requests for phones on which users want notifications. This service doesn't send any. */
 export const pushDevices: Controller = ({ state }) => {
   const collection = pushDevicesOf(state);
 
@@ -26,7 +26,7 @@ export const pushDevices: Controller = ({ state }) => {
   function register(call: ApiRequest) {
     const { deviceToken, $typeName: _, ...wanted } = read(RegisterPushDeviceRequestSchema, call);
     const deviceId = createHash('sha256').update(deviceToken).digest('hex');
-    // A phone tells its news to whoever has signed in there last.
+    // A phone gets notifications only for the user who has signed in there last.
     const former = collection.ownerOf(deviceId);
     if (former !== undefined && former !== call.uid) collection.delete(former, deviceId);
     const now = timestampNow();

@@ -7,7 +7,7 @@ afterAll(() => client.stop());
 
 const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
 
-test('a reminder waits for whoever was away, until the appointment has been over for a day', async () => {
+test('keeps reminders for a user who was away until the appointment has been over for a day', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const plan = (title: string, startAt: string, endAt?: string) => {
     const reminders = [{ remindAt: hoursAgo(100) }];

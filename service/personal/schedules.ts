@@ -36,11 +36,14 @@ import { staleCode } from '../profile/revision.ts';
 
 const timeOf = (timestamp?: Timestamp) => (timestamp ? timestampMs(timestamp) : 0);
 
-/** Nobody who was away for weeks wants to hear of all that they missed. */
+/**
+ * Whether an appointment ended more than a day ago. After weeks of absence, users shouldn't get reminders of all that
+ * they have missed.
+ */
 const isLongOver = ({ startAt, endAt }: ScheduleEventContent) =>
   startAt !== undefined && timeOf(endAt ?? startAt) < Date.now() - dayMs;
 
-/** The reminders as asked for; one that keeps its time keeps what became of it. */
+/** Returns the requested reminders. A reminder whose time is unchanged keeps its status. */
 export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventReminder[] = []) {
   return wanted.map(({ reminderId, remindAt }) => {
     const earlier = known.find((each) => each.reminderId === reminderId);
@@ -57,7 +60,7 @@ export function reminders(wanted: ScheduleReminderInput[], known: ScheduleEventR
 export const schedulesOf = (state: State) =>
   new Collection(state, 'user_schedule', UserScheduleEventSchema);
 
-/** Files a new appointment, one that the user made unless told otherwise. */
+/** Stores a new appointment. Unless `about` says otherwise, it counts as created by the user. */
 export function addScheduleEvent(
   state: State,
   uid: number,
@@ -73,7 +76,7 @@ export function addScheduleEvent(
   return schedulesOf(state).put(uid, event.scheduleId, event);
 }
 
-/** Appointments and their reminders. */
+/** Handles requests for appointments and their reminders. */
 export const schedules: Controller = ({ state }) => {
   const collection = schedulesOf(state);
 
@@ -89,7 +92,7 @@ export const schedules: Controller = ({ state }) => {
           (!wanted.startsBefore || start < timeOf(wanted.startsBefore))
         );
       })
-      // What is still to come matters most where a client reads only the first page.
+      // The latest appointments come first, so that a client which reads only the first page gets the future ones.
       .sort((one, other) => timeOf(other.content?.startAt) - timeOf(one.content?.startAt));
     const { page, pageInfo } = cursorPage(found, wanted.page);
     return reply(ListScheduleEventsResponseSchema, { events: page, pageInfo });

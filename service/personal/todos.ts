@@ -21,7 +21,10 @@ import { cursorPage } from '../core/pagination.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** What has to be done first leads, then what was done last. */
+/**
+ * Sorts open to-dos before completed ones. Among open to-dos the earliest due date comes first, among completed ones
+ * the latest completion.
+ */
 function mostUrgentFirst(one: UserTodo, other: UserTodo) {
   const isDone = ({ status }: UserTodo) => Number(status === UserTodoStatus.COMPLETED);
   const dueAt = ({ content }: UserTodo) => (content?.dueAt ? timestampMs(content.dueAt) : Infinity);
@@ -38,7 +41,7 @@ export const todosOf = (state: State) => new Collection(state, 'user_todo', User
 export const isOpen = ({ status }: Pick<UserTodo, 'status'>) =>
   status !== UserTodoStatus.COMPLETED && status !== UserTodoStatus.CANCELLED;
 
-/** Files a new todo, one that the user wrote unless told otherwise. */
+/** Stores a new to-do. Unless `about` says otherwise, it counts as created by the user. */
 export function addTodo(state: State, uid: number, about: MessageInitShape<typeof UserTodoSchema>) {
   const todo = create(UserTodoSchema, {
     ...asNew(),
@@ -50,7 +53,7 @@ export function addTodo(state: State, uid: number, about: MessageInitShape<typeo
   return todosOf(state).put(uid, todo.todoId, todo);
 }
 
-/** What the user wants to get done. */
+/** Handles requests for the user's to-dos. */
 export const todos: Controller = ({ state }) => {
   const collection = todosOf(state);
 
@@ -77,7 +80,7 @@ export const todos: Controller = ({ state }) => {
     const written = required(content, 'content');
     const sourceTask = written.sourceTask ?? current.content?.sourceTask;
     const todo = withChanges(current, {
-      // Whoever rewrites it still has it from there.
+      // The client may not send the task from which the to-do was made, so keep the stored reference.
       content: { ...written, sourceTask },
       status,
       completedAt: status === UserTodoStatus.COMPLETED ? completedAt : undefined,

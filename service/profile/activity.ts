@@ -39,7 +39,7 @@ const figures = (day: string, moments: { durationSec: number }[]) => ({
   intensity: Math.min(4, moments.length),
 });
 
-/** The days on which the user recorded or noted something, the earliest first. */
+/** Returns the days on which the user recorded or noted something, earliest first. */
 export async function activeDays(...asked: Parameters<typeof conversationsOfDays>) {
   const byDay = new Map<string, { durationSec: number }[]>();
   for (const { day, moment } of await conversationsOfDays(...asked))
@@ -50,7 +50,7 @@ export async function activeDays(...asked: Parameters<typeof conversationsOfDays
 export const secondsRecorded = (days: { recordingSeconds: number }[]) =>
   days.reduce((sum, { recordingSeconds }) => sum + recordingSeconds, 0);
 
-/** What the user did on each day. */
+/** Handles requests for what the user did on each day. */
 export const activity: Controller = ({ state, collections }) => {
   async function heatmap(call: ApiRequest) {
     const wanted = read(GetActivityHeatmapRequestSchema, call);

@@ -14,7 +14,10 @@ import { type Line, linesOfTime, spokenMs, countConversations } from './spokenLi
 const { INFORMATION_ORGANIZATION, EXPLORATION, DECISION, ACTION, RELATIONSHIP_EMOTION } =
   ConversationFunction;
 
-/** The first that fits tells what a line is for. The service knows no other languages. */
+/**
+ * Patterns that show the function of a line, such as a decision. The first match counts. There are patterns only for
+ * English and Chinese.
+ */
 const signs: [ConversationFunction, RegExp][] = [
   [
     RELATIONSHIP_EMOTION,
@@ -31,7 +34,7 @@ const signs: [ConversationFunction, RegExp][] = [
 const functionOf = (text: string): ConversationFunction =>
   signs.find(([, sign]) => sign.test(text))?.[0] ?? INFORMATION_ORGANIZATION;
 
-/** How much of the time went into each function, the largest share first. */
+/** Returns how much of the speaking time belongs to each function, largest share first. */
 async function sharesOf(lines: readonly Line[]) {
   const total = spokenMs(lines);
   const spentOn = new Map<ConversationFunction, number>();
@@ -49,7 +52,7 @@ async function sharesOf(lines: readonly Line[]) {
     .sort((one, other) => other.percent - one.percent);
 }
 
-/** What the conversations of a month were for. */
+/** Handles requests for the functions of a month's conversations. */
 export const composition: Controller = ({ collections }) => {
   async function get(call: ApiRequest) {
     const { month, timeZone } = read(GetConversationCompositionRequestSchema, call);

@@ -1,6 +1,6 @@
 import { HttpError } from '../core/httpError.ts';
 
-/** Tells the day of a time in a time zone, as "2026-03-05". Times are in milliseconds since the epoch. */
+/** Returns a function that formats a time in milliseconds as a day in the time zone, such as "2026-03-05". */
 export function dayFormatter(timeZone: string): (at: number) => string {
   try {
     const format = new Intl.DateTimeFormat('en-CA', { timeZone: timeZone || undefined });

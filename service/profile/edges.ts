@@ -25,7 +25,7 @@ import { staleCode, touchProfile } from './revision.ts';
 export const edgesOf = (state: State) =>
   new Collection(state, 'profile_relation_edge', ProfileRelationEdgeSchema);
 
-/** Files how two people around the user know each other. */
+/** Stores an edge, which says how two people around the user know each other. */
 export function addEdge(
   state: State,
   uid: number,
@@ -44,14 +44,14 @@ export function addEdge(
 const isEnd = ({ fromRelationId, to }: ProfileRelationEdge, id: string) =>
   fromRelationId === id || (to.case === 'toRelationId' && to.value === id);
 
-/** Takes away how a person knows others. */
+/** Deletes all edges of a person to other people. */
 export function forgetPerson(state: State, uid: number, { relationId }: ProfileRelation): void {
   const collection = edgesOf(state);
   for (const edge of collection.of(uid))
     if (isEnd(edge, relationId)) collection.delete(uid, edge.edgeId);
 }
 
-/** The two people, whoever of them comes first. */
+/** Returns the ids of the two people, in the same order for both directions of an edge. */
 const endsOf = ({ fromRelationId, to }: ProfileRelationEdge) =>
   [fromRelationId, to.value].toSorted().join(' ');
 
@@ -59,13 +59,16 @@ type Roles = ProfileRelationEdge['roles'];
 
 const namesOf = (roles: Roles) => roles.map(({ type, customType }) => `${type} ${customType}`);
 
-/** Whether one of them says nothing, or both say the same. */
+/** Whether both lists contain the same roles, or one list is empty. */
 const agree = (one: Roles, other: Roles) =>
   one.length === 0 ||
   other.length === 0 ||
   namesOf(one).toSorted().join() === namesOf(other).toSorted().join();
 
-/** A tie with all that another one of the same two people says. Nothing where they know each other in two ways. */
+/**
+ * Merges two edges between the same two people. Returns undefined if their roles differ, because the people then know
+ * each other in two ways.
+ */
 function joinedTies(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
   if (endsOf(edge) !== endsOf(other)) return undefined;
   const isTurned = edge.fromRelationId !== other.fromRelationId;
@@ -81,7 +84,7 @@ function joinedTies(edge: ProfileRelationEdge, other: ProfileRelationEdge) {
   });
 }
 
-/** Lets one person know whom several knew before. */
+/** Moves the edges of several people to the person into whom they are merged. */
 export function joinPeople(
   state: State,
   uid: number,
@@ -105,7 +108,7 @@ export function joinPeople(
   }
 }
 
-/** How the people around a user know each other. */
+/** Handles requests for edges, which say how the people around a user know each other. */
 export const edges: Controller = ({ state }) => {
   const collection = edgesOf(state);
   const ends = ({ fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>) => {

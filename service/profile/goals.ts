@@ -23,7 +23,7 @@ import { staleCode, touchProfile } from './revision.ts';
 
 export const goalsOf = (state: State) => new Collection(state, 'profile_goal', ProfileGoalSchema);
 
-/** Files a new goal, of the user's own unless told otherwise. */
+/** Stores a new goal. Unless `about` says otherwise, it counts as created by the user. */
 export function addGoal(
   state: State,
   uid: number,
@@ -40,7 +40,7 @@ export function addGoal(
   return goalsOf(state).put(uid, goal.goalId, goal);
 }
 
-/** What an update can write, by its name in a mask. */
+/** Fields that an update can change, by their names in the update mask. */
 const members = {
   content: 'content',
   status: 'status',
@@ -50,14 +50,17 @@ const members = {
   due_at: 'dueAt',
 } as const;
 
-/** Without a mask everything is written, and what is not there is taken away. */
+/**
+ * Returns the changes that an update makes. Without a mask it changes all fields, and clears those that are missing in
+ * the request.
+ */
 function written({ updateMask, ...request }: UpdateProfileGoalRequest) {
   const names = Object.keys(members) as (keyof typeof members)[];
   const meant = names.filter((name) => updateMask?.paths.includes(name) ?? true);
   return Object.fromEntries(meant.map((name) => [members[name], request[members[name]]]));
 }
 
-/** What the user wants to reach. */
+/** Handles requests for the user's goals. */
 export const goals: Controller = ({ state }) => {
   const collection = goalsOf(state);
 

@@ -34,7 +34,7 @@ const quoteOf = (line: Line) => ({
   playback: playbackOf(line),
 });
 
-/** Words that came up in several conversations, with what was said. */
+/** Returns insights about words that were used in several conversations, with quotes. */
 const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
   (await wordsSaid(lines))
     .map((each) => ({ ...each, moments: countConversations(each.where) }))
@@ -53,7 +53,10 @@ const recurring = async (lines: readonly Line[], { insights }: ProfileTexts) =>
 
 type Days = Awaited<ReturnType<typeof activeDays>>;
 
-/** How the week that began on a day compares with the one before. */
+/**
+ * Returns an insight that compares this week's recording time with that of the week before. Returns an empty list if
+ * there is no difference to report.
+ */
 function rhythm(days: Days, weekStart: string, latest: number, { insights }: ProfileTexts) {
   const previous = days.filter(({ day }) => day < weekStart);
   const current = days.filter(({ day }) => day >= weekStart);
@@ -103,7 +106,7 @@ function rhythm(days: Days, weekStart: string, latest: number, { insights }: Pro
   ];
 }
 
-/** What stands out in the conversations of the last two weeks. */
+/** Handles requests for insights from the conversations of the last two weeks. */
 export const insights: Controller = ({ collections }) => {
   async function recent(call: ApiRequest) {
     const { uid, headers } = call;
@@ -128,7 +131,7 @@ export const insights: Controller = ({ collections }) => {
     });
   }
 
-  // Insights of a week take more than counting words.
+  // Weekly insights are not available, because they need more than counted words.
   const capabilities = { available: false };
 
   return {

@@ -17,7 +17,7 @@ interface Verdict {
   uid: number;
   itemId: string;
   isDismissed: boolean;
-  /** What the user wrote in place of it. */
+  /** Texts that the user has corrected, by field. */
   words?: Record<string, string>;
 }
 
@@ -25,7 +25,7 @@ const typeOf = { vorlaneThought: ThoughtCorrectionSchema, vorlaneFact: FactCorre
 
 const verdictsOf = (state: State) => state.table<Verdict>('profile_feedback');
 
-/** Leaves out what the user dismissed, and says the rest in the user's words. */
+/** Returns the items with the user's corrections, and without the items that the user has dismissed. */
 export const correct = <Key extends string, Item extends Record<Key, string>>(
   state: State,
   uid: number,
@@ -37,7 +37,7 @@ export const correct = <Key extends string, Item extends Record<Key, string>>(
     return verdict?.isDismissed ? [] : { ...item, ...verdict?.words };
   });
 
-/** What the user thinks of what the service learned. */
+/** Handles the user's feedback on what the service has learned about them. */
 export const itemFeedback: Controller = ({ state }) => {
   function apply(call: ApiRequest) {
     const { uid } = call;

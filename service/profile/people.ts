@@ -28,7 +28,7 @@ import { forgetPerson, joinPeople } from './edges.ts';
 import { forgetNames, keepNames, namesOf, relationsOf } from './relations.ts';
 import { staleCode, touchProfile } from './revision.ts';
 
-/** Lets speech recognition know the names of a person, and no longer those that the person had before. */
+/** Stores the names of a person as hotwords, and deletes the hotwords of the person's earlier names. */
 function syncNameHotwords(
   state: State,
   uid: number,
@@ -44,8 +44,9 @@ function syncNameHotwords(
 }
 
 /**
- * Lets the voices and the words of people, and what they say in conversations, belong to whom they have become, or to
- * nobody. Voices with their names follow. Conversations go on calling them as before: others may read those.
+ * Updates all references to people who were renamed or merged. `heir` is the person who replaces them, or undefined if
+ * they were deleted. Voiceprints with an old name get the new one. Conversations keep the old names, because other
+ * users may read them.
  */
 function handOver(
   store: Store,
@@ -79,7 +80,7 @@ function handOver(
       hotwords.put(uid, hotword.hotwordId, { ...hotword, linkedRelationId });
 }
 
-/** Files a person around the user, one whom the user named unless told otherwise. */
+/** Stores a person around the user. Unless `about` says otherwise, the person counts as added by the user. */
 export function addRelation(
   state: State,
   uid: number,
@@ -100,7 +101,7 @@ function requireName(name: string) {
   throw new HttpError(400, 'PROFILE_RELATION_NAME_REQUIRED', 'The person has no name');
 }
 
-/** The people around a user. */
+/** Handles requests for the people around a user. */
 export const people: Controller = (context) => {
   const { state } = context;
   const collection = relationsOf(state);
@@ -159,7 +160,10 @@ export const people: Controller = (context) => {
     return { body: {} };
   }
 
-  /** Without a name of the merged person, the target keeps all that is said of it and learns the other names. */
+  /**
+   * Merges several people into one. If the request contains no new name, the target keeps its data and gets the other
+   * names as aliases.
+   */
   function merge(call: ApiRequest) {
     const { uid } = call;
     const request = read(MergeProfileRelationsRequestSchema, call);

@@ -29,7 +29,7 @@ type Preset = WordOf<typeof ProfileOnboardingGoalPreset>;
 
 interface Answers {
   uid: number;
-  /** Where the user leans, a number for each question. */
+  /** The user's answers on the scale, one for each question. */
   values?: number[];
   goals?: { presets: Preset[]; custom: string };
   revision: number;
@@ -45,7 +45,7 @@ const groups: Record<WordOf<typeof ProfileOnboardingGoalGroup>, Preset[]> = {
 
 const answersOf = (state: State) => state.table<Answers>('persona_answers');
 
-/** Takes answers in, as a new version of all that the user answered. */
+/** Stores the user's new answers, and keeps earlier answers to other questions. */
 export function answerPersona(
   state: State,
   uid: number,
@@ -93,7 +93,7 @@ const goalOptionsIn = ({ goalOptions }: ProfileTexts) =>
     })),
   );
 
-/** What the user chose, in one sentence, and after it what the user wrote. */
+/** Returns a sentence with the goals that the user has chosen, followed by the goal that the user has written. */
 function startingPointOf(
   { presets, custom }: NonNullable<Answers['goals']>,
   texts: ProfileTexts,
@@ -119,7 +119,9 @@ function requireAnswers(values: number[]) {
   throw new HttpError(400, 'INVALID_ARGUMENT', 'Five answers on the scale are needed');
 }
 
-/** The questions whose answers give the user a persona, and the persona itself. */
+/**
+ * Handles requests for the questions about the user's personality, and for the persona that results from the answers.
+ */
 export const persona: Controller = ({ state }) => {
   function get({ uid, headers }: ApiRequest) {
     const texts = textsFor(headers['accept-language']);

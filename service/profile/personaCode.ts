@@ -2,7 +2,10 @@ export type Leaning = 'E' | 'I' | 'N' | 'S' | 'T' | 'F' | 'J' | 'P' | 'A' | 'M';
 export type Animal = 'leopard' | 'cat' | 'fox' | 'fawn' | 'lion' | 'pony' | 'polarBear' | 'samoyed';
 export type Bent = 'NA' | 'NM' | 'SA' | 'SM';
 
-/** One for each question: the left pole, then the right one. */
+/**
+ * Two letters for each question. The first letter stands for an answer on the left of the scale, the second for one on
+ * the right.
+ */
 const leanings: [Leaning, Leaning][] = [
   ['E', 'I'],
   ['N', 'S'],
@@ -24,7 +27,7 @@ const animals: Record<string, Animal> = {
 
 export const answerScale = { minValue: 1, maxValue: 7, defaultValue: 4 };
 
-/** The persona that the answers describe, a letter for each. */
+/** Returns the persona for the answers, as one letter for each question. */
 export const personaOf = (values: number[]) =>
   leanings.map(([left, right], index) =>
     (values[index] ?? answerScale.defaultValue) <= answerScale.defaultValue ? left : right,

@@ -12,7 +12,7 @@ const ask = async (call: string, body?: object, token?: string) => {
   return { status: reply.status, body: reply.body as any };
 };
 
-test('a goal is written where the mask says, and whole without one', async () => {
+test('updates only the fields of a goal that are in the mask, or all fields without a mask', async () => {
   const { profileEtag: before } = (await ask('GET /profile')).body;
   const content = { title: 'Swim', kind: 'PROFILE_GOAL_KIND_HABIT' };
   const goal = (
@@ -36,7 +36,7 @@ test('a goal is written where the mask says, and whole without one', async () =>
   expect((await ask('GET /profile')).body.profileEtag).not.toBe(before);
 });
 
-test('speech recognition knows a person by the names that they have now', async () => {
+test('updates a person’s hotwords when the person’s names change', async () => {
   const named = { syncHotwords: true, personName: 'Zoltán', aliases: ['Zoli'] };
   const { relationId, etag } = (await ask('POST /profile/relations', named)).body;
   const phrases = async () =>
@@ -49,13 +49,13 @@ test('speech recognition knows a person by the names that they have now', async 
   expect(await phrases()).toEqual(['Zoltán', 'Zoltar']);
 });
 
-test('a word that is added again, however it is written, is there once', async () => {
+test('stores a hotword only once, even in another spelling', async () => {
   const add = async (phrase: string) =>
     (await ask('POST /users/me/hotwords', { phrase })).body.hotword.hotwordId;
   expect(await add('Mill Lane')).toBe(await add('mill lane'));
 });
 
-test('conversations with somebody who has another name now are found by both, and go on calling them as before', async () => {
+test('finds conversations by the old and new names of a person, and keeps the old name in them', async () => {
   const { relations } = (await ask('GET /profile/relations')).body;
   const { relationId, etag: expectedEtag } = relations.find(
     ({ personName }: { personName: string }) => personName === 'Nadia',
@@ -89,7 +89,7 @@ test('conversations with somebody who has another name now are found by both, an
   });
 });
 
-test('people who were one know whom each of them knew, and have the voice of each', async () => {
+test('keeps the edges and voiceprints of people who are merged', async () => {
   const [ann, anna, bob, cleo] = await Promise.all(
     ['Ann', 'Anna', 'Bob', 'Cleo'].map(
       async (personName) => (await ask('POST /profile/relations', { personName })).body,
@@ -131,7 +131,7 @@ test('people who were one know whom each of them knew, and have the voice of eac
   expect(await voiceNow()).not.toHaveProperty('linkedRelationId');
 });
 
-test('another name for somebody who is gone meanwhile is skipped, and the rest is accepted', async () => {
+test('skips a suggested alias if the person was deleted, and accepts the other suggestions', async () => {
   const agnes = (await ask('POST /profile/relations', { personName: 'Agnes Moor' })).body;
   const { suggestions } = (await ask('GET /suggestions?page.limit=100')).body;
   const merged = suggestions.find(
@@ -153,7 +153,7 @@ test('another name for somebody who is gone meanwhile is skipped, and the rest i
   expect(left).not.toContainEqual(expect.objectContaining({ suggestionId: merged.suggestionId }));
 });
 
-test('the questions are answered one after the other and give a persona', async () => {
+test('asks one question after the other, and returns a persona', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const answer = (body: object) => ask('POST /profile/onboarding/answers', body, accessToken);
   const tendency = { tendency: { values: [7, 1, 1, 1, 7] } };
@@ -169,7 +169,7 @@ test('the questions are answered one after the other and give a persona', async 
   expect(body.goals).toMatchObject([{ content: { title: 'Sing' } }]);
 });
 
-test('a year of conversations gives people on several pages, attention, insights and a look back', async () => {
+test('returns people, attention, insights and memories from a year of conversations', async () => {
   const { accessToken } = await client.signIn('maud@example.com');
   const get = async (path: string) => (await ask(`GET ${path}`, undefined, accessToken)).body;
   const day = new Date().toISOString().slice(0, 10);
@@ -187,7 +187,7 @@ test('a year of conversations gives people on several pages, attention, insights
   expect(composition.functionShares.length).toBeGreaterThan(3);
 });
 
-test('an insight opens as much evidence as it tells of', async () => {
+test('returns as many quotes as an insight announces', async () => {
   const words = async () =>
     (await ask('GET /profile/recent-insights')).body.collection.insights.filter(
       ({ evidenceTotal = 0 }) => evidenceTotal > 0,
@@ -200,7 +200,7 @@ test('an insight opens as much evidence as it tells of', async () => {
   for (const each of await words()) expect(each.evidence).toHaveLength(each.evidenceTotal);
 });
 
-test('two weeks are compared only where one had more recorded', async () => {
+test('compares two weeks only if more was recorded in one of them', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const add = (daysAgo: number, durationSec: number) => {
     const occurredAt = new Date(Date.now() - daysAgo * dayMs);

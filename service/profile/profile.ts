@@ -27,31 +27,37 @@ import { evidenceOf, type Line, linesSaid, countConversations, countDays } from 
 import { textsFor } from './texts/profileTexts.ts';
 import { attentionTo, presetKeywords, topicNames, topicOf } from './topics.ts';
 
-/** It takes the service that long to learn from what was said to the assistant. */
+/**
+ * A message to the assistant changes the profile's etag after this time, because learning from a message isn't
+ * immediate.
+ */
 const learningMs = 5000;
 const attentionDays = 30;
 const thoughtDays = 90;
 const mostThoughts = 40;
 const mostPerList = 100;
 
-/** How people begin to say what they think, and what is so about them. The service knows no other languages. */
+/**
+ * `opinion` matches lines in which people say what they think, and `statement` facts about themselves. Both know only
+ * English and Chinese.
+ */
 const opinion =
   /\bI (think|believe|feel|hope|wonder|want|would (rather|like|love))\b|\b(should|may be|let us|lovely)\b|我(觉得|认为|希望|想)/;
 const statement = /\b(I am|I have|I live|I work|My \w+ (is|was)) (?!not)|我(是|有|住在|喜欢)/;
 
-/** The same words count once, where they come first. */
+/** Removes lines with the same text as an earlier line. */
 function onceEach(lines: Line[]) {
   const texts = new Set<string>();
   return lines.filter(({ text }) => texts.size < texts.add(text).size);
 }
 
-/** What the user thinks, each thought once. */
+/** Returns lines in which the user gives an opinion, without repetitions. */
 export const opinionsIn = (lines: Line[]): Line[] =>
   onceEach(lines.filter(({ isUser, text }) => isUser && opinion.test(text)));
 
 const settings = { visibility: ProfileVisibility.PRIVATE };
 
-/** What the service has learned of the user: what was said, counted and quoted. */
+/** Handles requests for the user's profile, which consists of quotes and counts from conversations. */
 export const profile: Controller = ({ state, collections }) => {
   function thoughtsIn(lines: Line[], language?: string) {
     const nameOf = topicNames(language);
@@ -143,14 +149,15 @@ export const profile: Controller = ({ state, collections }) => {
 
   async function get({ uid, headers }: ApiRequest) {
     await threadsOf(state).prepare(uid);
-    // Before all that follows: what changes meanwhile is news to whoever asks again.
+    // Calculate the etag first. If the profile changes while it is being read, the next request then gets another etag,
+    // and the client loads the profile again.
     const profileEtag = etagOf(uid);
     const language = headers['accept-language'];
     const recentAttention = await attentionOf(uid, language);
     const lines = await linesSaid(collections, uid, Date.now() - thoughtDays * dayMs);
     const timeline = correct(state, uid, thoughtsIn(lines, language), 'thoughtId');
     const topics = [...new Set(timeline.map(({ topic }) => topic))];
-    // The account may have been deleted meanwhile.
+    // The user may have deleted the account since the request began.
     const declared = fromJson(
       DeclaredProfileMessageSchema,
       accountsOf(state).get(uid)?.profile ?? {},

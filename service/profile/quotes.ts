@@ -10,7 +10,7 @@ interface Quoting<Item> {
   put(uid: number, id: string, item: Item): Item;
 }
 
-/** What is left of something that was said: the same, nothing, or other words. */
+/** Returns the current version of a quote, or undefined if the quoted line was deleted. */
 type Correction = (said: EvidenceRef) => EvidenceRef | undefined;
 
 function correctIn<Item extends { evidence: EvidenceRef[] }>(
@@ -33,15 +33,15 @@ function correctProfile(state: State, uid: number, correct: Correction) {
   correctIn(goalsOf(state), ({ goalId }) => goalId, uid, correct);
 }
 
-/** Takes away what was said in a conversation that is gone, from all that the user's profile rests on it. */
+/** Removes quotes of a deleted conversation from the user's profile. */
 export const forgetQuotes = (state: State, uid: number, momentId: bigint): void =>
   correctProfile(state, uid, (said) => (said.externalId === String(momentId) ? undefined : said));
 
 const linesOf = (text: string) => text.split('\n').map((line) => line.trim());
 
 /**
- * What became of the lines that nobody says any more; nothing of those that were deleted. A note that was edited is one
- * segment with many lines.
+ * Returns the new text for each line that was changed, or undefined for each line that was deleted. Compares single
+ * lines, because an edited note is one segment with many lines.
  */
 export function correctedLines(
   before: readonly TranscriptSegment[],
@@ -55,7 +55,7 @@ export function correctedLines(
     const textNow = now.get(segmentId) ?? '';
     const old = linesOf(text).filter((line) => line && !left.has(line));
     const next = linesOf(textNow).filter((line) => line && !known.has(line));
-    // Else nobody can tell which of them became which.
+    // With different numbers of old and new lines, it's unclear which line has replaced which.
     if (next.length === 0 || next.length === old.length)
       old.forEach((line, place) => corrected.set(line, next[place]));
     if (text.includes('\n') && text !== textNow) corrected.set(text, textNow || undefined);
@@ -63,7 +63,10 @@ export function correctedLines(
   return corrected;
 }
 
-/** Lets the profile quote the lines of a conversation as they are now. What is suggested is read anew from them. */
+/**
+ * Updates the profile's quotes from a conversation after its transcript was edited. Suggestions need no update, because
+ * the conversation is searched for them again.
+ */
 export function correctQuotes(
   state: State,
   uid: number,

@@ -13,10 +13,13 @@ import { dayFormatter } from './dayFormatter.ts';
 import { countSince, evidenceOf, type Line, linesSaid, playbackOf } from './spokenLines.ts';
 import { textsFor } from './texts/profileTexts.ts';
 
-/** A conversation may lie this many days beside the day that is looked back on. */
+/** Conversations are included if they took place at most this many days before or after the wanted day. */
 const nearDays = 3;
 
-/** The same day so many months before, in milliseconds since the epoch. */
+/**
+ * Returns the same day of an earlier month, in milliseconds since the epoch. In a shorter month, this may be its last
+ * day.
+ */
 function monthsBefore(day: string, months: number): number {
   const date = new Date(`${day}T12:00:00Z`);
   const dayOfMonth = date.getUTCDate();
@@ -25,14 +28,19 @@ function monthsBefore(day: string, months: number): number {
   return date.setUTCDate(Math.min(dayOfMonth, last));
 }
 
-/** What a day of today's brings to mind: a conversation of about a year before, and one of about a month before. */
+/**
+ * Handles requests for memories: something that the user said about a year ago, and something from about a month ago.
+ */
 export const recall: Controller = ({ collections }) => {
   async function get(call: ApiRequest) {
     const { day, timeZone } = read(GetTemporalRecallRequestSchema, call);
     const dayOf = dayFormatter(timeZone);
     const { sinceThen } = textsFor(call.headers['accept-language']);
 
-    /** What the user said about then: rather with its sound, closest to that day, and at length. */
+    /**
+     * Returns what the user said around that day. Lines with sound come first, then the closest day, then the longest
+     * text.
+     */
     async function lineNear(months: number): Promise<Line | undefined> {
       const wanted = monthsBefore(day, months);
       const [from, until] = [wanted - nearDays * dayMs, wanted + nearDays * dayMs + 1];

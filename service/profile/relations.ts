@@ -5,15 +5,15 @@ import {
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** The people around each user. */
+/** People around each user. */
 export const relationsOf = (state: State) =>
   new Collection(state, 'profile_relation', ProfileRelationSchema);
 
-/** By the id of a person, what conversations call them, too: the user has given them other names since. */
+/** Former names of each person, by relation id. Conversations still contain these names. */
 const formerNamesIn = (state: State) =>
   state.table<{ uid: number; names: string[] }>('former_names');
 
-/** All names by which a person is known. */
+/** Returns all names of a person, including former names. */
 export const namesOf = (
   state: State,
   { relationId, personName, aliases }: ProfileRelation,
@@ -22,7 +22,7 @@ export const namesOf = (
   return [...new Set([personName, ...aliases, ...names])];
 };
 
-/** Lets a person be found by these names as well. */
+/** Stores more names by which searches find a person. */
 export function keepNames(state: State, uid: number, person: ProfileRelation, more: string[]) {
   const names = [...new Set([...namesOf(state, person), ...more])];
   formerNamesIn(state).put(person.relationId, { uid, names });

@@ -7,7 +7,7 @@ import { yieldRegularly } from '../core/patience.ts';
 import type { Collections } from '../collections.ts';
 import { dayFormatter } from './dayFormatter.ts';
 
-/** Something that was said in a conversation of the user's. */
+/** A line from the transcript of a conversation. */
 export interface Line {
   segmentId: string;
   text: string;
@@ -15,16 +15,16 @@ export interface Line {
   durationMs: number;
   isUser: boolean;
   moment: { id: bigint; title: string; assetId?: bigint };
-  /** When the conversation took place, in milliseconds since the epoch. */
+  /** Time of the conversation, in milliseconds since the epoch. */
   at: number;
 }
 
-/** The user's conversations from one time to another, with their times, the newest first. Others have their turns. */
+/** Yields the user's conversations in a time span, newest first. Lets other requests run in between. */
 async function* conversations(collections: Collections, uid: number, from: number, until: number) {
   if (!(from < until)) return;
   const nextTurn = yieldRegularly();
   for (const id of collections.moments.latest(uid, 'moment.occurredAt', from, until)) {
-    // It may have been deleted meanwhile.
+    // The moment may have been deleted since the ids were read.
     const { moment, sources = [] } = collections.moments.find(uid, id) ?? {};
     const at = moment?.occurredAt ? timestampMs(moment.occurredAt) : NaN;
     if (moment && from <= at && at < until) yield { moment, sources, at };
@@ -32,7 +32,10 @@ async function* conversations(collections: Collections, uid: number, from: numbe
   }
 }
 
-/** Those from one day to another, such as "2026-03-05", which begin and end earlier or later elsewhere. */
+/**
+ * Returns the conversations from `startDay` to `endDay`, earliest first. Days of other time zones begin up to a day
+ * earlier or later, so the search includes a day more on both sides.
+ */
 export async function conversationsOfDays(
   collections: Collections,
   uid: number,
@@ -48,7 +51,10 @@ export async function conversationsOfDays(
   return found.reverse();
 }
 
-/** How many conversations were written down after that time. None is read for it: within years there are thousands. */
+/**
+ * Returns how many conversations with a transcript took place after a time. Only their ids are read, because there may
+ * be thousands.
+ */
 export function countSince(collections: Collections, uid: number, at: number): number {
   const nextSecond = at + 1000;
   const since = collections.moments.latest(uid, 'moment.occurredAt', nextSecond, Date.now());
@@ -56,7 +62,10 @@ export function countSince(collections: Collections, uid: number, at: number): n
   return since.filter((id) => writtenDown.has(id)).length;
 }
 
-/** All that was said in the user's conversations of some time, or in those of them that are meant, the newest first. */
+/**
+ * Returns all lines of the user's conversations in a time span, newest conversation first. `isMeant` can exclude
+ * conversations by their time.
+ */
 export async function linesSaid(
   collections: Collections,
   uid: number,
@@ -83,7 +92,7 @@ export async function linesSaid(
   return lines;
 }
 
-/** The same for one day or month, such as "2026-03", which begins and ends earlier or later elsewhere. */
+/** Returns all lines from a day or month, such as "2026-03", in the time zone of `dayOf`. */
 export function linesOfTime(
   collections: Collections,
   uid: number,
@@ -102,7 +111,7 @@ export const countConversations = (lines: readonly Line[]) =>
 export const countDays = (lines: readonly Line[]) =>
   new Set([...new Set(lines.map(({ at }) => at))].map((at) => new Date(at).toDateString())).size;
 
-/** How long people spoke. */
+/** Returns the speaking time of all lines together. */
 export const spokenMs = (lines: readonly Line[]) =>
   lines.reduce((sum, { durationMs }) => sum + durationMs, 0);
 
@@ -113,7 +122,7 @@ export const evidenceOf = ({ moment, text, at }: Line) => ({
   quote: text,
 });
 
-/** The stretch of the recording in which it was said; nothing where no sound was kept. */
+/** Returns the part of the recording that contains a line, or undefined if there is no recording. */
 export const playbackOf = ({ moment, startMs, durationMs, segmentId }: Line) =>
   moment.assetId
     ? {

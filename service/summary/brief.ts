@@ -91,7 +91,7 @@ function pointsOf({ templates, title }: SummarizeDocument): string[] {
 function drawCard(points: string[]): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
-.small{display:none}@media (max-width:520px){.small{display:inline}.large{display:none}}</style>
+.small{display:none}@media (max-width:450px){.small{display:inline}.large{display:none}}</style>
 <rect class="ground" width="${width}" height="${height}"/>
 <g class="large">${drawPoints(points, letters)}</g>
 <g class="small">${drawPoints(points, largeLetters)}</g>

@@ -11,6 +11,7 @@ import {
   type DataRouter,
   type Location,
   matchRoutes,
+  type To,
   useLocation,
   useNavigationType,
 } from 'react-router';
@@ -22,6 +23,9 @@ export function navigateThrough(appRouter: DataRouter): DataRouter {
   router = appRouter;
   return appRouter;
 }
+
+/** Returns the location of the page that is shown. */
+export const currentLocation = (): Location => router!.state.location;
 
 /** Returns all routes of the application. Each has its `Page` as its handle. */
 export const routerRoutes = (): DataRouteObject[] => router?.routes ?? [];
@@ -43,7 +47,7 @@ interface OpeningOptions {
 }
 
 export async function openAppPath(
-  path: string,
+  path: To,
   { replace = false, state, flushSync }: OpeningOptions = {},
 ): Promise<void> {
   await router?.navigate(path, { replace, state, flushSync });

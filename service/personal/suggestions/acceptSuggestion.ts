@@ -29,10 +29,10 @@ import { personCalled } from './matchKnown.ts';
 
 type Created = AcceptedSuggestion['created'];
 
-/** Made, but nothing that the answer could show. */
+/** Result for a suggestion whose new record has no field in the response. */
 const unseen: Created = { case: undefined };
 
-/** What the suggestion is merged into learns another name of the person. */
+/** Adds another name to the person with whom the suggestion is merged. */
 function addAlias({ state }: ServiceContext, uid: number, suggestion: Suggestion, alias: string) {
   const relations = relationsOf(state);
   const target = relations.find(uid, suggestion.targetResourceId);
@@ -58,7 +58,7 @@ function addPerson(
   return person;
 }
 
-/** Makes what was suggested, as the user may have changed it. Nothing where it can no longer be made. */
+/** Creates what was suggested, with the user's changes. Returns undefined if this is no longer possible. */
 export function createFromSuggestion(
   context: ServiceContext,
   uid: number,

@@ -16,11 +16,14 @@ import { enrollmentFlowsOf } from '../../voiceprints/enrollment.ts';
 
 interface Outcome {
   accepted?: AcceptedSuggestion;
-  /** Makes the voiceprint, which takes longer than the answer. */
+  /** Set if the voiceprint is still being made, because this takes longer than the response. */
   voiceprintJob?: VoiceprintMutationJob;
 }
 
-/** Keeps a voice: as the user's samples made it, or else out of the recording. */
+/**
+ * Accepts a suggested voice. The voiceprint comes from the samples that the user has recorded, or else from the
+ * conversation.
+ */
 export async function acceptVoice(
   context: ServiceContext,
   uid: number,

@@ -12,7 +12,7 @@ export interface Hint {
   quote: string;
 }
 
-/** What makes two hints the same: what they are about, not how it was said. */
+/** Returns the subject of a hint. Hints of the same kind and subject count as the same, whatever their wording. */
 function subjectOf({ case: kind, value }: Payload): string {
   switch (kind) {
     case 'relation':
@@ -42,7 +42,7 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   const documentId = transcript && collections.runs.find(uid, transcript.runId)?.documentId;
   const summary = documentId ? collections.documents.find(uid, documentId) : undefined;
   const tasks = summary ? tasksIn(summary) : [];
-  /** The summary may have made a task of the same promise. */
+  /** The summary may contain a task for the same promise, so the to-do refers to that task. */
   const taskFrom = (segmentId: string) =>
     tasks.find(({ sources }) =>
       sources.some(
@@ -72,7 +72,7 @@ function hintsOf({ collections, state }: Store, uid: number, id: bigint): Hint[]
   return [...said, ...voices];
 }
 
-/** What a conversation hints at, by what makes hints the same. */
+/** Returns the hints in a conversation, grouped by kind and subject. */
 export function conversationHints(store: Store, uid: number, id: bigint) {
   const hints = new Map<string, Hint[]>();
   for (const hint of hintsOf(store, uid, id)) {

@@ -12,7 +12,7 @@ test.each([
   ['My goal is to swim every week.', true, ['goal']],
   ['We move to Mill Lane on Friday, says Ruth.', true, ['hotword']],
   ['Please call Mrs. Keller.', true, []],
-])('“%s” (by the user: %s) hints at %j', (line, isOwn, kinds) => {
+])('finds in “%s” (said by the user: %s) the hints %j', (line, isOwn, kinds) => {
   expect(hintsIn(line, Date.now(), isOwn, ['Ruth']).map((hint) => hint.case)).toEqual(kinds);
 });
 
@@ -20,11 +20,11 @@ test.each([
   ['I’ll see Dr. Brown. He knows.', 'See Dr. Brown'],
   ['I will pay $4.50 to Anna.', 'Pay $4.50 to Anna'],
   ['I’ll call at 10.30 p.m. tomorrow, Mara.', 'Call, Mara'],
-])('“%s” is a promise to “%s”', (line, title) => {
+])('takes from “%s” the promise “%s”', (line, title) => {
   expect(hintsIn(line, Date.now(), true)[0]).toMatchObject({ value: { content: { title } } });
 });
 
-test('“tomorrow” is the day after it was said, and no appointment is made for what is over', () => {
+test('counts “tomorrow” from the day of the conversation, and suggests no appointment in the past', () => {
   const today = new Date();
   const noon = (days: number) =>
     new Date(today.getFullYear(), today.getMonth(), today.getDate() + days, 12);

@@ -35,10 +35,13 @@ const term = new RegExp(`(?<=[\\p{Ll},] )${name}(?: and Sons)?`, 'gu');
 const noTerm =
   /^(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|June|July|August|September|October|November|December|Dr|Mrs?|Ms)$/;
 
-/** The service has no better idea of where the user is. */
+/** Time zone of the service, because the user's time zone is unknown here. */
 const { timeZone } = new Intl.DateTimeFormat().resolvedOptions();
 
-/** A promise with an hour is an appointment, as long as it hasn't begun, and one without is a to-do. */
+/**
+ * Returns an appointment for a promise with an hour, or a to-do for a promise without one. Returns an empty list if the
+ * appointment has already begun.
+ */
 function promised(text: string, saidAt: number): Payload[] {
   const { title, hasHour, dueAt, startAt, endAt } = parseTime(text, timeZone, saidAt);
   if (!hasHour)
@@ -54,7 +57,10 @@ function promised(text: string, saidAt: number): Payload[] {
   return [{ case: 'scheduleEvent', value }];
 }
 
-/** What a line gives a hint of. Nobody understands it: a few English turns of phrase are looked for. */
+/**
+ * Returns what could be suggested to the user because of this line. The search looks for a few English phrases, as
+ * there is no language model.
+ */
 export function hintsIn(
   line: string,
   saidAt: number,

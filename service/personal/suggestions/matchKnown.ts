@@ -16,16 +16,19 @@ import type { Payload } from './hints.ts';
 
 const isSame = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
-/** What people say behind a name in Japanese and Korean. */
+/** Matches the form of address that follows a name in Japanese and Korean. */
 const formOfAddress = /(?<=\S)\s*(?:さん|様|部長|님|씨)$/u;
 
-/** Whether two names may be those of one person. The user decides. */
+/** Whether two names may belong to the same person. The user decides whether they do. */
 export const mayBeSame = (one: string, other: string) =>
   one.startsWith(`${other} `) ||
   other.startsWith(`${one} `) ||
   one.replace(formOfAddress, '') === other.replace(formOfAddress, '');
 
-/** Whom the user knows by that name, or knew by it. */
+/**
+ * Returns the person whom the user knows by this name. If there is none, looks for the name among the former names of
+ * people.
+ */
 export function personCalled(state: State, uid: number, name: string) {
   const people = relationsOf(state).of(uid);
   const isNamed = (names: string[]) => names.some((each) => isSame(each, name));
@@ -36,8 +39,8 @@ export function personCalled(state: State, uid: number, name: string) {
 }
 
 /**
- * Whether the user had the to-do already when a promise was made, or has written it since, or made it from the same task.
- * What is done may come again.
+ * Whether the user already has a to-do for this promise. To-dos completed before the promise don't count, because the
+ * user may have promised the same again.
  */
 const isOnList = (
   state: State,
@@ -54,7 +57,7 @@ const isOnList = (
           (!todo.completedAt || !saidAt || timestampMs(todo.completedAt) > timestampMs(saidAt))),
     );
 
-/** Whether an appointment of that name stands at that time in the user's calendar. */
+/** Whether the user's calendar already has this appointment at this time. */
 const isPlanned = (state: State, uid: number, title: string, startAt: bigint | undefined) =>
   schedulesOf(state)
     .of(uid)
@@ -65,7 +68,10 @@ const isPlanned = (state: State, uid: number, title: string, startAt: bigint | u
         content?.startAt?.seconds === startAt,
     );
 
-/** How a hint fits what the user has already. */
+/**
+ * Returns "known" if the user already has what a hint would suggest. Otherwise returns whether to create something new
+ * or to add a name to a known person.
+ */
 export function matchKnown(
   state: State,
   uid: number,

@@ -7,15 +7,18 @@ import type { Payload } from './hints.ts';
 
 export type Reason = SuggestionSkipReason.ALREADY_ACCEPTED | SuggestionSkipReason.DISMISSED;
 
-/** What the user has decided about. Its words are gone, but it is not suggested again. */
+/** A suggestion that the user has accepted or dismissed. Its text is deleted, but the same is not suggested again. */
 interface Settled {
   uid: number;
   reason: Reason;
-  /** A digest of what makes two hints the same. */
+  /** Hash of the suggestion's kind and subject. */
   subject: string;
-  /** The conversations that it rested on. A promise may be made again in a later one. */
+  /**
+   * Ids of the conversations on which the suggestion was based. A later conversation may lead to the same suggestion if
+   * it is about a promise.
+   */
   momentIds?: string[];
-  /** Of a person whom the user has deleted, when: they may come again in a later conversation. */
+  /** Time at which the user deleted a person. A later conversation may lead to a new suggestion of this person. */
   deletedAt?: number;
 }
 
@@ -24,7 +27,7 @@ const settledIn = (state: State) => state.table<Settled>('settled_suggestion');
 const digestOf = (state: State, uid: number, dedupeKey: string) =>
   state.sign('suggestion', `${uid} ${dedupeKey}`);
 
-/** Suggests nobody again whom the user has just deleted, whatever is corrected in the conversations with them. */
+/** Prevents a person whom the user has deleted from being suggested again because of an earlier conversation. */
 export function settlePerson(state: State, uid: number, names: string[]): void {
   for (const personName of names) {
     const subject = digestOf(state, uid, keyOf({ case: 'relation', value: { personName } }));
@@ -44,11 +47,14 @@ export function noteSettled(
   settledIn(state).put(suggestionId, { uid, reason, subject, momentIds });
 }
 
-/** Why a suggestion is no longer open. */
+/** Returns why a suggestion is no longer open. */
 export const reasonOf = (state: State, suggestionId: string) =>
   settledIn(state).get(suggestionId)?.reason ?? SuggestionSkipReason.RESOURCE_MISSING;
 
-/** Whether the user has decided about it: once and for all, but about a promise only where it was made until then. */
+/**
+ * Whether the user has already decided on this suggestion. A decision on a promise applies only to the conversations on
+ * which the suggestion was based at that time.
+ */
 export function isSettled(
   state: State,
   uid: number,

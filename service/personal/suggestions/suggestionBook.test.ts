@@ -9,7 +9,7 @@ const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-test('what was said in a deleted conversation is quoted nowhere, suggests nothing by itself, and others learn of it', async () => {
+test('removes the quotes and suggestions of a deleted conversation, and sends events about it', async () => {
   const { accessToken } = await client.signIn('maud@example.com');
   const ask = async (call: string, body?: object) =>
     JSON.stringify((await client.ask(call, body, accessToken)).body);
@@ -22,7 +22,8 @@ test('what was said in a deleted conversation is quoted nowhere, suggests nothin
     const edits = [{ upsert: { text: `Met ${id} in Quill Yard` } }];
     await ask(`PATCH /moments/${id}/transcript`, { edits, expectedTranscriptRevision: 1 });
   }
-  // To read a whole year, a busy machine takes longer than an answer waits.
+  // On a busy machine, the service responds before it has searched all conversations of the sample year, so repeat the
+  // request.
   await expect.poll(suggested).toHaveLength(2);
 
   const { messages, send, close } = await client.connect(
@@ -48,7 +49,7 @@ test('what was said in a deleted conversation is quoted nowhere, suggests nothin
   close();
 });
 
-test('nobody is asked whose voice it is once they have said who speaks', async () => {
+test('asks whose voice it is only until the user has confirmed the speaker', async () => {
   const speakers = ['speaker-1', 'speaker-2'].map((speakerId, index) => ({
     speakerId,
     displayName: `Speaker ${index + 1}`,
@@ -83,7 +84,7 @@ async function edit(momentId: string, change: object) {
   await client.ask(`PATCH /moments/${momentId}/transcript`, edits);
 }
 
-test('who promised something, and whom the user knows, follows from who spoke', async () => {
+test('suggests to-dos and people depending on who speaks', async () => {
   const name = (displayName: string, subject?: string) =>
     client.ask('PATCH /summary/runs/run-1/speaker-map', {
       speakers: [
@@ -105,7 +106,7 @@ test('who promised something, and whom the user knows, follows from who spoke', 
   expect(after).not.toContain('"personName":"Speaker 2"');
 });
 
-test('what was promised and done is suggested again once it is promised anew', async () => {
+test('suggests a completed to-do again if the user promises it again', async () => {
   async function say(text: string) {
     const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
     const { moment } = (await client.ask('POST /moments', { sources })).body;
@@ -121,7 +122,7 @@ test('what was promised and done is suggested again once it is promised anew', a
     return found?.map(({ todo }) => todo.content).find(({ title }) => /capstan/.test(title));
   };
   await say('I will grease the capstan.');
-  // At first, nobody has summed it up.
+  // The suggestion refers to a task only after the summary is written.
   await expect.poll(async () => (await suggested())?.sourceTask).toBeDefined();
   const { sourceTask } = (await suggested())!;
   const { body } = await client.ask('POST /todos', { content: { title: 'Grease', sourceTask } });
@@ -133,7 +134,7 @@ test('what was promised and done is suggested again once it is promised anew', a
   await expect.poll(suggested).toBeDefined();
 });
 
-test('people are quoted with the words as they stand in the transcript now', async () => {
+test('quotes people with the current words of the transcript', async () => {
   interface Person {
     relationId: string;
     etag: string;
@@ -156,7 +157,7 @@ test('people are quoted with the words as they stand in the transcript now', asy
   expect(JSON.stringify(await now())).not.toContain('Corrected');
 });
 
-test('whoever was deleted is not suggested again when an earlier conversation is corrected', async () => {
+test('doesn’t suggest a deleted person again when an earlier conversation is corrected', async () => {
   const { relations } = (await client.ask('GET /profile/relations')).body as {
     relations: { relationId: string; personName: string; etag: string }[];
   };
@@ -171,7 +172,7 @@ test('whoever was deleted is not suggested again when an earlier conversation is
   expect(await suggested()).not.toContain('"personName":"Tomek"');
 });
 
-test('whoever sees what is suggested learns that the words it rests on were corrected', async () => {
+test('sends an event when the words behind a suggestion are corrected', async () => {
   const { segments } = await linesOf('2');
   const [{ segmentId }] = segments as [Line];
   const suggested = async () =>
@@ -185,7 +186,7 @@ test('whoever sees what is suggested learns that the words it rests on were corr
   expect(await latest()).not.toEqual(before);
 });
 
-test('a promise that is made again is suggested again, unless its to-do is still open, and a change of the earlier conversation brings nothing back', async () => {
+test('suggests a repeated promise again unless its to-do is open, and ignores edits of earlier conversations', async () => {
   interface Suggested {
     suggestionId: string;
     etag: string;
@@ -222,7 +223,7 @@ test('a promise that is made again is suggested again, unless its to-do is still
   expect(await ofInvoice()).toEqual([]);
 });
 
-test('somebody whom the user knows is quoted from each later conversation, and may be edited meanwhile', async () => {
+test('adds quotes from later conversations to a known person without changing the person’s etag', async () => {
   const { body } = await client.ask('POST /profile/relations', { personName: 'Ottilie Brandt' });
   const { relationId, etag } = body as { relationId: string; etag: string };
   const quote = 'My friend Ottilie Brandt moved.';

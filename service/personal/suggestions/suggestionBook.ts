@@ -33,21 +33,24 @@ const kinds: Record<NonNullable<Payload['case']>, SuggestionKind> = {
   goal: SuggestionKind.PROFILE_GOAL,
 };
 
-/** A conversation is read again when its words or speakers have changed. */
+/**
+ * Records which version of a conversation was searched for suggestions. If its words or speakers change, the
+ * conversation is searched again.
+ */
 interface Reading {
   uid: number;
   revision?: string;
 }
 
-/** So often something is counted, and no more: its reasons would fill the disk. */
+/** Limit for the quotes that are stored with a suggestion or a person. Without a limit, they could fill the disk. */
 const mostMentions = 100;
 
-/** What the service suggests to its users, until they have decided about it. */
+/** Finds suggestions in conversations, and stores them until the user has decided on them. */
 export class SuggestionBook {
   readonly log;
   readonly #collection;
   readonly #read;
-  /** The last change that was looked at for each user. */
+  /** Number of the last database change that was processed for each user. */
   readonly #progress;
 
   constructor(private readonly context: ServiceContext) {
@@ -60,7 +63,10 @@ export class SuggestionBook {
     processor.whenGone.push((uid, id) => this.#forget(uid, id));
   }
 
-  /** The suggestion, if it is still to be decided. It rests on conversations, and goes with the last of them. */
+  /**
+   * Returns a suggestion that is still open. A suggestion is based on conversations, and ends when the last of them is
+   * deleted.
+   */
   find(uid: number, id: string): Suggestion | undefined {
     const found = this.#collection.find(uid, id);
     if (!found) return undefined;
@@ -72,13 +78,16 @@ export class SuggestionBook {
     return { ...found, evidence, mentionCount: evidence.length, sourceMomentId };
   }
 
-  /** Whoever sees what rested on a conversation learns that it is gone, or says less. */
+  /** Removes a deleted conversation from all suggestions, and informs the clients that show them. */
   #forget(uid: number, momentId: bigint) {
     const { left, gone } = this.#takeBack(uid, momentId, () => true);
     if (left.length + gone.length > 0) this.log.tell(uid, left, gone, momentId);
   }
 
-  /** Takes a conversation away from what rests on it, and what rests on nothing then. */
+  /**
+   * Removes a conversation from the suggestions that are based on it. Deletes suggestions that have no other
+   * conversation.
+   */
   #takeBack(uid: number, momentId: bigint, isMeant: (suggestion: Suggestion) => boolean) {
     const left: string[] = [];
     const gone: string[] = [];
@@ -97,8 +106,8 @@ export class SuggestionBook {
   }
 
   /**
-   * Whose voice it is, the service asks no longer once the user has said who speaks, nor about what is over or on their
-   * list.
+   * Whether the user no longer has to decide on a suggestion: the to-do exists, the appointment is over, or the user
+   * has confirmed the speaker.
    */
   #isAnswered(uid: number, suggestion: Suggestion) {
     const { payload } = suggestion;
@@ -116,7 +125,9 @@ export class SuggestionBook {
     });
   }
 
-  /** What the service still asks about, the newest first, until as many are found. Others have their turns meanwhile. */
+  /**
+   * Returns open suggestions, newest first, up to a maximum number. A long search lets other requests run in between.
+   */
   async asked(uid: number, isMeant: (suggestion: Suggestion) => boolean, most = Infinity) {
     const nextTurn = yieldRegularly();
     const found = [];
@@ -130,7 +141,7 @@ export class SuggestionBook {
     return found;
   }
 
-  /** Whether the user has meanwhile got by themselves what was suggested. */
+  /** Whether the user already has what was suggested, for example because they have created it themselves. */
   isKnown = (uid: number, { payload, evidence }: Suggestion) =>
     matchKnown(this.context.state, uid, payload, evidence.at(-1)?.occurredAt) === 'known';
 
@@ -146,13 +157,16 @@ export class SuggestionBook {
     return open;
   }
 
-  /** Takes back what can no longer be done. Should it be spoken of again, it is suggested anew. */
+  /** Deletes a suggestion that can no longer be carried out. A later conversation may lead to the same suggestion. */
   withdraw(uid: number, id: string) {
     this.#collection.delete(uid, id);
     this.log.tell(uid, [], [id]);
   }
 
-  /** Reads what was said before anybody read it for suggestions. Of what takes longer, the events tell. */
+  /**
+   * Searches all conversations of the user that were not searched for suggestions yet. If this takes longer than a
+   * response can wait, the client gets the other suggestions as events.
+   */
   readAll = (uid: number) => waitAWhile(this.#readOn(uid));
 
   readonly #readOn = singleFlight(async (uid: number) => {
@@ -178,7 +192,7 @@ export class SuggestionBook {
       this.#readMoment(uid, id);
   }
 
-  /** What its words and speakers are now. */
+  /** Returns a text that changes with the status, the words and the speakers of a conversation. */
   #revisionOf(uid: number, id: bigint, runId: string) {
     const { moments, speakerMaps } = this.context.collections;
     const { transcriptRevision, status } = moments.find(uid, id)?.moment ?? {};
@@ -187,14 +201,15 @@ export class SuggestionBook {
 
   #readMoment(uid: number, id: bigint) {
     const { moment } = this.context.collections.moments.find(uid, id) ?? {};
-    // It was deleted meanwhile.
+    // The moment may have been deleted since the change.
     if (!moment) return;
     const hints = conversationHints(this.context, uid, id);
     const revision = this.#revisionOf(uid, id, moment.summaryRunId);
     const { segments = [] } = this.context.collections.transcripts.find(uid, id) ?? {};
     const speaks = (speakerId?: string) =>
       segments.some(({ speaker }) => speaker?.speakerId === speakerId);
-    // Whoever has just named a speaker may still keep the voice.
+    // Keep the suggestion to store a voice as long as its speaker is in the transcript, even if the user has just named
+    // the speaker.
     const isOutdated = ({ payload, dedupeKey }: Suggestion) =>
       !hints.has(dedupeKey) &&
       !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
@@ -209,7 +224,10 @@ export class SuggestionBook {
     if (told.length + gone.length > 0) this.log.tell(uid, told, gone, id);
   }
 
-  /** Writes down what a conversation hints at, or counts it where it was noted before. Gives what is new to the user. */
+  /**
+   * Stores a suggestion for hints with the same subject, or adds the conversation to the existing suggestion. Returns
+   * the suggestion's id if the user should see a change.
+   */
   #note(
     uid: number,
     { id, occurredAt }: MomentMessage,
@@ -249,7 +267,7 @@ export class SuggestionBook {
       return undefined;
     }
     if (isDeepStrictEqual(quotes, before)) {
-      // Only since its conversation is summed up, a promise knows the task that was made of it.
+      // The summary has since made a task of this promise, so store the reference to the task.
       if (heard.case === 'todo' && known.at(-1)!.externalId === externalId)
         this.#put(uid, { ...earlier!, payload: heard });
       return undefined;
@@ -257,7 +275,7 @@ export class SuggestionBook {
     if (earlier)
       return this.#put(uid, {
         ...earlier,
-        // It may be promised anew, and for another time.
+        // The user may have made the same promise again for another time, so use the newest version.
         payload: heard.case === 'todo' || heard.case === 'scheduleEvent' ? heard : earlier.payload,
         evidence: [...elsewhere, ...evidence],
         updatedAt: now,
@@ -280,7 +298,10 @@ export class SuggestionBook {
     );
   }
 
-  /** A person is quoted once from each conversation. Nobody who edits them meanwhile is disturbed. */
+  /**
+   * Adds a quote to a person, but only one from each conversation. The etag stays the same, so that users who are
+   * editing the person get no conflict.
+   */
   #quote(uid: number, person: ProfileRelation, said: MessageInitShape<typeof EvidenceRefSchema>) {
     if (person.evidence.some(({ externalId }) => externalId === said.externalId)) return;
     const evidence = [...person.evidence, create(EvidenceRefSchema, said)].slice(-mostMentions);

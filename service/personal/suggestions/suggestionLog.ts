@@ -6,7 +6,7 @@ import { SuggestionEventSchema } from '#schema/vorlane/profile/v1/suggestion_eve
 import { Collection } from '../../core/collection.ts';
 import type { State } from '../../core/state.ts';
 
-/** What changes among the suggestions of each user. The events of a user count from 1. */
+/** Stores events about changes of the suggestions. The events of each user are numbered from 1. */
 export class SuggestionLog {
   readonly #collection;
   readonly #bell = new EventEmitter().setMaxListeners(0);
@@ -20,7 +20,7 @@ export class SuggestionLog {
     return Number(id?.split(' ')[1] ?? 0);
   }
 
-  /** The events after as many as were heard before, and then each as it happens, until the listener leaves. */
+  /** Yields the events after the given number, and then each new event until the signal is aborted. */
   async *follow(uid: number, heard: number, signal: AbortSignal) {
     for (let next = heard + 1; ; next += 1) {
       while (next > this.latest(uid) && !signal.aborted)

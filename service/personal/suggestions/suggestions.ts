@@ -32,12 +32,15 @@ import { createFromSuggestion } from './acceptSuggestion.ts';
 import { reasonOf } from './settledSuggestions.ts';
 import { SuggestionBook } from './suggestionBook.ts';
 
-/** Where a suggestion stands among all: later ones have higher numbers. */
+/** Returns the number in a suggestion's id. Later suggestions have higher numbers. */
 const numberOf = ({ suggestionId }: Suggestion) => Number(suggestionId.split('-').at(-1));
 
 type Outcome = MessageInitShape<typeof AcceptSuggestionsResponseSchema>;
 
-/** What the service would keep of what was said, if the user wants it to. */
+/**
+ * Handles requests for suggestions. From what was said in conversations, the service suggests people, to-dos,
+ * appointments and the like.
+ */
 export const suggestions: Controller = (context) => {
   const book = new SuggestionBook(context);
 
@@ -49,7 +52,8 @@ export const suggestions: Controller = (context) => {
       const named = await book.asked(call.uid, (each) => suggestionIds.includes(each.suggestionId));
       return reply(ListSuggestionsResponseSchema, { suggestions: named });
     }
-    // Not by their places: what is decided meanwhile leaves the list.
+    // The page token is the number of a suggestion and not its position. Positions change when the user decides on
+    // suggestions.
     const before = Number(page?.pageToken) || Infinity;
     const limit = page?.limit || 20;
     const found = await book.asked(
@@ -106,7 +110,8 @@ export const suggestions: Controller = (context) => {
     }
     const { accepted, voiceprintJob } = await make(call.uid, suggestion, item);
     if (!accepted && !voiceprintJob) {
-      // Whoever was to get another name is gone for good; others may still be added.
+      // The person who should get another name was deleted, so delete the suggestion. Without a target, a missing
+      // person may still be added, so the suggestion stays.
       if (suggestion.targetResourceId) book.withdraw(call.uid, suggestionId);
       return skipped(SuggestionSkipReason.RESOURCE_MISSING);
     }
@@ -133,7 +138,7 @@ export const suggestions: Controller = (context) => {
   }
 
   async function cursor({ uid }: ApiRequest) {
-    // What was said long ago is no news.
+    // Search the old conversations first, so that their suggestions don't arrive as new events.
     await book.readAll(uid);
     return reply(SuggestionEventCursorSchema, { latestSequence: BigInt(book.log.latest(uid)) });
   }

@@ -8,3 +8,14 @@ export function skipWaits(milliseconds: number): void {
   vi.stubGlobal('setTimeout', skipping);
   onTestFinished(() => void vi.unstubAllGlobals());
 }
+
+/** Until the end of the test, what waits exactly so long waits until the returned function is called. */
+export function holdWaits(milliseconds: number): () => void {
+  const { setTimeout } = window;
+  const held: (() => void)[] = [];
+  const holding = (work: () => void, delay?: number) =>
+    delay === milliseconds ? void held.push(work) : setTimeout(work, delay);
+  vi.stubGlobal('setTimeout', holding);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  return () => held.splice(0).forEach((work) => work());
+}

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { nameOfSubject } from './nameOfSubject.ts';
+import { isOwnName, nameOfSubject } from './nameOfSubject.ts';
 
 test.each([
   ['self', 'Speaker 1', 'Nora'],
@@ -9,4 +9,15 @@ test.each([
   ['other', 'Dr. Lang', 'Dr. Lang'],
 ] as const)('who is said to be "%s" and called "%s" is called "%s"', (subject, name, expected) => {
   expect(nameOfSubject(subject, name, 'Speaker 1', 'Nora')).toBe(expected);
+});
+
+test.each([
+  ['Samuel', 'Sam', '', true],
+  ['Sam', 'Speaker 1', 'sam lang', true],
+  ['Speaker 2', 'Sam', 'Sam', true],
+  ['Anna', 'Speaker 1', '', true],
+  ['Anna', 'Sam', '', false],
+  ['Anna', 'Speaker 1', 'Sam', false],
+])('"%s", before "%s", may be the user "%s": %s', (name, nameBefore, ownName, isOwn) => {
+  expect(isOwnName(name, nameBefore, ownName)).toBe(isOwn);
 });

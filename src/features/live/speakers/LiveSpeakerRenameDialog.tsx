@@ -26,7 +26,7 @@ import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import { nameSuggestions } from '#features/speakers/nameSuggestions.ts';
 import { withConfirmedSpeaker } from './renamedMap.ts';
 import { SpeakerNameField } from '#features/speakers/SpeakerNameField.tsx';
-import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
+import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import { useRelations } from '#features/speakers/useRelations.ts';
 
 interface RenameProps {
@@ -95,7 +95,7 @@ function RenameForm({
     setTyped(name);
     const begin = async (): Promise<Attempt> => ({
       key: randomUuid(),
-      map: withConfirmedSpeaker(map, await renamedSpeaker(speaker, display_name)),
+      map: withConfirmedSpeaker(map, await speakerByNewName(speaker, display_name)),
     });
     const isSaved = await save(
       async () => send(lost ?? (await begin())),

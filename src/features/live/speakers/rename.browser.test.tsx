@@ -28,9 +28,12 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
   runId = (await momentsApi.getMoment(1)).moment.summary_run_id!;
   path = `/summary/runs/${runId}/speaker-map`;
-  const { speakers } = await speakerMapApi.getSpeakerMap(runId);
+  const map = await speakerMapApi.getSpeakerMap(runId);
+  const [first, ...others] = map.speakers;
+  const speakers = [{ ...first!, display_name: 'Sam', subject: 'self' as const }, ...others];
+  await speakerMapApi.updateSpeakerMap(runId, speakers, [], undefined, map);
   await service.reset();
-  const speaker_id = speakers[0]!.speaker_id;
+  const { speaker_id } = first!;
   const segment = { id: 's', text: '', translations: [], speaker_id, speaker: speaker_id };
   renderElement(
     <ToastProvider>
@@ -40,12 +43,12 @@ beforeEach(async () => {
   await expect.element(name).not.toHaveValue('');
 });
 
-test('gives a speaker a name', async () => {
+test('gives a speaker a name, who is no longer the user under that of another person', async () => {
   await name.fill('Agnes');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => onClose).toHaveBeenCalled();
   const map = useSpeakerCorrectionStore.getState().maps[runId]!;
-  expect(map.speakers.map((each) => each.display_name)).toContain('Agnes');
+  expect(map.speakers[0]).toMatchObject({ display_name: 'Agnes', subject: 'other' });
   expect(map.confirmed_speaker_ids).toHaveLength(new Set(map.confirmed_speaker_ids).size);
 });
 

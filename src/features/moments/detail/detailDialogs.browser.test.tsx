@@ -72,6 +72,15 @@ test('a moment is added to a project, and the sheet stays until that is settled'
   expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
 });
 
+test('a colleague’s project can be told from one’s own of the same name', async () => {
+  const projects = [1, 2].map((role) => ({ projectId: `p${role}`, name: 'Board', role }));
+  await service.script('GET /projects', { status: 200, body: { projects } });
+  resetSession();
+  open(<AddToProjectSheet open momentId={moment.id} onClose={() => {}} />);
+  await expect.element(page.getByRole('button', { name: 'Board', exact: true })).toBeVisible();
+  await expect.element(page.getByRole('button', { name: 'Board Shared: Can edit' })).toBeVisible();
+});
+
 test('whoever has no project makes one for the moment, though another comes meanwhile', async () => {
   await service.script('GET /projects', { status: 200, body: { projects: [] } });
   resetSession();

@@ -26,8 +26,13 @@ function SpeakersLeft({ review }: { review: SpeakerReviewState }) {
   );
 }
 
+interface SpeakerNameChoiceProps {
+  review: SpeakerReviewState;
+  onConfirm: () => void;
+}
+
 /** Takes the name of the speaker under review, and leads to the others. */
-export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
+export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps) {
   const { t } = useTranslation();
   const fieldId = useId();
   const field = useRef<HTMLInputElement>(null);
@@ -78,8 +83,7 @@ export function SpeakerNameChoice({ review }: { review: SpeakerReviewState }) {
           review.updateDraft({ display_name: target.value || label });
         }}
         onKeyDown={(event) => {
-          if (event.key === 'Enter' && !isComposing(event.nativeEvent))
-            void review.confirmCurrent();
+          if (event.key === 'Enter' && !isComposing(event.nativeEvent)) onConfirm();
         }}
       />
     </div>

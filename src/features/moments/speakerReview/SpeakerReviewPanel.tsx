@@ -6,6 +6,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { EmptyState } from '#ui/common/EmptyState.tsx';
 import { CheckIcon, XIcon } from '#ui/icons/icons.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
+import { useIsRead } from '#ui/environment/useIsRead.ts';
 import { useLiveRegionText } from '#ui/environment/useLiveRegionText.ts';
 import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import { SpeakerSubjectPicker } from '#features/speakers/SpeakerSubjectPicker.tsx';
@@ -36,10 +37,13 @@ function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
 function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   const review = useGivenAnswer(latest);
-  const { draft, selectable, saving } = review;
+  const { current, draft, selectable, saving } = review;
+  // A second press on "Confirm" comes when the next speaker is already there.
+  const isRead = useIsRead(current?.speaker_id);
+  const confirm = () => void (isRead && review.confirmCurrent());
   return (
     <>
-      <SpeakerNameChoice review={review} />
+      <SpeakerNameChoice review={review} onConfirm={confirm} />
       <VoiceprintPicker review={review} />
       {!review.identityLocked && (
         <div className="grid gap-1.5">
@@ -53,7 +57,7 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
       )}
       <SpeakerVoice review={review} />
       <VoiceKeeping review={review} />
-      <div data-subject={review.current?.speaker_id} className="flex flex-wrap justify-end gap-2">
+      <div data-subject={current?.speaker_id} className="flex flex-wrap justify-end gap-2">
         <Button
           variant="ghost"
           disabled={saving}
@@ -64,7 +68,7 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
         >
           {t('speakerReview.skip')}
         </Button>
-        <Button loading={saving} onClick={() => void review.confirmCurrent()}>
+        <Button loading={saving} aria-disabled={!isRead || undefined} onClick={confirm}>
           <CheckIcon size={16} />
           {t(selectable.length > 1 ? 'speakerReview.confirmNext' : 'speakerReview.confirmDone')}
         </Button>

@@ -4,7 +4,7 @@ import { RouterProvider } from 'react-router/dom';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
-import { skipWaits } from '#base/testing/skipWaits.ts';
+import { holdWaits, skipWaits } from '#base/testing/skipWaits.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { peopleApi } from '#models/people/api.ts';
@@ -78,18 +78,24 @@ function recordMoment(path: string = appRoutes.timeline) {
 }
 
 test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
+  const letUserRead = holdWaits(800);
   recordMoment();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
   await page.getByRole('tab', { name: 'Me', exact: true }).click();
   await name.fill('Boris');
+  letUserRead();
+  await expect.element(confirm).not.toHaveAttribute('aria-disabled');
   await userEvent.keyboard('{Enter}');
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
+  // A late second press is not meant for the next speaker.
+  await userEvent.keyboard('{Enter}');
   // One of them is the user, so the next one is somebody else.
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
   await expect.element(name).toHaveFocus();
   await userEvent.keyboard('Agnes');
+  letUserRead();
   await confirm.click();
   await expect.element(name).not.toBeInTheDocument();
   const { speakers, confirmed_speaker_ids } = await mapNow();

@@ -101,6 +101,17 @@ test('whoever is taken for the user bears their name until the user says somethi
   expect(nameOf(candidate('a', { display_name: 'Anna' }))).toBe('Anna');
 });
 
+test('a speaker with the voice of the user and the name of another person was taken for the user', () => {
+  const heard = {
+    ...candidate('a', { display_name: 'Sam', voiceprint_feature_id: 'own' }),
+    subject: 'self' as const,
+  };
+  const user = { name: 'Sam', isFound: false };
+  const subjectOf = (display_name: string) =>
+    choiceOf(heard, { draft: { ...heard, display_name } }, [own], user).subject;
+  expect([subjectOf('Samuel'), subjectOf('Anna')]).toEqual(['self', 'other']);
+});
+
 test('only one speaker is taken for the user', () => {
   const speakers = [candidate('a'), candidate('b')];
   const subjectOf = (id: string, progress: ReviewProgress) => {

@@ -2,7 +2,7 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 import type { VoiceprintEnrollmentInput } from '#features/speakers/voiceprints/enrollmentInput.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
-import { nameOfSubject } from '#features/speakers/nameOfSubject.ts';
+import { isOwnName, nameOfSubject } from '#features/speakers/nameOfSubject.ts';
 import { selfVoiceprint } from '#features/speakers/voiceprints/selfVoiceprint.ts';
 import {
   type SpeakerReviewCandidate,
@@ -145,10 +145,11 @@ export function choiceOf(
 ): SpeakerReviewChoice {
   const draft = draftOf(candidate, progress);
   if (progress.voiceprint) return draft;
-  const self = selfVoiceprint(voiceprints);
-  if (self && voiceprintIdOf(candidate, progress) !== self.feature_id)
-    return { ...draft, subject: 'other' };
   const name = normalizeName(draft.display_name);
+  const self = selfVoiceprint(voiceprints);
+  const isOwnVoice = voiceprintIdOf(candidate, progress) === self?.feature_id;
+  if (self && !(isOwnVoice && isOwnName(name, candidate.display_name, user.name)))
+    return { ...draft, subject: 'other' };
   const isOther = user.isFound || (!isNameless(name) && name !== user.name);
   const guess = isOther ? 'other' : 'self';
   const subject = draft.subject === 'unspecified' ? guess : draft.subject;

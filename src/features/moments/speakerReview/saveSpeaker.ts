@@ -6,7 +6,7 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 import { speakerMapApi } from '#models/speakers/map/api.ts';
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
-import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
+import { speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import {
   mergedTranscriptSpeakers,
   speakerPatchOf,
@@ -60,7 +60,7 @@ function speakersWith(
   return Promise.all(
     speakers.map(async (speaker) => {
       if (speaker.speaker_id !== choice.speaker_id) return speaker;
-      const renamed = await renamedSpeaker(speaker, choice.display_name);
+      const renamed = await speakerByNewName(speaker, choice.display_name);
       if (isRename) return renamed;
       const { voiceprint_resolution } = hasChosenVoice ? choice : renamed;
       return { ...speakerPatchOf(choice), voiceprint_resolution };

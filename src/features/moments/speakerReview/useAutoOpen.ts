@@ -19,14 +19,15 @@ export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: Auto
   const [offered, setOffered] = useState<string>();
   const isKnown = isReady && accountId !== undefined;
   const isWaiting = pending > 0 && isKnown && offered !== question;
-  const mayOpen = useDialogTurn(isWaiting || isOpen);
-  if (isWaiting && mayOpen) setOffered(question);
-  const offerNow = useEffectEvent(() =>
-    offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId)),
-  );
+  const isOffered = useDialogTurn(isWaiting || isOpen) && isWaiting;
+  const offerNow = useEffectEvent(() => {
+    setOffered(question);
+    offer(claimSpeakerReviewAutoOpen(momentId, accountId, reviewId));
+  });
   useEffect(() => {
-    if (offered !== undefined) offerNow();
-  }, [offered]);
+    // oxlint-disable-next-line react/set-state-in-effect -- set earlier, it would let another window take the turn
+    if (isOffered) offerNow();
+  }, [isOffered, question]);
   const isNew = useMemo(
     () => accountId !== undefined && !hasOpenedByItself(momentId, accountId, reviewId),
     [momentId, accountId, reviewId],

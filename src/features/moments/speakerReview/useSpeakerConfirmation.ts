@@ -7,7 +7,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { isStaleEditError } from '#transport/failures/errors.ts';
 import { useOthersWords } from '#ui/saving/useUnsavedTextToast.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
-import { renamedSpeaker } from '#features/speakers/renamedSpeaker.ts';
+import { renamedSpeaker, speakerByNewName } from '#features/speakers/renamedSpeaker.ts';
 import { useVoiceprintStore } from '#features/speakers/voiceprints/store.ts';
 import {
   pendingSpeakerCount,
@@ -88,10 +88,9 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     review.set({ saving: true, error: undefined });
     try {
       const { display_name: nameBefore } = speakers[speaker_id]?.voiceprint ?? target;
-      const choice = await renamedSpeaker(
-        { ...wanted, display_name: nameBefore },
-        wanted.display_name,
-      );
+      // In the review, the user has said or seen who it is.
+      const changeName = rename ? speakerByNewName : renamedSpeaker;
+      const choice = await changeName({ ...wanted, display_name: nameBefore }, wanted.display_name);
       await saveSpeaker(detail, {
         momentId,
         choice,

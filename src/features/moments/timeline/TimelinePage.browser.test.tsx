@@ -6,7 +6,7 @@ import { page, userEvent } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { firstTexts } from '#i18n/languages.ts';
-import { replaceQueryParam } from '#routing/navigation.ts';
+import { navigateThrough, openAppPath, replaceQueryParam } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import '#ui/styles/styles.css';
@@ -38,9 +38,11 @@ beforeEach(async () => {
 });
 
 function open(address = '/timeline') {
-  const router = createMemoryRouter([{ path: '*', element: <TimelinePage /> }], {
-    initialEntries: [address],
-  });
+  const routes = [
+    { path: '/profile', element: 'My profile' },
+    { path: '*', element: <TimelinePage /> },
+  ];
+  const router = navigateThrough(createMemoryRouter(routes, { initialEntries: [address] }));
   renderElement(
     <ToastContext value={showToast}>
       <div style={{ display: 'flex', height: 700 }}>
@@ -213,6 +215,25 @@ test('of several moments, those that could not be deleted stay chosen', async ()
   await expect.poll(() => toasts).toEqual([expect.stringContaining('2 deleted. 1 could not')]);
   await expect.element(button('Draft 1')).not.toBeInTheDocument();
   await expect.element(button('Delete 1')).toBeEnabled();
+});
+
+test('the deletion of several moments goes on while the user is on another page', async () => {
+  const ids = await write('Secret 1', 'Secret 2', 'Secret 3');
+  const address = open(`/timeline?q=secret&id=${ids[2]}`);
+  await button('Select').click();
+  await page.getByRole('checkbox', { name: 'Select loaded records' }).click();
+  await service.hold('DELETE /moments/*');
+  await button('Delete 3').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete 3' }).click();
+  await expect.element(page.getByText('Deleting 0 / 3')).toBeVisible();
+  await openAppPath('/profile');
+  await expect.element(page.getByText('My profile')).toBeVisible();
+  await openAppPath('/timeline');
+  await expect.element(button('Stop remaining deletions')).toBeVisible();
+  await openAppPath('/profile');
+  await service.release();
+  await expect.poll(() => toasts).toEqual(['3 deleted']);
+  expect(address()).toBe('/profile');
 });
 
 test('the button that begins a selection stays in its place, and ends it', async () => {

@@ -10,7 +10,6 @@ import type { Moment } from '#models/moments/moment.ts';
 import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 import type { MomentDay } from './groupMomentsByDay.ts';
 import { reachesBackTo, withOpenedMoment } from './timelineView.ts';
-import { useLeaveDeletedMoment } from './selection/useLeaveDeletedMoment.ts';
 import { useMomentDeletion } from './selection/useMomentDeletion.ts';
 import { useTimelineFilter } from './useTimelineFilter.ts';
 import { useTimelineLayout } from './useTimelineLayout.ts';
@@ -98,12 +97,10 @@ export function useTimelineWorkspace() {
   const fullEmptyCanvas = selectedId === undefined && isFirstUse;
   const layout = useTimelineLayout({ selectedId, isEmpty: fullEmptyCanvas });
 
-  const leave = useLeaveDeletedMoment();
-  const deletion = useMomentDeletion(leave);
+  const deletion = useMomentDeletion();
   const selection = useTimelineSelection({
     moments: filter.visible,
     onDelete: store.deleteMoment,
-    onDeleted: leave,
     scopeKey: filter.scopeKey,
   });
 

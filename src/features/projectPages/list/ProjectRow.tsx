@@ -1,8 +1,8 @@
 import type { ProjectRecord } from '#features/projects/records.ts';
+import { SharedProjectBadge } from '#features/projects/SharedProjectBadge.tsx';
 import { appRoutes } from '#routing/paths.ts';
 import { formatDate, formatShortDate } from '#i18n/dates.ts';
 import { useTranslation } from '#i18n/texts.ts';
-import { Badge } from '#ui/common/Badge.tsx';
 import { ListRow } from '#ui/common/ListRow.tsx';
 import { FolderIcon } from '#ui/icons/icons.ts';
 
@@ -16,9 +16,7 @@ export function ProjectRow({ project }: { project: ProjectRecord }) {
       description={description && <span data-tooltip={description}>{description}</span>}
       meta={
         <span className="flex items-center gap-2">
-          {role !== 'owner' && (
-            <Badge>{t('projects.polish.sharedRole', { role: t(`projects.roles.${role}`) })}</Badge>
-          )}
+          <SharedProjectBadge role={role} />
           {updated_at && (
             <time
               dateTime={updated_at}

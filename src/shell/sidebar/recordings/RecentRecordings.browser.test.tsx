@@ -6,6 +6,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { page } from 'vitest/browser';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
+import { navigateThrough } from '#routing/navigation.ts';
 import { resetSession } from '#transport/session/generation.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
 import { firstTexts } from '#i18n/languages.ts';
@@ -22,9 +23,8 @@ beforeEach(async () => {
   await service.reset();
   storeTokens(await service.signIn());
   toasts = [];
-  router = createMemoryRouter([{ path: '*', element: <RecentRecordings /> }], {
-    initialEntries: ['/'],
-  });
+  const routes = [{ path: '*', element: <RecentRecordings /> }];
+  router = navigateThrough(createMemoryRouter(routes, { initialEntries: ['/'] }));
   renderElement(
     <ToastContext value={(message) => (toasts.push(message), () => undefined)}>
       <RouterProvider router={router} />

@@ -5,7 +5,7 @@ import { useRecordingProtection } from '#features/moments/timeline/selection/use
 import { useLatestLocation } from '#routing/navigation.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { recordingMomentId } from '#features/moments/timeline/recordingMomentId.ts';
-import { useLeaveDeletedMoment } from '#features/moments/timeline/selection/useLeaveDeletedMoment.ts';
+import { leaveDeletedMoment } from '#features/moments/timeline/selection/leaveDeletedMoment.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onSessionReset } from '#transport/session/generation.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
@@ -25,7 +25,6 @@ export function useRecordingDelete() {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
-  const leave = useLeaveDeletedMoment();
   const refuses = useRecordingProtection();
   const { key: page } = useLocation();
   const here = useLatestLocation();
@@ -75,7 +74,7 @@ export function useRecordingDelete() {
     try {
       await useMomentStore.getState().deleteMoment(id);
       if (!isValid()) return;
-      leave(id);
+      leaveDeletedMoment(id);
       show(t('timelineSelection.deleted', { count: 1 }), 'success');
     } catch (failure) {
       if (!isValid()) return;

@@ -5,6 +5,7 @@ import { NewProjectForm } from '#features/projects/NewProjectForm.tsx';
 import { canEditProject } from '#features/projects/projectRights.ts';
 import { useProjectList, useProjectStore } from '#features/projects/projectStore.ts';
 import type { ProjectRecord } from '#features/projects/records.ts';
+import { SharedProjectBadge } from '#features/projects/SharedProjectBadge.tsx';
 import { useNewProject } from '#features/projects/useNewProject.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
@@ -108,6 +109,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
                 >
                   <FolderIcon size={18} className="shrink-0" />
                   <span className="min-w-0 flex-1 truncate">{project.name}</span>
+                  <SharedProjectBadge role={project.role} />
                   {linking && chosen === project.project_id && <Spinner size={16} />}
                 </button>
               ))}

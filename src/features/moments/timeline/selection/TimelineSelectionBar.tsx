@@ -13,7 +13,7 @@ interface TimelineSelectionBarProps {
 /** What can be done with the moments that are being chosen. */
 export function TimelineSelectionBar({ selection, entry = true }: TimelineSelectionBarProps) {
   const { t } = useTranslation();
-  const { active, selectedIds, allSelected, availableCount, busy, deleting, progress } = selection;
+  const { active, selectedIds, allSelected, availableCount, busy, progress } = selection;
   const count = selectedIds.size;
   if (!active) {
     if (!entry || availableCount === 0) return null;
@@ -46,13 +46,13 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
           onChange={selection.toggleAll}
         />
         <output>
-          {deleting
+          {progress
             ? t('timelineSelection.progress', progress)
             : t('timelineSelection.selected', { count })}
         </output>
       </label>
       <span className="vl-timeline-selection__actions">
-        {deleting ? (
+        {progress ? (
           <Button variant="secondary" size="sm" onClick={selection.stop}>
             {t('timelineSelection.stop')}
           </Button>
@@ -65,7 +65,7 @@ export function TimelineSelectionBar({ selection, entry = true }: TimelineSelect
           variant="danger"
           size="sm"
           disabled={busy || count === 0}
-          loading={deleting}
+          loading={progress !== undefined}
           onClick={selection.remove}
         >
           <Trash2Icon size={14} />

@@ -7,10 +7,11 @@ import { useMomentStore } from '../../momentStore.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import { timelineTitle } from '../row/timelineTitle.ts';
 import { deletionHint } from './deletionHint.ts';
+import { leaveDeletedMoment } from './leaveDeletedMoment.ts';
 import { useRecordingProtection } from './useRecordingProtection.ts';
 
 /** Deletes one moment, once the user has confirmed it. */
-export function useMomentDeletion(onDeleted: (momentId: number) => void) {
+export function useMomentDeletion() {
   const { t } = useTranslation();
   const show = useToast();
   const refuses = useRecordingProtection();
@@ -30,7 +31,7 @@ export function useMomentDeletion(onDeleted: (momentId: number) => void) {
     if (!confirmed || !isSameSession() || refuses(moment.id)) return;
     try {
       await deleteMoment(moment.id);
-      if (isSameSession()) onDeleted(moment.id);
+      if (isSameSession()) leaveDeletedMoment(moment.id);
     } catch (failure) {
       if (isSameSession())
         show(t('timeline.deleteFailed', { reason: errorMessage(failure) }), 'error');

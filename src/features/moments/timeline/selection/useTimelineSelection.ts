@@ -1,20 +1,18 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
-import { useAuthStore } from '#features/account/session/authStore.ts';
+import { useEffect, useMemo, useState } from 'react';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { Moment } from '#models/moments/moment.ts';
-import { deleteOneByOne, type DeletionResult } from './deleteOneByOne.ts';
 import { deletionHint } from './deletionHint.ts';
+import { type DeletionResult, useDeletionRun } from './deletionRun.ts';
 import { recordingMomentId } from '../recordingMomentId.ts';
 
 interface SelectionOptions {
   /** Those that the list shows. */
   moments: readonly Moment[];
   onDelete: (momentId: number) => Promise<unknown>;
-  onDeleted?: (momentId: number) => void;
   /** Names what the list shows. With another one, nothing is selected any more. */
   scopeKey?: string;
 }
@@ -23,62 +21,41 @@ interface Selected {
   active: boolean;
   /** In the order in which they were chosen. */
   selectedIds: ReadonlySet<number>;
-  phase: 'idle' | 'confirming' | 'deleting';
-  progress: { done: number; total: number };
 }
 
-const nothingSelected: Selected = {
-  active: false,
-  selectedIds: new Set(),
-  phase: 'idle',
-  progress: { done: 0, total: 0 },
-};
+const nothingSelected: Selected = { active: false, selectedIds: new Set() };
 
 export type TimelineSelection = ReturnType<typeof useTimelineSelection>;
 
 /** Lets the user choose several moments and delete them at once. The one that is being recorded stays. */
-export function useTimelineSelection({
-  moments,
-  onDelete,
-  onDeleted,
-  scopeKey = '',
-}: SelectionOptions) {
+export function useTimelineSelection({ moments, onDelete, scopeKey = '' }: SelectionOptions) {
   const { t } = useTranslation();
   const show = useToast();
-  const userId = useAuthStore(({ user }) => user?.id);
   const protectedId = useRecorderStore(recordingMomentId);
+  const { run, deleteMoments, stop } = useDeletionRun();
   const [confirm, dialog, cancelQuestion] = useConfirm();
-  const [state, setState] = useState({ ...nothingSelected, userId, scopeKey });
+  const [isAsking, setIsAsking] = useState(false);
+  const [state, setState] = useState({ ...nothingSelected, scopeKey });
   const change = (step: Partial<Selected>) => setState((current) => ({ ...current, ...step }));
-  /** The deletion under way, which nothing else may interfere with. */
-  const run = useRef<{ stopped: boolean }>(undefined);
 
   const availableIds = useMemo(
     () => new Set(moments.map(({ id }) => id).filter((id) => id !== protectedId)),
     [moments, protectedId],
   );
   const isAvailable = (id: number) => availableIds.has(id);
-  const { active, selectedIds, phase, progress } = state;
-  if (state.userId !== userId) setState({ ...nothingSelected, userId, scopeKey });
-  else if (state.scopeKey !== scopeKey)
+  if (state.scopeKey !== scopeKey)
     setState({ ...state, scopeKey, selectedIds: nothingSelected.selectedIds });
-  else if (![...selectedIds].every(isAvailable))
-    change({ selectedIds: new Set([...selectedIds].filter(isAvailable)) });
+  else if (![...state.selectedIds].every(isAvailable))
+    change({ selectedIds: new Set([...state.selectedIds].filter(isAvailable)) });
+  useEffect(() => cancelQuestion, [scopeKey, cancelQuestion]);
 
-  useEffect(
-    () => () => {
-      cancelQuestion();
-      if (run.current) run.current.stopped = true;
-    },
-    [scopeKey, cancelQuestion],
-  );
-  useEffect(
-    () => () => {
-      cancelQuestion();
-      run.current = undefined;
-    },
-    [userId, cancelQuestion],
-  );
+  const selectedIds = run?.momentIds ?? state.selectedIds;
+  const allSelected = availableIds.size > 0 && selectedIds.size === availableIds.size;
+  /** While moments are deleted, or the user is asked about them, the selection stays as it is. */
+  const busy = isAsking || run !== undefined;
+  const unlessBusy = (step: () => Partial<Selected>) => () => {
+    if (!busy) change(step());
+  };
 
   function report({ deleted, failed, skipped }: DeletionResult) {
     if (failed > 0) show(t('timelineSelection.partial', { deleted, failed }), 'error');
@@ -86,71 +63,42 @@ export function useTimelineSelection({
     if (skipped > 0) show(t('timelineSelection.recordingProtected'), 'info');
   }
 
-  const choose = (momentId: number, chosen: (before: boolean) => boolean) =>
-    setState((current) => {
-      const ids = new Set(current.selectedIds);
-      if (chosen(ids.delete(momentId))) ids.add(momentId);
-      return { ...current, selectedIds: ids };
-    });
-
   async function remove() {
-    if (run.current || selectedIds.size === 0) return;
+    if (busy || selectedIds.size === 0) return;
     const ids = [...selectedIds];
-    const mine = { stopped: false };
-    run.current = mine;
     const isSameSession = sessionGuard();
-    const isWanted = () => run.current === mine && isSameSession();
-    change({ phase: 'confirming' });
+    setIsAsking(true);
     const confirmed = await confirm({
       title: t('timelineSelection.confirmTitle', { count: ids.length }),
       description: deletionHint(ids),
       confirmLabel: t('timelineSelection.deleteCount', { count: ids.length }),
       danger: true,
     });
-    if (confirmed && isWanted() && !mine.stopped) {
-      const total = ids.length;
-      change({ phase: 'deleting', progress: { done: 0, total } });
-      const result = await deleteOneByOne(ids, {
-        onDelete,
-        onDeleted(id) {
-          choose(id, () => false);
-          onDeleted?.(id);
-        },
-        onProgress: (done) => change({ progress: { done, total } }),
-        isStopped: () => mine.stopped,
-        isWanted,
-      });
-      if (isWanted()) report(result);
-    }
-    if (!isWanted()) return;
-    run.current = undefined;
-    change({ phase: 'idle' });
+    setIsAsking(false);
+    if (!confirmed || !isSameSession()) return;
+    const result = await deleteMoments(ids, onDelete);
+    if (isSameSession()) report(result);
   }
 
-  /** What the user chooses while a deletion runs is not taken. */
-  const unlessBusy = (step: () => Partial<Selected>) => () => {
-    if (!run.current) change(step());
-  };
-  const allSelected = availableIds.size > 0 && selectedIds.size === availableIds.size;
   return {
-    active,
+    active: state.active || run !== undefined,
     selectedIds,
     allSelected,
     availableCount: availableIds.size,
     protectedId,
-    progress,
-    busy: phase !== 'idle',
-    deleting: phase === 'deleting',
+    progress: run?.progress,
+    busy,
     start: unlessBusy(() => ({ active: true })),
     cancel: unlessBusy(() => nothingSelected),
     toggle(momentId: number): void {
-      if (!run.current && isAvailable(momentId)) choose(momentId, (before) => !before);
+      if (busy || !isAvailable(momentId)) return;
+      const ids = new Set(selectedIds);
+      if (!ids.delete(momentId)) ids.add(momentId);
+      change({ selectedIds: ids });
     },
     toggleAll: unlessBusy(() => ({ selectedIds: allSelected ? new Set() : availableIds })),
     remove: () => void remove(),
-    stop(): void {
-      if (run.current) run.current.stopped = true;
-    },
+    stop,
     dialog,
   };
 }

@@ -1,0 +1,23 @@
+import { useEffect, useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { renderElement } from '#base/testing/renderElement.ts';
+import { waitToOpen } from '#ui/dialogQueue/openingTurns.ts';
+import { useAutoOpen } from './useAutoOpen.ts';
+
+const openNotice = vi.fn<() => void>();
+const review = { reviewId: 'r', pending: 1, isReady: true };
+
+function Question() {
+  const [isOpen, setOpen] = useState(false);
+  useAutoOpen({ momentId: 1, accountId: 1, review, isOpen, offer: setOpen });
+  // A notice that comes after the question.
+  useEffect(() => waitToOpen(openNotice), []);
+  return isOpen && 'Who spoke?';
+}
+
+test('a notice that waits behind the question does not open together with it', async () => {
+  renderElement(<Question />);
+  await expect.element(page.getByText('Who spoke?')).toBeVisible();
+  expect(openNotice).not.toHaveBeenCalled();
+});

@@ -1,0 +1,65 @@
+import { isForbiddenError } from '#transport/failures/errors.ts';
+import { createSessionStore } from '#transport/session/sessionStore.ts';
+import { recordingMomentId } from '../recordingMomentId.ts';
+import { leaveDeletedMoment } from './leaveDeletedMoment.ts';
+
+/** The deletion of several moments, one after the other. */
+interface DeletionRun {
+  /** The moments that are not deleted yet. */
+  momentIds: ReadonlySet<number>;
+  progress: { done: number; total: number };
+  isStopped: boolean;
+}
+
+/** Counts what became of the moments. */
+export interface DeletionResult {
+  deleted: number;
+  failed: number;
+  /** Moments that are being recorded. */
+  skipped: number;
+}
+
+/** Belongs to the session and not to the timeline, so the deletion goes on while the user is on another page. */
+export const useDeletionRun = createSessionStore(
+  (): { run?: DeletionRun } => ({}),
+  (set, get, session) => {
+    const change = (step: Partial<DeletionRun>) =>
+      set(({ run }) => ({ run: run && { ...run, ...step } }));
+    const stop = () => change({ isStopped: true });
+
+    return {
+      /** Deletes the moments until `stop` is called or the session ends. */
+      async deleteMoments(
+        momentIds: readonly number[],
+        deleteMoment: (momentId: number) => Promise<unknown>,
+      ): Promise<DeletionResult> {
+        const result = { deleted: 0, failed: 0, skipped: 0 };
+        const left = new Set(momentIds);
+        const total = left.size;
+        set({ run: { momentIds: left, progress: { done: 0, total }, isStopped: false } });
+        for (const [index, id] of momentIds.entries()) {
+          if (session.aborted || get().run?.isStopped) break;
+          if (id === recordingMomentId()) result.skipped++;
+          else {
+            try {
+              await deleteMoment(id);
+              if (session.aborted) break;
+              result.deleted++;
+              left.delete(id);
+              leaveDeletedMoment(id);
+            } catch (failure) {
+              result.failed++;
+              // The service would refuse the other moments, too.
+              if (isForbiddenError(failure)) stop();
+            }
+          }
+          change({ momentIds: new Set(left), progress: { done: index + 1, total } });
+        }
+        set({ run: undefined });
+        return result;
+      },
+
+      stop,
+    };
+  },
+);
