@@ -31,7 +31,7 @@ import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
 import { linkedMoments } from './momentLinks.ts';
 
-/** A project with its figures, as the member who asks sees it. */
+/** Returns a project with its figures, as the caller may see it. */
 export const projectAsSeen = (
   store: Store,
   { headers }: ApiRequest,
@@ -52,7 +52,7 @@ const isInScope = {
   [ProjectListScope.SHARED_WITH_ME]: ({ role }: OpenProject) => role !== ProjectRole.OWNER,
 };
 
-/** What belongs together: people, moments and files. */
+/** Handles requests for projects, in which members work with the same moments and files. */
 export const projects: Controller = (context) => {
   const { state } = context;
   const collection = projectsOf(state);
