@@ -107,7 +107,9 @@ function enter(
   if (!saving && !localCommitPending) clearFinishError();
 }
 
-/** Ends a recording that has no audience. It stays private and doesn't become part of the next broadcast. */
+/**
+ * Ends a recording that has no audience. This recording stays private and doesn't become part of the next broadcast.
+ */
 async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
   useRecorderStore.getState().stopRecording('console');
   await output.stop();

@@ -253,8 +253,8 @@ export class BroadcastOutput {
   }
 
   /**
-   * Called when the organizer leaves the console, which ends the program stream. The recording pauses until the user
-   * resumes it on any page.
+   * Ends the video when the organizer leaves the console, because the program stream ends, too. The recording pauses
+   * until the user resumes it on any page.
    */
   leave(): void {
     this.isLeft = true;

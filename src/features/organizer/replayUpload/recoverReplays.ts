@@ -30,8 +30,8 @@ const returnTimeMs = 45_000;
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
 /**
- * Whether the broadcast may be resumed in a moment. The start of the next video then decides how long this video has to
- * be.
+ * Whether the organizer may still resume the broadcast. Then the upload has to wait, because the length of this video
+ * depends on the start of the next one.
  */
 function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
   const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
@@ -39,8 +39,9 @@ function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs 
 }
 
 /**
- * Returns the time until the next video of the same broadcast begins. The last seconds of a video are lost with its
- * page. Without the gap in its length, the transcript lines after it would lead to the wrong place in the replay.
+ * Returns the time from the start of this video to the start of the next one in the same broadcast. The last seconds of
+ * this video were lost with its page. If they weren't counted, later transcript lines would lead to the wrong place in
+ * the replay.
  */
 function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest): number {
   if (soundStartMs === undefined || next?.soundStartMs === undefined) return durationMs;

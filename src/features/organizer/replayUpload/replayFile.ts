@@ -12,7 +12,7 @@ const megabyte = 1024 * 1024;
  */
 const webmGroup = [0x1f, 0x43, 0xb6, 0x75];
 const mp4Group = [...'moof'].map((letter) => letter.charCodeAt(0));
-/** The size of the field with the length of the group, in bytes. In MP4, this field precedes the mark. */
+/** In MP4, the length of a group precedes its mark. */
 const lengthField = 4;
 
 /** Returns the position of the first complete group of pictures, or the size of the video if there is none. */

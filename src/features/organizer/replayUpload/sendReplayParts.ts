@@ -36,7 +36,7 @@ export async function completeConferenceReplayUpload({
 }
 
 const retryDelays = [750, 1500];
-/** In bytes. Some browsers deliver a single byte before the first picture, which is not a video. */
+/** Some browsers deliver a single byte before the first picture, which is not a video. */
 export const leastVideo = 2;
 
 const isRefused = (failure: unknown): boolean =>

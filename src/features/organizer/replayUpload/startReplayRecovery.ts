@@ -5,7 +5,7 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
-/** In milliseconds. A database that doesn't respond must not delay the sign-out. */
+/** A database that doesn't respond must not delay the sign-out. */
 const patience = 1000;
 
 async function hasReplaysOf(userId: number): Promise<boolean> {
