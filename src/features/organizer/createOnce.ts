@@ -13,12 +13,12 @@ export function createOnce<Form, Made>(
   const key = randomUuid();
   let unanswered: Form | undefined;
   return async (form) => {
-    const asked = unanswered ?? form;
-    unanswered = asked;
-    const made = await make(asked, key).catch((failure: unknown) => {
+    const sent = unanswered ?? form;
+    unanswered = sent;
+    const made = await make(sent, key).catch((failure: unknown) => {
       if (!isRetryableError(failure)) unanswered = undefined;
       throw failure;
     });
-    return JSON.stringify(asked) === JSON.stringify(form) ? made : change(made, form);
+    return JSON.stringify(sent) === JSON.stringify(form) ? made : change(made, form);
   };
 }

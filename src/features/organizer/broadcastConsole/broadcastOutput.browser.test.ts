@@ -20,10 +20,10 @@ beforeEach(async () => {
 
 /** Starts the video of a broadcast, and notes when the video is paused, resumed and stopped. */
 async function film() {
-  const told: [what: string, atMs: number][] = [];
-  const tell = (what: string) => vi.fn(async () => void told.push([what, performance.now()]));
-  const archive = { opened: Promise.resolve(), pause: tell('pause'), resume: tell('resume') };
-  const ends = { stop: tell('stop'), stopCapture: async () => {} };
+  const events: [what: string, atMs: number][] = [];
+  const note = (what: string) => vi.fn(async () => void events.push([what, performance.now()]));
+  const archive = { opened: Promise.resolve(), pause: note('pause'), resume: note('resume') };
+  const ends = { stop: note('stop'), stopCapture: async () => {} };
   const whole = { ...archive, ...ends } as unknown as ConferenceReplayArchive;
   vi.spyOn(ConferenceReplayArchive, 'start').mockReturnValue(whole);
   const program = document.createElement('canvas').captureStream();
@@ -37,19 +37,19 @@ async function film() {
   };
   writeRecorder({ phase: 'recording' });
   await output.keepVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
-  return { output, told, onVideo, stopVideo: ends.stop };
+  return { output, events, onVideo, stopVideo: ends.stop };
 }
 
 test('pauses and stops the video with a delay, so that the last words are included', async () => {
-  const { output, told } = await film();
+  const { output, events } = await film();
   const pausedAt = performance.now();
   output.followPause({ phase: 'paused' });
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => events).toHaveLength(1);
   output.followPause({ phase: 'recording' });
   const endedAt = performance.now();
   await output.stop();
-  expect(told.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);
-  const [[, pause], , [, stop]] = told as [[string, number], unknown, [string, number]];
+  expect(events.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);
+  const [[, pause], , [, stop]] = events as [[string, number], unknown, [string, number]];
   // Timers may fire a millisecond early.
   expect(Math.min(pause - pausedAt, stop - endedAt)).toBeGreaterThan(programDelayMs - 2);
 });
@@ -101,12 +101,12 @@ test('shows that the video is not fully uploaded until the application has uploa
   const { output, onVideo, stopVideo } = await film();
   stopVideo.mockRejectedValue(new TypeError('Failed to fetch'));
   await output.stop();
-  const told = () => onVideo.mock.calls.map(([problem]) => problem);
-  await expect.poll(told).toEqual(['conference.media.videoArchivePending']);
+  const problems = () => onVideo.mock.calls.map(([problem]) => problem);
+  await expect.poll(problems).toEqual(['conference.media.videoArchivePending']);
   const { show } = useLeftReplays.getState();
   const left = { replayUploadId: 'left' } as ConferenceReplayManifest;
   show([left]);
-  expect(told()).toHaveLength(1);
+  expect(problems()).toHaveLength(1);
   show([{ ...left, isRefused: true }]);
-  expect(told().slice(1)).toEqual([undefined]);
+  expect(problems().slice(1)).toEqual([undefined]);
 });

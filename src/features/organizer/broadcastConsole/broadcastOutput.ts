@@ -68,16 +68,16 @@ export class BroadcastOutput {
     private readonly onVideo: (problem?: TextKey) => void,
   ) {}
 
-  #tellVideo(problem?: TextKey): void {
+  #reportVideo(problem?: TextKey): void {
     this.#unfollowLeft();
     this.onVideo(problem);
   }
 
   /** Reports that the video isn't fully uploaded, until the application has uploaded the rest in the background. */
-  #tellPending = (): void => {
-    this.#tellVideo('conference.media.videoArchivePending');
+  #reportPending = (): void => {
+    this.#reportVideo('conference.media.videoArchivePending');
     this.#unfollowLeft = useLeftReplays.subscribe(({ replays }) => {
-      if (replays.every(({ isRefused }) => isRefused)) this.#tellVideo();
+      if (replays.every(({ isRefused }) => isRefused)) this.#reportVideo();
     });
   };
 
@@ -127,21 +127,21 @@ export class BroadcastOutput {
       sessionId: session_id,
       broadcastId: broadcast_id,
     };
-    const tellFailure = () => this.#tellVideo('conference.media.videoArchiveUnavailable');
+    const reportFailure = () => this.#reportVideo('conference.media.videoArchiveUnavailable');
     try {
-      const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
+      const archive = ConferenceReplayArchive.start(owner, program, reportFailure);
       this.#archive = archive;
       if (recorder().phase === 'paused') archive.pause();
       // The last seconds of a video are missing if its page was lost. Now that the next video has started, the length
       // of that gap is known, so the earlier video can be uploaded.
       archive.opened.then(this.sendLeftVideos, () => {
         if (this.#archive === archive) this.#archive = undefined;
-        tellFailure();
+        reportFailure();
       });
       if (this.isLeft) this.leave();
       else if (!isRecording(recorder())) await this.stop();
     } catch {
-      tellFailure();
+      reportFailure();
     }
   }
 
@@ -152,7 +152,7 @@ export class BroadcastOutput {
       if (userId !== undefined && (await hasReplays()))
         await recoverConferenceReplayUploads(userId);
     } catch {
-      this.#tellPending();
+      this.#reportPending();
     }
   };
 
@@ -176,7 +176,7 @@ export class BroadcastOutput {
     if (this.#archive) await abortableDelay(programDelayMs);
     const archive = this.#archive;
     this.#archive = undefined;
-    archive?.stop().catch(this.#tellPending);
+    archive?.stop().catch(this.#reportPending);
     await Promise.all([untilStopped(), archive?.stopCapture()]);
     this.isSending = false;
     this.publisher?.stop();

@@ -36,16 +36,16 @@ const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete
 
 /** Returns a publisher that sends nothing. Its recording stream is the microphone. */
 function testPublisher(): ConferencePublisherHandle {
-  let heard: MediaStream | undefined;
+  let stream: MediaStream | undefined;
   return {
     start: vi.fn(async (_, microphone) => {
-      heard = microphone;
+      stream = microphone;
     }),
     stop: vi.fn(() => {
-      heard = undefined;
+      stream = undefined;
     }),
     leaveAudience: vi.fn(),
-    recordingStream: () => heard,
+    recordingStream: () => stream,
   };
 }
 
@@ -64,7 +64,7 @@ function openConsole(chosen: object = {}) {
   });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
-  steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
+  steps.showEntry({ target: { ...testTarget, ...chosen }, organizerName: '' });
   return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
 }
 
@@ -76,7 +76,7 @@ const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resum
 const scriptBroadcasts = (broadcasts: object[], times = 1) =>
   service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
 
-const asked = async (call: string) =>
+const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
 
 /** Ends the broadcast in the way another page of the application does. */
@@ -113,14 +113,14 @@ test('opens a broadcast with the same key after each failure, and ends it only o
 
   await Promise.all([steps.begin(), steps.begin()]);
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
-  const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
+  const keys = (await requestsTo(prepare)).map(({ body }) => JSON.stringify(body));
   expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
 
   await Promise.all([steps.end(), steps.end()]);
   expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   expect(publisher.stop).toHaveBeenCalledTimes(1);
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
 });
 
 test("doesn't start a broadcast that can't be resumed, and remembers one that the service hasn't ended yet", async () => {
@@ -148,7 +148,7 @@ test("doesn't start a broadcast that can't be resumed, and remembers one that th
   await steps.begin();
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   expect(stopMarkers()).toEqual([]);
-  expect(await asked(complete)).toHaveLength(2);
+  expect(await requestsTo(complete)).toHaveLength(2);
 });
 
 test.each([
@@ -163,7 +163,7 @@ test.each([
     await service.script('POST *:detach-moment', { body: {} });
     const { steps, publisher } = openConsole(chosen);
     const starting = steps.begin();
-    await expect.poll(() => asked(call)).toHaveLength(1);
+    await expect.poll(() => requestsTo(call)).toHaveLength(1);
     closeConsole();
     recorder().setConferenceTarget();
     await recorder().startRecording();
@@ -171,7 +171,7 @@ test.each([
     await starting;
     expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
     expect(publisher.start).not.toHaveBeenCalled();
-    expect(await asked(complete)).toHaveLength(ends);
+    expect(await requestsTo(complete)).toHaveLength(ends);
   },
 );
 
@@ -188,14 +188,14 @@ test.each([
   await service.script(complete, { body: { broadcastId: '3' } });
   const { steps, publisher } = openConsole();
   const starting = steps.begin();
-  await expect.poll(() => asked(call)).toHaveLength(1);
+  await expect.poll(() => requestsTo(call)).toHaveLength(1);
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
   await service.release();
   await starting;
   clock.mockRestore();
   expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
-  expect(await asked(complete)).toHaveLength(ends);
+  expect(await requestsTo(complete)).toHaveLength(ends);
 });
 
 test.each([
@@ -218,7 +218,7 @@ test.each([
   expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
   // Neither request was sent, so a running broadcast of another device stays on the air.
-  expect([...(await asked(prepare)), ...(await asked(complete))]).toEqual([]);
+  expect([...(await requestsTo(prepare)), ...(await requestsTo(complete))]).toEqual([]);
 });
 
 test("a stop request for an earlier recording doesn't end a broadcast that is opened later", async () => {
@@ -227,7 +227,7 @@ test("a stop request for an earlier recording doesn't end a broadcast that is op
   steps.follow();
   const { busy, stopped } = steps.store.getState();
   expect({ busy, stopped }).toEqual({ busy: undefined, stopped: false });
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
 test('after the service refuses a start, shows what another organizer has changed', async () => {
@@ -257,14 +257,14 @@ test.each([
   await scriptBroadcasts([theirs], 2);
   confirmTakeOver.mockResolvedValueOnce(false);
   await steps.begin();
-  expect(await asked(prepare)).toEqual([]);
+  expect(await requestsTo(prepare)).toEqual([]);
 
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
   // The service opens a separate broadcast, so the recording of the other device doesn't change.
-  expect((await asked(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
+  expect((await requestsTo(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
 });
 
@@ -297,7 +297,7 @@ test("doesn't take over from another device without a microphone, a response fro
     lifecycleError: t('conference.media.unsupported'),
     stopped: false,
   });
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
 test('after failing to end the broadcast of another device, asks before taking it over', async () => {
@@ -309,7 +309,7 @@ test('after failing to end the broadcast of another device, asks before taking i
   confirmTakeOver.mockResolvedValueOnce(false);
   await steps.begin();
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
-  expect(await asked(prepare)).toEqual([]);
+  expect(await requestsTo(prepare)).toEqual([]);
 });
 
 test.each([
@@ -324,24 +324,24 @@ test.each([
     const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
     confirmEnd.mockImplementationOnce(async () => {
       const target = { ...testTarget, broadcast_id: 3 };
-      steps.take({ target, organizerName: '', goesOn: true });
+      steps.showEntry({ target, organizerName: '', goesOn: true });
       expect(steps.store.getState().busy).toBe('completing');
       return isSure;
     });
     await steps.endWhenSure();
     await expect.poll(() => recorder().phase).toBe(phase);
-    expect(await asked(prepare)).toHaveLength(isSure ? 0 : 1);
-    expect(await asked(complete)).toHaveLength(isSure ? 1 : 0);
+    expect(await requestsTo(prepare)).toHaveLength(isSure ? 0 : 1);
+    expect(await requestsTo(complete)).toHaveLength(isSure ? 1 : 0);
   },
 );
 
 test('while idle, shows the broadcasts of others, and keeps showing the last one after its end', () => {
   const { steps } = openConsole();
-  const renew = (target: object) =>
-    steps.renew({ target: { ...testTarget, ...target }, organizerName: '' });
-  renew({ broadcast_id: 3, broadcast_sequence: 1 });
+  const update = (target: object) =>
+    steps.updateEntry({ target: { ...testTarget, ...target }, organizerName: '' });
+  update({ broadcast_id: 3, broadcast_sequence: 1 });
   expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
-  renew({ new_broadcast: true, broadcast_sequence: 2 });
+  update({ new_broadcast: true, broadcast_sequence: 2 });
   expect(steps.store.getState()).toMatchObject({
     stopped: true,
     target: { broadcast_id: 3, broadcast_sequence: 1 },
@@ -353,9 +353,9 @@ test('restores the translation languages when a session that was unpublished by 
   const userId = useAuthStore.getState().user!.id;
   writeConferenceTranslationLanguages(userId, conference_id, session_id, ['fr']);
   const { steps } = openConsole();
-  steps.take(undefined, new Error('Taken back'));
+  steps.showEntry(undefined, new Error('Unpublished'));
   expect(recorder().transcriptOutputLanguages).toEqual([]);
-  steps.renew({ target: testTarget, organizerName: '' });
+  steps.updateEntry({ target: testTarget, organizerName: '' });
   expect(recorder().transcriptOutputLanguages).toEqual(['fr']);
 });
 
@@ -368,7 +368,7 @@ test('uses a new key for another broadcast after an earlier start has failed', a
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
-  const keys = (await asked(prepare)).map(
+  const keys = (await requestsTo(prepare)).map(
     ({ body }) => (body as { idempotency: object }).idempotency,
   );
   expect(keys).toHaveLength(2);
@@ -381,7 +381,7 @@ test('stopping the recording outside the console also ends its broadcast', async
   await openConsole().steps.begin();
   closeConsole();
   recorder().stopRecording();
-  await expect.poll(() => asked(complete)).toHaveLength(1);
+  await expect.poll(() => requestsTo(complete)).toHaveLength(1);
 });
 
 test('after another device takes over, the recording goes on without an audience', async () => {
@@ -397,7 +397,7 @@ test('after another device takes over, the recording goes on without an audience
   await steps.begin();
   expect(steps.store.getState().lifecycleError).toBe(t('errors.micBusy'));
   expect(recorder()).toMatchObject({ phase: 'recording' });
-  expect(await asked(prepare)).toHaveLength(1);
+  expect(await requestsTo(prepare)).toHaveLength(1);
   closeConsole();
   expect(recorder()).toMatchObject({ phase: 'recording' });
 
@@ -406,11 +406,11 @@ test('after another device takes over, the recording goes on without an audience
   expect(back.publisher.start).not.toHaveBeenCalled();
   await back.steps.end();
   expect(isRecording(recorder())).toBe(false);
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 
   // Later, the other device ends its broadcast.
   const target = { ...testTarget, new_broadcast: true as const, broadcast_sequence: 3 };
-  back.steps.renew({ target, organizerName: '' });
+  back.steps.updateEntry({ target, organizerName: '' });
   expect(recorder().conferenceLoss).toBe('offAir');
 });
 
@@ -434,8 +434,8 @@ test('an organizer who was shut out keeps recording, and can go live again with 
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(confirmTakeOver).not.toHaveBeenCalled();
-  const heard = { phase: 'recording', conferenceLoss: undefined };
-  expect(recorder()).toMatchObject({ ...heard, conferenceTarget: { broadcast_id: 4 } });
+  const onAir = { phase: 'recording', conferenceLoss: undefined };
+  expect(recorder()).toMatchObject({ ...onAir, conferenceTarget: { broadcast_id: 4 } });
 });
 
 test('an organizer who was replaced by a colleague is asked before taking over again', async () => {
@@ -446,12 +446,12 @@ test('an organizer who was replaced by a colleague is asked before taking over a
   await steps.begin();
   writeRecorder({ phase: 'idle', conferenceLoss: undefined });
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
 test("shows that the broadcast is over if a takeover doesn't reach the audience", async () => {
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
-  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));
   await scriptBroadcasts([theirs]);
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
@@ -465,7 +465,7 @@ test("shows that the broadcast is over if a takeover doesn't reach the audience"
 
 test('withdraws a new broadcast that never reached its audience, but keeps an earlier one that can be resumed', async () => {
   const { steps, publisher } = openConsole();
-  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));
   await scriptBroadcasts([], 9);
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
   await service.script(complete, { body: { broadcastId: '3' } });
@@ -475,13 +475,13 @@ test('withdraws a new broadcast that never reached its audience, but keeps an ea
   expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
   expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
   expect(recorder()).toMatchObject({ phase: 'idle' });
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
-  steps.renew({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
+  steps.updateEntry({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ ...failed, target: { broadcast_id: 3 } });
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
 });
 
@@ -499,7 +499,7 @@ test("when the organizer returns, the recording resumes even if the audience can
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
-  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No connection'));
   steps.follow();
   await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
   expect(recorder()).toMatchObject({ phase: 'recording' });
@@ -535,11 +535,11 @@ test.each([
     const { steps, publisher } = openConsole();
     vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
     const target = { ...testTarget, broadcast_id: 3 };
-    steps.take({ target, organizerName: '', goesOn: true });
+    steps.showEntry({ target, organizerName: '', goesOn: true });
     const state = steps.store.getState;
     const lifecycleError = t('common.networkError');
     await expect.poll(state).toMatchObject({ lifecycleError, busy: undefined });
-    steps.renew({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
+    steps.updateEntry({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
     await expect.poll(() => recorder().phase).toBe(phase);
     expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
     expect(recorder().error).toBeUndefined();
@@ -572,14 +572,14 @@ test('a microphone that was turned off in the console stays off on other pages u
   turnMicrophone(false);
   closeConsole();
   await recorder().resumeRecording();
-  const heard = () => loudness(currentTake()!.sound!.stream, 1500);
-  await expect.poll(heard).toBe(0);
+  const volume = () => loudness(currentTake()!.sound!.stream, 1500);
+  await expect.poll(volume).toBe(0);
   // Unmuting a headset doesn't turn on a microphone that the user has turned off.
   writeRecorder({ isMuted: true });
   writeRecorder({ isMuted: false });
   expect(recordingStatus(recorder()).labelKey).toBe('microphone.muted');
   turnMicrophone(true);
-  await expect.poll(heard).toBeGreaterThan(0.01);
+  await expect.poll(volume).toBeGreaterThan(0.01);
   expect(recordingStatus(recorder()).labelKey).not.toBe('microphone.muted');
 });
 

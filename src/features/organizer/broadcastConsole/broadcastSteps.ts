@@ -192,13 +192,13 @@ export class BroadcastSteps {
     const recording = isRecording(recorder());
     this.console.leaveTranscript();
     this.#show({ lifecycleError: undefined });
-    let isToldLater = false;
+    let isRetriedLater = false;
     try {
       const userId = senderId();
       // If the request to end the broadcast fails, this marker makes this page or the next one repeat it. The broadcast
       // of another device gets no marker, because it may go on.
-      isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
-      if (isToldLater) markBroadcastStopped(userId, target);
+      isRetriedLater = !isOver && (recording || isSentByThisDevice(userId, target));
+      if (isRetriedLater) markBroadcastStopped(userId, target);
       if (recording) recorder().stopRecording('console');
       const outcomes = await Promise.allSettled([
         this.#output.stop(),
@@ -209,7 +209,7 @@ export class BroadcastSteps {
       if (!recording) await finishLeftRecording(userId, target);
       clearConferenceRecordingPointer(userId, target);
     } catch (failure) {
-      if (isToldLater) this.#show({ stopped: true });
+      if (isRetriedLater) this.#show({ stopped: true });
       else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
       else this.console.onEndFailed(failure);
     }
@@ -301,7 +301,7 @@ export class BroadcastSteps {
   };
 
   /** Shows the broadcast that was loaded for this console, or the reason why there is none. */
-  take(entry?: BroadcastEntry, refusal?: unknown): void {
+  showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
     // An existing stop request was meant for another recording, or `entry` already takes it into account.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
@@ -315,12 +315,12 @@ export class BroadcastSteps {
   /**
    * Updates an idle console with changes by others. A broadcast that has ended stays visible until the next one starts.
    */
-  renew(entry: BroadcastEntry): void {
+  updateEntry(entry: BroadcastEntry): void {
     if (this.#isCutOff) {
       // The service answers again, so remove the errors of the failed start.
       recorder().clearError();
       this.#show({ lifecycleError: undefined });
-      if (entry.goesOn) return this.take(entry);
+      if (entry.goesOn) return this.showEntry(entry);
     }
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();

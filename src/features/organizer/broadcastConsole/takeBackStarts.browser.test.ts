@@ -25,13 +25,13 @@ test('ends a broadcast that the service opened although its response was lost', 
   await expect(openBroadcast(wanted)).rejects.toThrow();
   await service.reset();
   const start = unansweredStart(wanted);
-  const asked = start.read()!;
+  const record = start.read()!;
   const tooLate = takeBack();
   // Another window has repeated the start and got a response.
   start.remove();
   await tooLate;
   expect(await isLive()).toBe(true);
-  start.write(asked);
+  start.write(record);
   await takeBack();
   expect(await isLive()).toBe(false);
   // A start that is repeated and gets a response opens a broadcast that must stay open.

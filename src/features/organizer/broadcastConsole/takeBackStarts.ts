@@ -47,10 +47,10 @@ export async function takeBackStarts(
   for (const start of unansweredStarts(userId)) {
     if (session && !sameConferenceSession(start, session)) continue;
     await ifFree(startLock(start), async () => {
-      const asked = unansweredStart(start).read();
+      const latest = unansweredStart(start).read();
       // Another window has repeated the start successfully, and is on the air.
-      if (asked?.key !== start.key) return;
-      const isSettled = await takeBack(userId, asked).catch(isRefusal);
+      if (latest?.key !== start.key) return;
+      const isSettled = await takeBack(userId, latest).catch(isRefusal);
       if (isSettled) unansweredStart(start).remove();
     });
   }

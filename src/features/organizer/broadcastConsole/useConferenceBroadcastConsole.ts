@@ -52,12 +52,12 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
     try {
       const found = await loadBroadcastEntry({ ...request, ...wish });
       if (signal.aborted) return found;
-      if (!before) steps.take(found);
-      else if (steps.isIdle()) steps.renew(found);
+      if (!before) steps.showEntry(found);
+      else if (steps.isIdle()) steps.updateEntry(found);
       return found;
     } catch (failure) {
       const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
-      if (!signal.aborted && (!before || isRefused)) steps.take(undefined, failure);
+      if (!signal.aborted && (!before || isRefused)) steps.showEntry(undefined, failure);
       throw failure;
     }
   });

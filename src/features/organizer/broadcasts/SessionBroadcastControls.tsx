@@ -41,11 +41,11 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   const loaded = useLoaded(isNeeded ? subject : undefined, () => readOrganizerBroadcasts(session));
   const { value, error, loading, reload } = loaded;
 
-  const tellFailure = useEffectEvent((failure: unknown) => {
+  const reportFailure = useEffectEvent((failure: unknown) => {
     const action = { label: t('common.retry'), onClick: () => void reload() };
     return report(failure, { message: t('common.loadFailed'), action });
   });
-  useEffect(() => (error === undefined ? undefined : tellFailure(error)), [error]);
+  useEffect(() => (error === undefined ? undefined : reportFailure(error)), [error]);
 
   const open = value?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at);
   return {

@@ -14,16 +14,16 @@ const secondLookMs = 2000;
  * Whether the broadcast was ended or deleted, or the user has lost access to it. A refusal by the service may be a
  * mistake, so the request is repeated once.
  */
-export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
+export async function isBroadcastOver(wanted: BroadcastIds): Promise<boolean> {
   const broadcasts = await retry(
-    () => readOrganizerBroadcasts(asked),
+    () => readOrganizerBroadcasts(wanted),
     (failure, attempt) => (isShutOut(failure) && attempt === 0 ? secondLookMs : undefined),
   ).catch((failure: unknown) => {
     if (!isShutOut(failure)) throw failure;
     return [];
   });
   return !broadcasts.some(
-    ({ broadcast }) => broadcast.broadcast_id === asked.broadcast_id && !broadcast.ended_at,
+    ({ broadcast }) => broadcast.broadcast_id === wanted.broadcast_id && !broadcast.ended_at,
   );
 }
 

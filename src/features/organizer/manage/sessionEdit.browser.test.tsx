@@ -5,13 +5,13 @@ import ConferenceSessionEditPage from './ConferenceSessionEditPage.tsx';
 
 test('redirects the URL of a session to its editor, and keeps the other parameters', async () => {
   const state = { inApp: true };
-  const asked = { pathname: '/meetings/days/manage/sessions/4', search: '?venue=2&dialog=venue' };
+  const address = { pathname: '/meetings/days/manage/sessions/4', search: '?venue=2&dialog=venue' };
   const router = createMemoryRouter(
     [
       { path: '/meetings/:slug/manage/sessions/:sessionId', Component: ConferenceSessionEditPage },
       { path: '*', element: null },
     ],
-    { initialEntries: ['/before', { ...asked, state }] },
+    { initialEntries: ['/before', { ...address, state }] },
   );
   renderElement(<RouterProvider router={router} />);
   await expect

@@ -21,7 +21,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { inHall } from '../editors/session/sessionForm.ts';
+import { inVenue } from '../editors/session/sessionForm.ts';
 import { deletionQuestion } from '../deletionQuestion.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
@@ -81,8 +81,8 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
 
   async function setStatus(status: ConferenceRecord['status']): Promise<void> {
     if (!(await change('conference:status', () => changeConference({ status })))) return;
-    const told = status === 'published' ? 'conferencePublished' : 'conferenceUnpublished';
-    toast(t(`conference.manage.${told}`), 'success');
+    const textKey = status === 'published' ? 'conferencePublished' : 'conferenceUnpublished';
+    toast(t(`conference.manage.${textKey}`), 'success');
   }
   async function publish(session: ConferenceSessionRecord, published: boolean): Promise<void> {
     const { session_id, title } = session;
@@ -154,7 +154,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          { ...session, ...inHall(venue_id) },
+          { ...session, ...inVenue(venue_id) },
           session.etag,
         ),
       ),

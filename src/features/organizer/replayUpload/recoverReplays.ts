@@ -4,10 +4,10 @@ import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/repl
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
-import { nameReplay } from './nameReplay.ts';
+import { registerReplay } from './registerReplay.ts';
 import {
   completeConferenceReplayUpload,
-  leastVideo,
+  leastVideoBytes,
   replayLock,
   stageAndUpload,
 } from './sendReplayParts.ts';
@@ -33,7 +33,13 @@ const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
  * Whether the organizer may still resume the broadcast. Then the upload has to wait, because the length of this video
  * depends on the start of the next one.
  */
-function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
+function mayBeResumed({
+  ownerUserId,
+  conferenceId,
+  sessionId,
+  broadcastId,
+  savedAtMs = 0,
+}: Manifest) {
   const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
   return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
 }
@@ -60,7 +66,7 @@ async function keepRefused(kept: Manifest): Promise<void> {
   const { replayUploadId, startedAtMs, isRefused } = kept;
   if (isRefused) return;
   const { size } = await readReplayRest(replayUploadId);
-  if (size >= leastVideo) {
+  if (size >= leastVideoBytes) {
     await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
     // Too little is left here for a video. The service may have the rest and wait for the end of the upload, so the
@@ -94,12 +100,12 @@ async function recover(kept: Manifest): Promise<void> {
 }
 
 /** Creates the upload of a video whose page was lost before the service had assigned an id. */
-async function nameLeft(ownName: string): Promise<void> {
+async function registerLeft(temporaryId: string): Promise<void> {
   const manifests = await allReplayManifests();
-  const manifest = manifests.find((each) => each.replayUploadId === ownName);
+  const manifest = manifests.find((each) => each.replayUploadId === temporaryId);
   if (!manifest?.isUnnamed) return;
   try {
-    await renameReplay(ownName, { ...manifest, ...(await nameReplay(manifest)) });
+    await renameReplay(temporaryId, { ...manifest, ...(await registerReplay(manifest)) });
   } catch (failure) {
     if (isShutOut(failure)) await keepRefused(manifest);
   }
@@ -119,14 +125,14 @@ async function recoverLeft(replayUploadId: string): Promise<void> {
         broadcastId === manifest.broadcastId && startedAtMs > manifest.startedAtMs,
     )
     .toSorted((one, other) => one.startedAtMs - other.startedAtMs);
-  if (!next && mayGoOn(manifest)) return;
+  if (!next && mayBeResumed(manifest)) return;
   await recover({ ...manifest, durationMs: durationUntil(manifest, next) });
 }
 
 /** Uploads the videos that the user's interrupted broadcasts have left on this device. */
 export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
   const isOurs = sessionGuard();
-  for (const recoverNext of [nameLeft, recoverLeft])
+  for (const recoverNext of [registerLeft, recoverLeft])
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
       // The service refuses requests for the videos of another user.
       if (ownerUserId !== userId || !isOurs()) continue;

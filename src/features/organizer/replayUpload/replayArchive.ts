@@ -6,7 +6,7 @@ import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
-import { nameReplay } from './nameReplay.ts';
+import { registerReplay } from './registerReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
@@ -95,29 +95,30 @@ export class ConferenceReplayArchive {
   }
 
   async #open(): Promise<void> {
-    const { replayUploadId: ownName } = this.#manifest;
+    const { replayUploadId: temporaryId } = this.#manifest;
     let isKnown = false;
     try {
       await this.#writing.inTurn(async () => {
-        this.#locks.push(await holdLock(replayLock(ownName)));
+        this.#locks.push(await holdLock(replayLock(temporaryId)));
         await this.#save({});
       });
       // The recording goes on during these attempts.
       const named = await retry(
-        () => nameReplay(this.#manifest),
+        () => registerReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
       );
       isKnown = true;
       await this.#writing.inTurn(async () => {
         this.#locks.push(await holdLock(replayLock(named.replayUploadId)));
         const manifest = { ...this.#manifest, ...named };
-        await renameReplay(ownName, manifest);
+        await renameReplay(temporaryId, manifest);
         this.#manifest = manifest;
       });
     } catch (failure) {
       this.#endFilming();
       // If only the full disk has prevented the new id from being stored, keep the video. The next visit uploads it.
-      if (!isKnown) this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
+      if (!isKnown)
+        this.#writing.inTurn(() => deleteReplayUploadRecords(temporaryId)).catch(() => {});
       this.#release();
       throw failure;
     }

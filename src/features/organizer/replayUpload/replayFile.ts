@@ -13,7 +13,7 @@ const megabyte = 1024 * 1024;
 const webmGroup = [0x1f, 0x43, 0xb6, 0x75];
 const mp4Group = [...'moof'].map((letter) => letter.charCodeAt(0));
 /** In MP4, the length of a group precedes its mark. */
-const lengthField = 4;
+const lengthFieldBytes = 4;
 
 /** Returns the position of the first complete group of pictures, or the size of the video if there is none. */
 async function placeOfGroup(video: Blob, mimeType: string): Promise<number> {
@@ -25,7 +25,7 @@ async function placeOfGroup(video: Blob, mimeType: string): Promise<number> {
     const place = bytes.findIndex((_, at) =>
       mark.every((byte, offset) => bytes[at + offset] === byte),
     );
-    if (place >= 0) return start + place - (isMp4 ? lengthField : 0);
+    if (place >= 0) return start + place - (isMp4 ? lengthFieldBytes : 0);
   }
   return video.size;
 }

@@ -37,7 +37,7 @@ export async function completeConferenceReplayUpload({
 
 const retryDelays = [750, 1500];
 /** Some browsers deliver a single byte before the first picture, which is not a video. */
-export const leastVideo = 2;
+export const leastVideoBytes = 2;
 
 const isRefused = (failure: unknown): boolean =>
   failure instanceof ObjectStoreError && !isRetryableStatus(failure.status);
@@ -90,7 +90,7 @@ export async function stageAndUpload(
   save: Save,
   isLast: boolean,
 ): Promise<void> {
-  const leastBytes = isLast ? leastVideo : manifest.recommendedPartSize;
+  const leastBytes = isLast ? leastVideoBytes : manifest.recommendedPartSize;
   let { nextPartNumber } = manifest;
   while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
     nextPartNumber += 1;

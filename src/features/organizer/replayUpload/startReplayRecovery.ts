@@ -6,7 +6,7 @@ import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
 /** A database that doesn't respond must not delay the sign-out. */
-const patience = 1000;
+const patienceMs = 1000;
 
 async function hasReplaysOf(userId: number): Promise<boolean> {
   if (!(await hasReplays())) return false;
@@ -19,7 +19,7 @@ registerAppCallbacks({
     return (
       (await withSoftTimeout(
         hasReplaysOf(userId).catch(() => false),
-        patience,
+        patienceMs,
       )) ?? false
     );
   },

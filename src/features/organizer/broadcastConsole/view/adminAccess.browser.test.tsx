@@ -30,11 +30,12 @@ test("loads the user's permissions again after the service has refused a request
   const may = page.getByText('May name speakers');
   await expect.element(may).toBeVisible();
   // If the permissions can't be loaded, the known ones stay.
-  const question = 'GET /admin/access/me';
-  await service.script(question, { status: 503 });
+  const permissionsCall = 'GET /admin/access/me';
+  await service.script(permissionsCall, { status: 503 });
   await adminAccessApi.listAdminRoles().catch(() => {});
-  const asked = async () => (await service.requests()).filter(({ call }) => call === question);
-  await expect.poll(async () => (await asked()).length).toBe(2);
+  const requests = async () =>
+    (await service.requests()).filter(({ call }) => call === permissionsCall);
+  await expect.poll(async () => (await requests()).length).toBe(2);
   await adminAccessApi.getMyAdminAccess();
   expect(may.elements()).toHaveLength(1);
 

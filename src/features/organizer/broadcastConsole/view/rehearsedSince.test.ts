@@ -19,9 +19,6 @@ test.each([
     { phase: 'idle', target: { ...target, session_starts_at: '2026-03-05T19:30:00Z' } },
     undefined,
   ],
-] as const)(
-  'finds out whether a broadcast that %s is an open rehearsal',
-  (_, about, since) => {
-    expect(rehearsedSince({ target, ...about })).toBe(since);
-  },
-);
+] as const)('finds out whether a broadcast that %s is an open rehearsal', (_, about, since) => {
+  expect(rehearsedSince({ target, ...about })).toBe(since);
+});

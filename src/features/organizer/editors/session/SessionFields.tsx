@@ -8,7 +8,7 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { inHall, type SessionDraft } from './sessionForm.ts';
+import { inVenue, type SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
 interface SessionFieldsProps {
@@ -48,7 +48,7 @@ function PlaceField({
         { value: '', label: t('conference.manage.unassignedVenue') },
         ...venues.map(({ venue_id, name }) => ({ value: String(venue_id), label: name })),
       ]}
-      onChange={(id) => onChange(inHall(Number(id) || undefined))}
+      onChange={(id) => onChange(inVenue(Number(id) || undefined))}
     />
   );
 }

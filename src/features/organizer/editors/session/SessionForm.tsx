@@ -58,7 +58,7 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const hallName = (id?: number) =>
+  const venueName = (id?: number) =>
     venues.find(({ venue_id }) => venue_id === id)?.name ?? t('conference.manage.unassignedVenue');
   const { form, change, follow } = useSharedForm(
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
@@ -66,7 +66,7 @@ export function SessionForm({
     {
       starts_at: { say: sayLocalTime },
       ends_at: { say: sayLocalTime },
-      venue_id: { say: hallName },
+      venue_id: { say: venueName },
     },
   );
   // The venue may have been deleted.
@@ -120,8 +120,8 @@ export function SessionForm({
       );
       onRead(changed);
       await onChanged();
-      const told = changed.published ? 'published' : 'unpublished';
-      toast(t(`conference.manage.${told}`), 'success');
+      const textKey = changed.published ? 'published' : 'unpublished';
+      toast(t(`conference.manage.${textKey}`), 'success');
     });
   }
 

@@ -18,7 +18,7 @@ export const parseSessionTarget = (target: string): 'new' | number | undefined =
   target === 'new' ? target : parsePositiveIntegerParam(target);
 
 /** Returns the changes that move a session to a venue. The room is cleared, because it belongs to the old venue. */
-export const inHall = (venue_id?: number) => ({ venue_id, room: '' });
+export const inVenue = (venue_id?: number) => ({ venue_id, room: '' });
 
 /** The initial values of a new session. */
 interface FirstChoices {

@@ -4,9 +4,12 @@ import type { ConferenceReplayManifest } from './stagedReplays.ts';
 const usualPartSize = 8 * 1024 * 1024;
 
 /** Creates the upload of a video at the service, and returns the values that the service has assigned. */
-export async function nameReplay({ replayUploadId: ownName, ...about }: ConferenceReplayManifest) {
+export async function registerReplay({
+  replayUploadId: temporaryId,
+  ...about
+}: ConferenceReplayManifest) {
   // If the response is lost, the next attempt with the same key returns the same upload.
-  const wanted = { ...about, idempotencyKey: ownName };
+  const wanted = { ...about, idempotencyKey: temporaryId };
   const answer = await replayUploadApi.initiateReplayUpload(wanted);
   if (!answer.replayUpload) throw new Error('Video replay upload was not created');
   const { replayUploadId, filename } = answer.replayUpload;
