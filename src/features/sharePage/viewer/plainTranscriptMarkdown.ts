@@ -1,4 +1,4 @@
-import { isHeard } from '#models/moments/textSource.ts';
+import { hasAudio } from '#models/moments/textSource.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 
 /**
@@ -8,7 +8,7 @@ export function plainTranscriptMarkdown({ moment, transcript }: SharedMomentView
   const { sources, type } = moment;
   const isWritten =
     type === 'note' || type === 'reflection' || sources.some((source) => source.type === 'text');
-  if (sources.some(isHeard) || !isWritten) return '';
+  if (sources.some(hasAudio) || !isWritten) return '';
   const lines = transcript?.segments.map(({ text }) => text) ?? [];
   const notes = sources.flatMap(({ type: kind, text = '' }) =>
     kind === 'text' && text.trim() ? text : [],

@@ -20,7 +20,7 @@ import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
-import { spokenText } from '#models/summary/spokenTexts.ts';
+import { annotateText } from '#models/summary/annotatedTexts.ts';
 import { ownIds } from '../mergeTemplates.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
@@ -93,7 +93,7 @@ export function speakerOfName(holder: AnyMessage, name: string): TranscriptSpeak
 /** Returns a text with the current names of the speakers, as the page shows it. */
 const shown = (value: unknown, annotation: unknown, { names }: Surroundings): unknown =>
   typeof value === 'string'
-    ? spokenText(value, annotation as AnnotatedText | undefined, names).text
+    ? annotateText(value, annotation as AnnotatedText | undefined, names).text
     : value;
 
 const annotationIn = (message: AnyMessage, { jsonName }: FieldInfo) =>
