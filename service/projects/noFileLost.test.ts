@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
@@ -214,15 +214,19 @@ test.each(['stays', 'goes'])(
     await one.sync();
     other.folders.remove('Folder', 'next.md');
     const bridge = await other.bridge.sync.begin(name);
-    const baseline: SyncBridge['baseline'] = (projectId) => {
+    const api = callsOf(state, name);
+    const listSnapshotFiles = vi.fn(api.listSnapshotFiles).mockImplementationOnce((...page) => {
       other.folders.write('Folder', 'next.md', 'Three');
-      return bridge.baseline(projectId);
-    };
+      return api.listSnapshotFiles(...page);
+    });
     const pull: SyncBridge['pull'] = (...file) => {
       if (name === 'goes') other.folders.remove('Folder', 'next.md');
       return bridge.pull(...file);
     };
-    await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, baseline, pull }) } });
+    await other.sync({
+      api: { ...api, listSnapshotFiles },
+      bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) },
+    });
     expect(await settle(one, other)).toContain('One');
   },
 );
@@ -404,10 +408,10 @@ test('keeps a file for others if a Mac has moved it to iCloud, and doesn’t dow
   other.folders.remove('Folder', 'a/r\u00E9sum\u00E9.pdf');
   other.folders.write('Folder', 'a/.re\u0301sume\u0301.pdf.icloud', 'Elsewhere');
   const left = other.texts();
-  await other.sync();
+  await other.sync({ platform: 'macos' });
   other.folders.choose('Folder', left);
   await other.bridge.bindFolder('icloud', []);
-  await other.sync();
+  await other.sync({ platform: 'macos' });
   await one.sync();
   expect([one.texts(), other.texts()]).toEqual([texts, left]);
 });
@@ -418,12 +422,35 @@ test('keeps a file for others if it was renamed while a Mac had it in iCloud', a
   other.folders.remove('Folder', 'plan.pdf');
   other.folders.remove('Folder', 'notes.md');
   other.folders.write('Folder', 'old/.plan.pdf.icloud', 'Elsewhere');
-  expect(await other.sync()).toMatchObject({ deletedCloud: 1, failed: ['plan.pdf'] });
+  expect(await other.sync({ platform: 'macos' })).toMatchObject({
+    deletedCloud: 1,
+    failed: ['old/plan.pdf', 'plan.pdf'],
+  });
   other.folders.remove('Folder', 'old/.plan.pdf.icloud');
   other.folders.write('Folder', 'old/plan.pdf', 'One');
   await settle(one, other);
   expect(one.texts()).toEqual({ 'old/plan.pdf': 'One', 'list.pdf': 'Two' });
 });
+
+test.each(['macos', 'windows'] as const)(
+  'downloads a file to %s after another Mac has synced its iCloud placeholder',
+  async (platform) => {
+    const { one, other } = await shareFolder(platform, { 'list.pdf': 'One' });
+    other.folders.write('Folder', '.plan.pdf.icloud', 'Elsewhere');
+    const sha256 = createHash('sha256').update('Elsewhere').digest('hex');
+    const placeholder = { path: '.plan.pdf.icloud', versionId: 'placeholder', sha256 };
+    await other.bridge.sync.updateBaseline(platform, [placeholder], 0);
+    one.folders.write('Folder', 'plan.pdf', 'Two');
+    await one.sync();
+    const api = callsOf(state, platform);
+    const getSnapshotFileDownload: typeof api.getSnapshotFileDownload = async (...version) =>
+      version[1] === 'placeholder'
+        ? { file: { device_name: 'one' } as SnapshotFileRecord, download_url: '' }
+        : api.getSnapshotFileDownload(...version);
+    await other.sync({ platform, api: { ...api, getSnapshotFileDownload } });
+    expect(other.texts()).toEqual({ 'list.pdf': 'One', 'plan.pdf': 'Two' });
+  },
+);
 
 test('doesn’t sync files of operating systems, open documents and version control', async () => {
   const { one, other } = await shareFolder('systems', {
@@ -442,7 +469,7 @@ test('doesn’t sync files of operating systems, open documents and version cont
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
 });
 
-test('stores the sync state for about a hundred downloads at a time', async () => {
+test('stores the sync state within a second, but not after each download', async () => {
   const texts = Object.fromEntries(
     Array.from({ length: 250 }, (_, index) => [`${index}.md`, 'One']),
   );
@@ -451,8 +478,22 @@ test('stores the sync state for about a hundred downloads at a time', async () =
   await one.sync();
   const other = await joinProject(state, 'many', 'other');
   const bridge = await other.bridge.sync.begin('many');
+  const noted = async () => Object.keys((await bridge.baseline('many')).entries).length;
   const updateBaseline = vi.fn(bridge.updateBaseline);
-  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, updateBaseline }) } });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  let begun = 0;
+  const pull: SyncBridge['pull'] = async (...order) => {
+    begun += 1;
+    if (begun === 20) {
+      expect(await noted()).toBe(0);
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(await noted()).toBeGreaterThan(10);
+    }
+    return bridge.pull(...order);
+  };
+  const slow = { ...bridge, pull, updateBaseline };
+  await other.sync({ bridge: { ...bridge, begin: async () => slow } });
   expect(other.texts()).toEqual(texts);
   expect(updateBaseline.mock.calls.length).toBeLessThan(10);
 });

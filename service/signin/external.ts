@@ -23,13 +23,16 @@ import {
 } from './accounts.ts';
 import { userReply } from './users.ts';
 
-/** Signing in with an account elsewhere, and binding further identities to one's own. */
+/** Handles requests to sign in with another provider, and to add identities to an account. */
 export const external: Controller = (context) => {
   const { state, codes, sessions } = context;
   const referrals = new Referrals(context);
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
-  /** Nobody can be asked here who a code belongs to: each code is a person of its own. */
+  /**
+   * Returns the identity that belongs to a credential. This service can't ask the provider, so each credential counts
+   * as a person of its own.
+   */
   function identity(call: ApiRequest) {
     const { provider, credential } = read(OAuthLoginRequestSchema, call);
     const proof = credential?.credential;

@@ -16,7 +16,10 @@ import { HttpError } from '../core/httpError.ts';
 import { Tickets } from '../core/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 
-/** A session handed from one program to another, which proves with its verifier that it asked. */
+/**
+ * Handles the transfer of a session to another program. With a verifier, that program proves that it has requested the
+ * session.
+ */
 export const handoff: Controller = ({ state, sessions }) => {
   const tickets = new Tickets<{ uid: number; challenge: string }>(120);
 
@@ -42,7 +45,10 @@ export const handoff: Controller = ({ state, sessions }) => {
     return redeem(ticket, codeVerifier);
   }
 
-  /** The mini program's own call; as elsewhere, each code is a person of its own. */
+  /**
+   * Signs in a user of the mini program. This service can't ask WeChat, so each phone code counts as a person of its
+   * own.
+   */
   function loginInMiniProgram(call: ApiRequest) {
     const request = read(WechatMiniProgramPhoneLoginRequestSchema, call);
     checkInvite(state, request.inviteCode);

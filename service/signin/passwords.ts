@@ -12,7 +12,10 @@ import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
-/** Choosing a password: to hide it takes a while, so that comes first. A new one ends the sessions of the old one. */
+/**
+ * Handles requests to set, change and reset a password. Hashing takes a while, so it comes before all checks: their
+ * results could be outdated afterwards. A new password ends all earlier sessions.
+ */
 export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {
     codes.forgetOutcomes(uid);
