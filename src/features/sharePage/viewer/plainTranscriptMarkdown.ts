@@ -1,7 +1,9 @@
 import { hasAudio } from '#models/moments/textSource.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 
-/** What somebody wrote instead of saying it, as Markdown. Nothing where there is more than text. */
+/**
+ * Returns the text of a written moment, such as a note, as Markdown. Returns an empty string if the moment has sound.
+ */
 export function plainTranscriptMarkdown({ moment, transcript }: SharedMomentView): string {
   const { sources, type } = moment;
   const isWritten =
