@@ -22,7 +22,11 @@ beforeEach(() => {
 });
 
 test.each([
-  ['of a signed-in user', () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }), true],
+  [
+    'of a signed-in user',
+    () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }),
+    true,
+  ],
   [
     'that expired before the visit',
     () => {
