@@ -62,7 +62,7 @@ export const projectNotFound = () =>
   new HttpError(404, 'PROJECT_NOT_FOUND', 'There is no such project');
 
 export const notAllowed = () =>
-  new HttpError(403, 'PROJECT_PERMISSION_DENIED', 'Your role does not allow it');
+  new HttpError(403, 'PROJECT_PERMISSION_DENIED', 'Your role in the project does not allow this');
 
 /** Returns the project, or undefined if the user is not a member. */
 export function findProject(state: State, uid: number, id: string): OpenProject | undefined {

@@ -114,7 +114,7 @@ export const projectInvitations: Controller = (context) => {
     const open = found && findProject(state, found.uid, found.item.projectId);
     const isMember = open && findProject(state, uid, open.project.projectId);
     if (open && (isMember || mayJoin(found.item, uid))) return { invitation: found.item, ...open };
-    throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
+    throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation is no longer valid');
   }
 
   function preview(call: ApiRequest) {

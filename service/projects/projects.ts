@@ -72,7 +72,8 @@ export const projects: Controller = (context) => {
 
   function expectFreeName(uid: number, name: string, id?: string) {
     const isTaken = collection.of(uid).some((each) => each.name === name && each.projectId !== id);
-    if (isTaken) throw new AlreadyExists('PROJECT_NAME_TAKEN', 'Another project has the name');
+    if (isTaken)
+      throw new AlreadyExists('PROJECT_NAME_TAKEN', 'Another project already has this name');
   }
 
   function add(call: ApiRequest) {

@@ -100,7 +100,11 @@ export function changeSnapshot(
       deletedPaths.push(path);
       isChanged = true;
     } else if (!content) {
-      throw new HttpError(409, 'PROJECT_CONTENT_MISSING', `The content of ${path} has not arrived`);
+      throw new HttpError(
+        409,
+        'PROJECT_CONTENT_MISSING',
+        `The contents of ${path} were not uploaded`,
+      );
     } else {
       const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
       const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });

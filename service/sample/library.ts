@@ -92,7 +92,7 @@ export async function addConversation(store: Store, uid: number, told: Conversat
   );
   const said: Cite['said'] = (words) => {
     const line = segments.find(({ text }) => text.includes(words));
-    if (!line) throw new Error(`Nobody said “${words}” in “${told.title}”`);
+    if (!line) throw new Error(`No line of “${told.title}” contains “${words}”`);
     return [sourceOf(line)];
   };
 

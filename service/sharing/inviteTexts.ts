@@ -18,7 +18,8 @@ import type { Links } from './links.ts';
 const writingMs = 800;
 
 /**
- * Returns the routes for invitation texts of links. A text is written in a job, and the client waits for its result.
+ * Returns the routes for texts with which owners invite people to a shared moment. A text is written in a job, and the
+ * client waits for its result.
  */
 export function inviteTexts({ state }: Store, links: Links): Route[] {
   const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);

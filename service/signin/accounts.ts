@@ -96,7 +96,7 @@ export async function isPasswordOf(state: State, uid: number, password: string) 
 export function bindIdentity(state: State, uid: number, provider: Provider, subject: string) {
   const owner = findAccount(state, provider, subject);
   if (owner && owner.id !== uid) {
-    throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'It belongs to another account');
+    throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'This identity belongs to another account');
   }
   const others = accountsOf(state)
     .get(uid)!
@@ -129,5 +129,5 @@ export function checkInvite(state: State, code: string) {
   const invite = invitesOf(state).get(code);
   const isOver = invite?.expiresAt && Date.parse(invite.expiresAt) < Date.now();
   if (invite && !invite.revokedAt && !isOver) return;
-  throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not known');
+  throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not valid');
 }

@@ -92,7 +92,7 @@ export const credentials: Controller = (context) => {
     const proof = { to: email, purpose: 'register', code, verificationId } as const;
     const uid = codes.redeem(call, proof, () => {
       if (!findAccount(state, 'email', email)) return register('email', email, request, password);
-      throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
+      throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The email address already has an account');
     });
     return sessions.start(uid);
   }
@@ -103,7 +103,7 @@ export const credentials: Controller = (context) => {
     const password = await hashPassword(request.password);
     const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
       if (!findAccount(state, 'phone', phone)) return register('phone', phone, request, password);
-      throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
+      throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The phone number already has an account');
     });
     return sessions.start(uid);
   }

@@ -38,7 +38,7 @@ export const external: Controller = (context) => {
     const proof = credential?.credential;
     const subject = proof?.case === 'authorizationCode' ? proof.value.code : proof?.value?.token;
     if ((provider !== 'wechat' && provider !== 'apple') || !subject) {
-      throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not usable');
+      throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not valid');
     }
     return { provider, subject } as const;
   }
@@ -88,7 +88,11 @@ export const external: Controller = (context) => {
     const { identities } = accountsOf(state).get(call.uid)!;
     const others = identities.filter((each) => each.provider !== provider);
     if (others.length === 0) {
-      throw new HttpError(409, 'AUTH_LAST_BINDING', 'No way to sign in would be left');
+      throw new HttpError(
+        409,
+        'AUTH_LAST_BINDING',
+        'This is the only way to sign in to the account',
+      );
     }
     return userReply(call, changeAccount(state, call.uid, { identities: others }));
   }

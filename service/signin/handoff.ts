@@ -53,7 +53,7 @@ export const handoff: Controller = ({ state, sessions }) => {
     const request = read(WechatMiniProgramPhoneLoginRequestSchema, call);
     checkInvite(state, request.inviteCode);
     const person = request.phoneCode;
-    if (!person) throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'It needs a code');
+    if (!person) throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The request needs a code');
     const account = findAccount(state, 'wechat', person) ?? addAccount(state, 'wechat', person);
     return reply(WechatMiniProgramPhoneLoginResponseSchema, {
       loginCode: tickets.issue({ uid: account.id, challenge: request.codeChallenge }),

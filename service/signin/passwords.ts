@@ -47,7 +47,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
   async function set(call: ApiRequest) {
     const password = await hashPassword(read(SetPasswordRequestSchema, call).newPassword);
     if (accountsOf(state).get(call.uid)!.password) {
-      throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
+      throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account already has a password');
     }
     return sessions.start(choose(call.uid, password));
   }
@@ -56,7 +56,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     const { currentPassword, newPassword } = read(ChangePasswordRequestSchema, call);
     const password = await hashPassword(newPassword);
     if (!(await isPasswordOf(state, call.uid, currentPassword))) {
-      throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
+      throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The current password is wrong');
     }
     return sessions.start(choose(call.uid, password));
   }

@@ -67,7 +67,7 @@ export const documents: Controller = (context) => {
   function expected({ uid, params }: ApiRequest, revision: bigint) {
     const document = collections.documents.get(uid, params.document!);
     if (isWrittenAnew(document.documentId))
-      throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'It is being written anew');
+      throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'A new summary is being written');
     expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
     return document;
   }

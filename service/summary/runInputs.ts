@@ -18,7 +18,11 @@ import { linesIn } from './runEvents.ts';
 import { summarize } from './summarize.ts';
 
 const unsupported = () =>
-  new HttpError(501, 'SUMMARY_INPUT_UNSUPPORTED', 'The local service sums up texts and lines only');
+  new HttpError(
+    501,
+    'SUMMARY_INPUT_UNSUPPORTED',
+    'The local service can only summarise texts and lines',
+  );
 
 /** Handles requests to summarise text that a program sends, either as a whole or line by line. */
 export const runInputs: Controller = ({ state, collections, runEvents }) => {
@@ -68,7 +72,7 @@ export const runInputs: Controller = ({ state, collections, runEvents }) => {
   function getOpen({ uid, params }: ApiRequest) {
     const run = collections.runs.get(uid, params.run!);
     if (run.inputType && run.status === RunStatus.RUNNING) return run;
-    throw new HttpError(409, 'SUMMARY_RUN_CLOSED', 'The run takes nothing more');
+    throw new HttpError(409, 'SUMMARY_RUN_CLOSED', 'The run no longer accepts input');
   }
 
   function takeEvent(call: ApiRequest) {

@@ -102,7 +102,7 @@ export const changes: Controller = (context) => {
     const { uid } = call;
     const request = read(MergeVoiceprintsRequestSchema, call);
     if (request.sourceFeatureId === request.targetFeatureId)
-      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint cannot be merged into itself');
     const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
       voiceprints.get(uid, id),
     );

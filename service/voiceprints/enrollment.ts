@@ -68,7 +68,11 @@ export const enrollment: Controller = (context) => {
     const flow = flows.get(uid, params.flow!);
     expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
     if (isChangeable(flow)) return flow;
-    throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
+    throw new HttpError(
+      412,
+      'VOICEPRINT_ENROLLMENT_CLOSED',
+      'The enrollment no longer accepts samples',
+    );
   }
 
   function open(call: ApiRequest) {

@@ -52,7 +52,7 @@ async function storeRecorded(
   { audio, sampleRate }: VoiceprintAudioSample,
 ): Promise<Sound> {
   if (sampleRate <= 0)
-    throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample does not say its sample rate');
+    throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample has no sample rate');
   const key = `${uid}/voices/${state.nextId('voice')}`;
   const header = wavHeader(audio.length, { sampleRate });
   await objects.put(key, 'audio/wav', Buffer.concat([header, audio]));

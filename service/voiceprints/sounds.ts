@@ -35,7 +35,11 @@ export async function speakerSound(
     .filter(({ speaker }) => speaker?.speakerId === speakerId)
     .sort((one, other) => Number(other.durationMs) - Number(one.durationMs));
   if (!longest)
-    throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+    throw new HttpError(
+      404,
+      'VOICEPRINT_SPEAKER_NOT_FOUND',
+      'No speaker in the moment has this id',
+    );
   const recording = await recordingOf(context, call, moment);
   if (!recording)
     throw new HttpError(404, 'VOICEPRINT_SAMPLE_UNAVAILABLE', 'There is no recording');

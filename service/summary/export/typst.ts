@@ -40,7 +40,7 @@ export function typeset(code: string) {
     .join(', ')}), size: 10.5pt, fill: rgb("#202124"))\n${code}`;
   const document = compiler.compile({ mainFileContent });
   if (!document.result)
-    throw new Error(`The document cannot be set: ${document.takeError()?.shortDiagnostics}`);
+    throw new Error(`Typst cannot compile the document: ${document.takeError()?.shortDiagnostics}`);
   return { compiler, document: document.result };
 }
 
