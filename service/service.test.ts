@@ -112,7 +112,10 @@ test('a request repeated with its key is carried out once', async () => {
   const { body } = await ask('GET /moments?query=unheard');
   expect(body.moments).toHaveLength(1);
   const other = await ask('POST /moments', { ...note, title: 'Another' });
-  expect(other).toMatchObject({ status: 409, body: { code: 'IDEMPOTENCY_CONFLICT' } });
+  expect(other).toMatchObject({
+    status: 409,
+    body: { commonCode: 'COMMON_ERROR_CODE_IDEMPOTENCY_CONFLICT' },
+  });
 });
 
 test('an answer is told again after a restart, and its words go with their conversation', async () => {

@@ -39,7 +39,7 @@ import { summaryOf } from './userSummary.ts';
 /** Throws if the record has changed since the caller read it. */
 function expectVersion(current: bigint | number, expected: bigint) {
   if (BigInt(current) !== expected)
-    throw new HttpError(409, 'ADMIN_VERSION_CONFLICT', 'It was changed meanwhile');
+    throw new HttpError(409, 'ADMIN_VERSION_CONFLICT', 'The record has changed since you read it');
 }
 
 /** Requires a name, because administrators couldn't tell roles without names apart. */

@@ -92,7 +92,11 @@ export const adminConferences: Controller = (context) => {
     expectEtag(current, wanted.expectedEtag, 'CONFERENCE_CHANGED');
     // The organizer can't change, because the conference's sessions and recordings belong to them.
     if (wanted.organizerUserId !== BigInt(uid) || wanted.slug !== current.slug)
-      throw new HttpError(400, 'CONFERENCE_FIXED', 'Its organizer and its address stay');
+      throw new HttpError(
+        400,
+        'CONFERENCE_FIXED',
+        'The organizer and the address of a conference cannot change',
+      );
     const userIds = wanted.additionalAdministrators?.userIds.map(Number) ?? [];
     userIds.forEach(userOf);
     const status = wanted.status || current.status;

@@ -62,7 +62,7 @@ const { DRAFT, PUBLISHED, ARCHIVED } = GrowthProgramStatus;
 
 function expectVersion({ version }: { version: bigint }, expected: bigint) {
   if (version !== expected)
-    throw new HttpError(409, 'GROWTH_VERSION_CONFLICT', 'It was changed meanwhile');
+    throw new HttpError(409, 'GROWTH_VERSION_CONFLICT', 'The record has changed since you read it');
 }
 
 /** Returns the faults of a programme that would leave users without a level, or levels without their rewards. */
@@ -132,7 +132,11 @@ export const adminGrowth: Controller = (context) => {
     const content = required(request.program, 'program');
     // Changes to a published programme apply without another validation, so it has to stay valid.
     if (status === PUBLISHED && issuesOf(content).length > 0)
-      throw new HttpError(400, 'GROWTH_PROGRAM_INVALID', 'It cannot be in force like this');
+      throw new HttpError(
+        400,
+        'GROWTH_PROGRAM_INVALID',
+        'The programme has faults, so it cannot stay published',
+      );
     // Only `publish` sets the start of a published programme.
     const effectiveAt = status === PUBLISHED ? known.effectiveAt : content.effectiveAt;
     const changed = put({ ...content, programId, status, createdAt, effectiveAt }, version + 1n);
@@ -176,12 +180,20 @@ export const adminGrowth: Controller = (context) => {
     const request = read(AdminPublishGrowthProgramRequestSchema, call);
     const program = get(call, request.expectedVersion);
     if (request.validationToken !== tokenFor(program))
-      throw new HttpError(412, 'GROWTH_VALIDATION_REQUIRED', 'Have it validated as it is now');
+      throw new HttpError(
+        412,
+        'GROWTH_VALIDATION_REQUIRED',
+        'Validate the current content of the programme first',
+      );
     const effectiveAt = request.effectiveAt ?? timestampNow();
     const isLater = timestampDate(effectiveAt) > growthNow(context);
     // Until its new start, the users of this programme would fall back to an older one.
     if (isLater && isInForce(program))
-      throw new HttpError(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one for that time');
+      throw new HttpError(
+        409,
+        'GROWTH_PROGRAM_IN_FORCE',
+        'The programme is in force. Publish another programme for a later start',
+      );
     const published = put({ ...program, status: PUBLISHED, effectiveAt }, program.version + 1n);
     return reply(AdminPublishGrowthProgramResponseSchema, { program: published });
   }
@@ -192,7 +204,11 @@ export const adminGrowth: Controller = (context) => {
     const { programId } = program;
     const others = allPrograms(context).filter((each) => each.programId !== programId);
     if (isInForce(program) && !others.includes(currentProgram(context, others)))
-      throw new HttpError(409, 'GROWTH_PROGRAM_IN_FORCE', 'Publish another one first');
+      throw new HttpError(
+        409,
+        'GROWTH_PROGRAM_IN_FORCE',
+        'The programme is in force. Publish another programme first',
+      );
     const archived = put({ ...program, status: ARCHIVED }, program.version + 1n);
     return reply(AdminArchiveGrowthProgramResponseSchema, { program: archived });
   }
@@ -280,7 +296,7 @@ export const adminGrowth: Controller = (context) => {
     const user = accountsOf(state).get(call.params.id!)?.id;
     if (user === undefined) throw new HttpError(404, 'USER_NOT_FOUND', 'There is no such user');
     if (ledger.total(user) + Number(xpDelta) < 0)
-      throw new HttpError(409, 'GROWTH_XP_TOO_LOW', 'They have fewer points than that');
+      throw new HttpError(409, 'GROWTH_XP_TOO_LOW', 'The user has fewer points than that');
     const gift = { xp: Number(xpDelta), source: GrowthLedgerSource.TASK, adjustment: true };
     ledger.give(user, `adjustment ${state.nextId('growth_adjustment')}`, [gift]);
     administrators.note(call.uid, user, 'growth.xp.adjust', String(xpDelta), reason);
@@ -310,7 +326,11 @@ export const adminGrowth: Controller = (context) => {
   function fulfill(call: ApiRequest) {
     const request = read(AdminUpdateGrowthRewardFulfillmentRequestSchema, call);
     if (request.status === RewardClaimStatus.UNSPECIFIED)
-      throw new HttpError(400, 'GROWTH_CLAIM_STATUS_REQUIRED', 'Say what became of the reward');
+      throw new HttpError(
+        400,
+        'GROWTH_CLAIM_STATUS_REQUIRED',
+        'The request needs the new status of the reward',
+      );
     const id = call.params.id!;
     const owner = ledger.claims.ownerOf(id) ?? 0;
     const claim = ledger.claims.get(owner, id);

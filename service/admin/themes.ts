@@ -29,7 +29,11 @@ export const adminThemes: Controller = ({ state }) => {
     const themeId = call.params.id!;
     const version = themes.get(themeId)?.version ?? 0n;
     if (version !== expectedVersion)
-      throw new HttpError(409, 'THEME_VERSION_CONFLICT', 'It was changed meanwhile');
+      throw new HttpError(
+        409,
+        'THEME_VERSION_CONFLICT',
+        'The record has changed since you read it',
+      );
     const stored = create(ThemeSchema, { ...theme, $typeName: undefined, themeId });
     stored.version = version + 1n;
     return reply(AdminUpsertThemeResponseSchema, { theme: themes.put(themeId, stored) });

@@ -42,11 +42,15 @@ export const adminUsers: Controller = (context) => {
 
   function impersonate(call: ApiRequest) {
     const { reason } = call.body;
-    if (!reason) throw new HttpError(400, 'INVALID_ARGUMENT', 'It needs a reason');
+    if (!reason) throw new HttpError(400, 'INVALID_ARGUMENT', 'The request needs a reason');
     const account = accountOf(call);
     const held = administrators.permissionsOf(call.uid);
     if (administrators.permissionsOf(account.id).some((code) => !held.includes(code)))
-      throw new HttpError(403, 'ADMIN_ACCESS_DENIED', 'They may do more than you');
+      throw new HttpError(
+        403,
+        'ADMIN_ACCESS_DENIED',
+        'This user has permissions that you do not have',
+      );
     administrators.note(call.uid, account.id, 'user.impersonate', '', String(reason));
     const granted = reply(AdminImpersonateResponseSchema, {
       accessToken: issueAccessToken(state, { uid: account.id, actor: call.uid }),

@@ -233,8 +233,7 @@ export const actions: ProposableAction[] = [
           throw failure;
         },
       );
-      if (isThere)
-        throw new HttpError(409, 'PROJECT_FILE_EXISTS', `${value.path} is there already`);
+      if (isThere) throw new HttpError(409, 'PROJECT_FILE_EXISTS', `${value.path} already exists`);
       await workInFolder(context, place, { case: 'writeFile', value });
     },
   },

@@ -12,7 +12,10 @@ import { languageFor } from '../core/language.ts';
 import { read, reply } from '../core/messages.ts';
 import { tides } from '../sample/conversations/tides.ts';
 
-/** Suggested questions: for all users, and about the sample conversations. Each has 8 to 22 characters. */
+/**
+ * Suggested questions: for all users, and about the sample conversations. The client shows only questions of 8 to 22
+ * characters.
+ */
 const questions: Record<LanguageCode, { general: string[]; aboutSamples: string[] }> = {
   en: {
     general: [

@@ -60,7 +60,11 @@ export async function workInFolder(
   const { project } = openProject(context.state, uid, projectId);
   const { path = '' } = work.value as { path?: string };
   if (isLocalFile(path))
-    throw new HttpError(403, 'PROJECT_FILE_NOT_SHARED', `${path} is for that computer alone`);
+    throw new HttpError(
+      403,
+      'PROJECT_FILE_NOT_SHARED',
+      `${path} is not shared with other computers`,
+    );
   if (work.case === 'runScript' && !project.execEnabled) {
     throw new HttpError(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
   }

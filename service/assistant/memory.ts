@@ -46,7 +46,11 @@ export const memory: Controller = ({ state }) => {
   /** Throws if the memory has changed since the caller read it. */
   function expectVersion(uid: number, version: unknown) {
     if (version !== memoryOf(state, uid).version) {
-      throw new HttpError(409, 'ASSISTANT_MEMORY_CHANGED', 'The memory has changed meanwhile');
+      throw new HttpError(
+        409,
+        'ASSISTANT_MEMORY_CHANGED',
+        'The memory has changed since you read it',
+      );
     }
   }
 

@@ -30,7 +30,7 @@ export const skills: Controller = ({ state }) => {
 
   function expectFreeName(uid: number, name: string, id = '') {
     const isTaken = collection.of(uid).some((skill) => skill.name === name && skill.skillId !== id);
-    if (isTaken) throw new AlreadyExists('SKILL_NAME_TAKEN', `There is a skill /${name} already`);
+    if (isTaken) throw new AlreadyExists('SKILL_NAME_TAKEN', `You already have a skill /${name}`);
   }
 
   function put(

@@ -169,7 +169,7 @@ function agenda(context: ServiceContext, place: QuestionContext): TaskResult {
   };
 }
 
-/** Searches earlier conversations for the title of the next appointment. */
+/** Returns what earlier conversations contain about the next appointment, together with the open to-dos. */
 async function prep(context: ServiceContext, place: QuestionContext): Promise<TaskResult> {
   const { uid, language } = place;
   const { noAppointment, stillOpen } = assistantTexts[language];

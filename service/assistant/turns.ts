@@ -247,7 +247,7 @@ export const turns: Controller = (context) => {
         throw new HttpError(
           409,
           'PROFILE_CHAT_PROPOSAL_SETTLED',
-          'The proposal is settled already',
+          'The proposal was already approved or discarded',
         );
       }
       const language = languageFor(call.headers['accept-language']);

@@ -87,7 +87,7 @@ export const connectors: Controller = ({ state }) => {
       throw new HttpError(
         403,
         'CONNECTOR_STATE_INVALID',
-        'Nobody here has just set out to connect',
+        'You have not started this connection, or it has expired',
       );
     }
     const { username } = accountsOf(state).get(call.uid)!;

@@ -1,6 +1,6 @@
 import { readAccessToken } from './accessToken.ts';
 import type { ApiRequest, Route, Caller, EventStreamRoute, Reply } from './routeTypes.ts';
-import { HttpError, PermanentlyNotFound } from './httpError.ts';
+import { HttpError, IdempotencyConflict, PermanentlyNotFound } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
@@ -137,9 +137,7 @@ export class Api {
     const id = answerId(uid, path, `${method} ${key}`);
     const body = this.state.sign('request', JSON.stringify([call.body, String(call.query)]));
     const earlier = this.#unwritten.get(id) ?? this.#answers.get(id);
-    if (earlier && earlier.body !== body) {
-      throw new HttpError(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
-    }
+    if (earlier && earlier.body !== body) throw new IdempotencyConflict();
     if (earlier) {
       const told = (await earlier.reply) ?? readAgain?.(call);
       if (told) return asReplayed(told);

@@ -53,6 +53,17 @@ export class AlreadyExists extends HttpError {
   }
 }
 
+/** The idempotency key was used for another request before. */
+export class IdempotencyConflict extends HttpError {
+  constructor() {
+    super(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
+  }
+
+  override body(traceId: string) {
+    return { ...super.body(traceId), commonCode: 'COMMON_ERROR_CODE_IDEMPOTENCY_CONFLICT' };
+  }
+}
+
 /** There is none any more, and asking again does not help. */
 export class PermanentlyNotFound extends HttpError {
   constructor(code: string, message: string) {

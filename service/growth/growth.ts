@@ -92,12 +92,15 @@ export const growth: Controller = (context) => {
     return reply(CheckInResponseSchema, { settlement: settle(uid, 'check-in', today) });
   }
 
-  /** Gives points for sharing a moment. The link proves that the user can have shared it. */
+  /**
+   * Gives points for sharing a moment. The request has to contain a link to the moment, as proof that the user can have
+   * shared it.
+   */
   function share(call: ApiRequest) {
     const { uid } = call;
     const { momentId, channel, shareToken } = read(RecordExternalShareRequestSchema, call);
     if (!links.of(uid, String(momentId)).some(({ token }) => token === shareToken))
-      throw new HttpError(404, 'SHARE_NOT_FOUND', 'No such link leads to the moment');
+      throw new HttpError(404, 'SHARE_NOT_FOUND', 'The moment has no such link');
     const day = dayNumber(growthNow(context));
     const settlement = settle(uid, 'share', `${momentId} ${channel} ${day}`, { channel });
     return reply(RecordExternalShareResponseSchema, { settlement });

@@ -85,9 +85,14 @@ export const invitations: Controller = (context) => {
     const { previewToken } = read(CreateReferralRedemptionRequestSchema, call);
     const previewed = previews.take(previewToken);
     if (previewed?.uid !== uid)
-      throw new HttpError(409, 'REFERRAL_PREVIEW_REQUIRED', 'Look at the offer again', {
-        referral_preview_required: 'true',
-      });
+      throw new HttpError(
+        409,
+        'REFERRAL_PREVIEW_REQUIRED',
+        'The preview has expired. Request another preview',
+        {
+          referral_preview_required: 'true',
+        },
+      );
     const blocker = blockerOf(uid, previewed.code);
     if (blocker !== undefined)
       throw new HttpError(409, 'REFERRAL_BLOCKED', 'The code cannot be redeemed', {

@@ -151,7 +151,7 @@ export class Ledger {
     if (claim.status !== CLAIMABLE) return claim;
     const { claimDeadline } = claim;
     if (claimDeadline && timestampDate(claimDeadline) <= growthNow(this.store))
-      throw new HttpError(409, 'GROWTH_REWARD_EXPIRED', 'It could be claimed earlier');
+      throw new HttpError(409, 'GROWTH_REWARD_EXPIRED', 'The time to claim the reward is over');
     return this.claims.put(uid, id, this.#granted(claim));
   }
 

@@ -161,7 +161,11 @@ export const schedules: Controller = ({ state }) => {
     const event = collection.get(call.uid, call.params.id!);
     const current = event.reminders.find((each) => each.reminderId === call.params.reminder);
     if (current?.occurrenceId !== expectedOccurrenceId) {
-      throw new HttpError(409, 'SCHEDULE_REMINDER_CHANGED', 'The reminder was changed meanwhile');
+      throw new HttpError(
+        409,
+        'SCHEDULE_REMINDER_CHANGED',
+        'The reminder has changed since you read it',
+      );
     }
     const reminder = {
       ...current,

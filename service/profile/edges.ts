@@ -113,7 +113,7 @@ export const edges: Controller = ({ state }) => {
   const collection = edgesOf(state);
   const ends = ({ fromRelationId, to }: Pick<ProfileRelationEdge, 'fromRelationId' | 'to'>) => {
     if (to.value && to.value !== fromRelationId) return { fromRelationId, to };
-    throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'The tie needs two people');
+    throw new HttpError(400, 'PROFILE_RELATION_EDGE_INVALID', 'An edge needs two different people');
   };
 
   function list(call: ApiRequest) {

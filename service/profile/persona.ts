@@ -209,7 +209,11 @@ export const persona: Controller = ({ state }) => {
       request.expectedRevision === revision &&
       request.expectedQuestionnaireVersion === questionnaireVersion;
     if (!isCurrent)
-      throw new HttpError(409, 'PROFILE_PERSONALITY_ASSESSMENT_CONFLICT', 'It changed meanwhile');
+      throw new HttpError(
+        409,
+        'PROFILE_PERSONALITY_ASSESSMENT_CONFLICT',
+        'The assessment has changed since you read it',
+      );
     answerPersona(state, call.uid, { values: requireAnswers(request.tendency?.values ?? []) });
     return reply(SubmitProfilePersonalityAssessmentResponseSchema, {
       assessment: assessmentOf(call),

@@ -7,6 +7,6 @@ test.each([
   ['정책 회의록', 'work_efficiency'],
   ['새 정책', undefined],
   ['책을 읽었다', 'film_reading'],
-])('%j is about %s', (text, topic) => {
+])('finds in %j the topic %s', (text, topic) => {
   expect(topicOf(text)).toBe(topic);
 });

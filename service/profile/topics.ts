@@ -10,7 +10,7 @@ type Topic = WordOf<typeof ProfileAttentionTopic>;
 
 const wordsIn = (text: string) => text.split(' ');
 
-/** The topics by the words that tell of them, in all languages: people mix them. */
+/** Topic of each known word. Contains the words of all languages, because people mix them. */
 const known = new Map(
   allTexts.flatMap(({ keywords }) =>
     Object.entries(keywords).flatMap(([topic, words]) =>
@@ -21,7 +21,10 @@ const known = new Map(
 
 const latinWord = /\p{Script=Latin}[\p{Script=Latin}-]*/gu;
 
-/** Between others a character belongs to another word: 夫 to 大丈夫, 책 to 정책. Korean words end in a particle. */
+/**
+ * Returns a pattern for a word. A single character matches only if it isn't part of a longer word, as 夫 in 大丈夫 or 책 in
+ * 정책. A particle may follow a Korean word.
+ */
 function alone(word: string): string {
   if (word.length > 1) return word;
   return /\p{Script=Hangul}/u.test(word)
@@ -29,7 +32,7 @@ function alone(word: string): string {
     : `(?<!\\p{Script=Han})${word}(?!\\p{Script=Han})`;
 }
 
-/** Words of languages that write them together. */
+/** Matches known words that are not in Latin script. */
 const otherWord = new RegExp(
   [...known.keys()]
     .filter((word) => !/^\p{Script=Latin}/u.test(word))
@@ -38,7 +41,10 @@ const otherWord = new RegExp(
   'gu',
 );
 
-/** “Photographs” counts as “photograph”. A conversation may last ten hours, so each text is read once. */
+/**
+ * Returns the known words in a text. “Photographs” counts as “photograph”. The text is searched only once, because a
+ * conversation may last ten hours.
+ */
 function knownWordsIn(text: string): string[] {
   const lower = text.toLowerCase();
   const latin = (lower.match(latinWord) ?? []).flatMap(
@@ -48,7 +54,10 @@ function knownWordsIn(text: string): string[] {
   return [...latin, ...(lower.match(otherWord) ?? [])];
 }
 
-/** Which words were said, and where; the one said most often first. Others have their turns meanwhile. */
+/**
+ * Returns the known words that were said, with the lines that contain them. The most frequent word comes first. Lets
+ * other requests run in between.
+ */
 export async function wordsSaid(lines: readonly Line[]) {
   const nextTurn = yieldRegularly();
   const said = new Map<string, { topic: Topic; word: string; where: Line[]; count: number }>();
@@ -69,19 +78,19 @@ type WordSaid = Awaited<ReturnType<typeof wordsSaid>>[number];
 const mentionsOf = (words: readonly WordSaid[], topic: Topic) =>
   words.reduce((sum, each) => sum + (each.topic === topic ? each.count : 0), 0);
 
-/** The topics that were spoken of, the one spoken of most first. */
+/** Returns the topics of the words, most mentioned first. */
 function ranked(words: readonly WordSaid[]): Topic[] {
   const topics = [...new Set(words.map(({ topic }) => topic))];
   return topics.sort((one, other) => mentionsOf(words, other) - mentionsOf(words, one));
 }
 
-/** What the line is about, if it holds a word that is known. */
+/** Returns the topic of the first known word in a text, or undefined if there is none. */
 export function topicOf(text: string): Topic | undefined {
   const [word] = knownWordsIn(text);
   return word ? known.get(word) : undefined;
 }
 
-/** The names of the topics in the language of the request. */
+/** Returns a function that names topics in the language of the request. */
 export function topicNames(language?: string) {
   const options = topicOptions(languageFor(language));
   return (topic: Topic) =>
@@ -89,7 +98,7 @@ export function topicNames(language?: string) {
       .label;
 }
 
-/** What people spoke about, compared with the time before. */
+/** Returns the topics of the conversations, with the change of their ranks since the earlier conversations. */
 export async function attentionTo(
   lines: readonly Line[],
   earlier: readonly Line[],
@@ -119,7 +128,7 @@ export async function attentionTo(
   });
 }
 
-/** Words that stand for each topic while nothing was said yet. */
+/** Returns example words for each topic, for users who have no conversations yet. */
 export function presetKeywords(language?: string) {
   const nameOf = topicNames(language);
   return Object.entries(textsFor(language).keywords).map(([topic, words]) => ({

@@ -11,7 +11,7 @@ import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 import { accountsOf, avatarUrlOf } from '../signin/accounts.ts';
 
-/** Somebody who came into a project by invitation. */
+/** A user who has joined a project by invitation. */
 interface Membership {
   uid: number;
   projectId: string;
@@ -19,10 +19,10 @@ interface Membership {
   joinedAt: string;
 }
 
-/** A project as one of its members may use it. */
+/** A project, and the role that a user has in it. */
 export interface OpenProject {
   project: Project;
-  /** Whom everything in the project belongs to. */
+  /** Id of the user under whom all data of the project is stored. */
   owner: number;
   role: ProjectRole;
 }
@@ -33,7 +33,7 @@ const membershipsIn = (state: State) => state.table<Membership>('project_members
 
 const keyOf = (projectId: string, uid: number) => `${projectId} ${uid}`;
 
-/** Who came into the project, the earliest first; its owner is not among them. */
+/** Returns the members of a project, earliest first. The owner is not included. */
 export const membershipsOf = (state: State, projectId: string) =>
   membershipsIn(state)
     .all()
@@ -45,13 +45,16 @@ export const putMembership = (state: State, membership: Membership) =>
 export const deleteMembership = (state: State, projectId: string, uid: number) =>
   membershipsIn(state).delete(keyOf(projectId, uid));
 
-/** When the owner has taken somebody out of the project, or lowered their role. */
+/** Times at which owners have removed members or lowered their roles. */
 const removalsIn = (state: State) => state.table<string>('project_removals');
 
 export const noteRemoval = (state: State, projectId: string, uid: number) =>
   removalsIn(state).put(keyOf(projectId, uid), new Date().toISOString());
 
-/** They come back only by an invitation that is newer. */
+/**
+ * Whether the user was removed, or got a lower role, after the invitation was made. Such an invitation no longer works
+ * for them.
+ */
 export const isTakenOut = (state: State, projectId: string, uid: number, invitedAt: Date) =>
   (removalsIn(state).get(keyOf(projectId, uid)) ?? '') > invitedAt.toISOString();
 
@@ -59,9 +62,9 @@ export const projectNotFound = () =>
   new HttpError(404, 'PROJECT_NOT_FOUND', 'There is no such project');
 
 export const notAllowed = () =>
-  new HttpError(403, 'PROJECT_PERMISSION_DENIED', 'Your role does not allow it');
+  new HttpError(403, 'PROJECT_PERMISSION_DENIED', 'Your role in the project does not allow this');
 
-/** The project, if the user is a member of it. */
+/** Returns the project, or undefined if the user is not a member. */
 export function findProject(state: State, uid: number, id: string): OpenProject | undefined {
   const projects = projectsOf(state);
   const owner = projects.ownerOf(id);
@@ -70,7 +73,7 @@ export function findProject(state: State, uid: number, id: string): OpenProject 
   return role && { project: projects.get(owner, id), owner, role };
 }
 
-/** The project as it is for somebody who is no longer in it: they may take back what is theirs. */
+/** Returns the project with the lowest role. Former members need it to remove their own moments from the project. */
 export function formerProject(state: State, id: string): OpenProject | undefined {
   const projects = projectsOf(state);
   const owner = projects.ownerOf(id);
@@ -81,7 +84,9 @@ export function formerProject(state: State, id: string): OpenProject | undefined
 
 export const mayEdit = ({ role }: OpenProject) => role <= ProjectRole.EDITOR;
 
-/** The project, for somebody who has at least that role in it. Whoever has none learns nothing of it. */
+/**
+ * Returns the project if the user has at least the given role. To users without a role, the project seems not to exist.
+ */
 export function openProject(
   state: State,
   uid: number,
@@ -90,23 +95,23 @@ export function openProject(
 ): OpenProject {
   const found = findProject(state, uid, id);
   if (!found) throw projectNotFound();
-  // The roles are numbered from the highest down.
+  // The highest role has the lowest number.
   if (found.role > least) throw notAllowed();
   return found;
 }
 
-/** The project that the address names. */
+/** Returns the project that the request's path names, if the caller has at least the given role. */
 export const askedProject = (state: State, { uid, params }: ApiRequest, least?: ProjectRole) =>
   openProject(state, uid, params.id!, least);
 
-/** All projects in which the user has a role, the newest first. */
+/** Returns all projects in which the user has a role, newest first. */
 export const projectsWith = (state: State, uid: number) =>
   projectsOf(state)
     .all()
     .flatMap(({ item }) => findProject(state, uid, item.projectId) ?? [])
     .reverse();
 
-/** An account as the others in a project see it. */
+/** Returns what other members of a project may see of a user. */
 export function userOf(state: State, uid: number, host = '') {
   const account = accountsOf(state).get(uid);
   if (!account) return undefined;

@@ -7,10 +7,10 @@ import { deleteSnapshot } from './snapshot.ts';
 import { forgetDevices } from './devices.ts';
 import { unlinkAll } from './momentLinks.ts';
 
-/** The projects of which files may be left, each with its owner. */
+/** Deleted projects whose files may still exist, with the ids of their owners. */
 const deletionsOf = (state: State) => state.table<{ uid: number }>('project_deletions');
 
-/** Takes a project from all members, with what they have asked there. The folders on their computers stay as they are. */
+/** Removes a project and its threads for all members. The folders on their computers stay. */
 export function closeProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { project, owner } = open;
@@ -22,7 +22,7 @@ export function closeProject(store: Store, open: OpenProject) {
   for (const { uid } of membershipsOf(state, projectId)) deleteMembership(state, projectId, uid);
 }
 
-/** Closes the project at once, and then deletes its files. */
+/** Removes the project for all members at once, and then deletes its files. */
 export async function deleteProject(store: Store, open: OpenProject) {
   const { state } = store;
   const { projectId } = open.project;
@@ -30,7 +30,7 @@ export async function deleteProject(store: Store, open: OpenProject) {
     deletionsOf(state).put(projectId, { uid: open.owner });
     closeProject(store, open);
   });
-  // Whoever has deleted it need not wait for what nobody can see any more.
+  // Don't let the response wait long for the files, as no user can see them any more.
   await waitAWhile(forgetFiles(store, projectId));
 }
 
@@ -40,7 +40,7 @@ async function forgetFiles(store: Store, projectId: string) {
   deletions.delete(projectId);
 }
 
-/** Ends what a kill or a full disk broke off. */
+/** Deletes the files that remain if the service was killed or the disk was full during a deletion. */
 export async function finishProjectDeletions(store: Store) {
   for (const projectId of deletionsOf(store.state).ids()) await forgetFiles(store, projectId);
 }

@@ -10,14 +10,14 @@ import { DeviceTool } from '#schema/vorlane/project/v1/device_tool_pb.ts';
 import { HttpError } from '../core/httpError.ts';
 
 export type ServerFrame = MessageInitShape<typeof DeviceServerFrameSchema>['frame'];
-/** A piece of work in a project's folder. */
+/** A task for a user's computer in the folder of a project, such as reading a file. */
 export type FolderWork = Exclude<
   MessageInitShape<typeof DeviceToolCallSchema>['arguments'],
   { case?: undefined } | undefined
 >;
 type Outcome = Exclude<DeviceToolResult['outcome'], { case: undefined }>;
 
-/** How long a computer may take for a piece of work, beside the time that a script is given. */
+/** Time limit for a task. A script gets its own time limit in addition. */
 const usualPatienceMs = 30_000;
 const patienceFor = ({ case: kind, value }: FolderWork) =>
   usualPatienceMs + (kind === 'runScript' ? (value.timeoutSec ?? 0) * 1000 : 0);
@@ -31,7 +31,7 @@ const tools: Record<FolderWork['case'], DeviceTool> = {
   runScript: DeviceTool.LOCAL_RUN_SCRIPT,
 };
 
-/** A computer that is connected now. */
+/** Connection to a user's computer. */
 export class DeviceConnection {
   readonly #calls = new Map<string, (outcome: Outcome | undefined) => void>();
 
@@ -39,7 +39,7 @@ export class DeviceConnection {
     readonly uid: number,
     readonly deviceId: string,
     readonly tools: readonly DeviceTool[],
-    /** Whose folders it has, and may serve. */
+    /** Projects that have a folder on the computer in which the service may work. */
     readonly projectIds: Set<string>,
     readonly say: (frame: ServerFrame) => void,
   ) {}
@@ -70,7 +70,7 @@ export class DeviceConnection {
   }
 }
 
-/** The computers that let the service into the folders of projects. */
+/** All connected computers on which the service may work in project folders. */
 export class DeviceConnections {
   readonly #lines = new Set<DeviceConnection>();
 
@@ -86,14 +86,17 @@ export class DeviceConnections {
   isOnline = (deviceId: string, projectId: string) =>
     [...this.#lines].some((line) => line.deviceId === deviceId && line.projectIds.has(projectId));
 
-  /** The user's own computer with a folder of the project, if it offers the tool. Nobody else's is touched. */
+  /**
+   * Returns the user's own computer if it has a folder of the project and supports the task. Computers of other members
+   * are never used.
+   */
   find = (uid: number, projectId: string, work: FolderWork['case']) =>
     [...this.#lines].findLast(
       (line) =>
         line.uid === uid && line.projectIds.has(projectId) && line.tools.includes(tools[work]),
     );
 
-  /** Tells the user's computers that they may no longer serve the project. */
+  /** Tells computers that the service may no longer work in their folder of the project. */
   revoke(projectId: string, isMeant: (line: DeviceConnection) => boolean) {
     for (const line of this.#lines) {
       if (!isMeant(line) || !line.projectIds.delete(projectId)) continue;

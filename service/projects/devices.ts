@@ -24,7 +24,7 @@ import { findProject, mayEdit, notAllowed, type OpenProject, askedProject } from
 import { projectSnapshot } from './snapshot.ts';
 import { DeviceConnection, type ServerFrame } from './deviceConnections.ts';
 
-/** A folder of a project on a member's computer. */
+/** Folder of a project on a member's computer. */
 interface Device {
   uid: number;
   projectId: string;
@@ -33,7 +33,7 @@ interface Device {
   platform: ClientPlatform;
   boundAt: string;
   lastSeenAt: string;
-  /** What the computer told of its folder last. */
+  /** Size of the folder, as last reported by the computer. */
   index?: { fileCount: number; totalBytes: number; reportedAt: string };
 }
 
@@ -55,7 +55,7 @@ function forget({ state, deviceLines }: Store, { projectId, deviceId }: Device) 
   deviceLines.revoke(projectId, (line) => line.deviceId === deviceId);
 }
 
-/** Takes the project from the computers of a member who leaves, or from all. */
+/** Removes the project from the computers of one member, or from all computers if no member is given. */
 export function forgetDevices(store: Store, project: OpenProject, uid?: number) {
   for (const device of devicesOf(store.state, project)) {
     if (uid === undefined || device.uid === uid) forget(store, device);
@@ -72,7 +72,10 @@ const bindingOf = ({ deviceLines }: Store, device: Device) =>
     online: deviceLines.isOnline(device.deviceId, device.projectId),
   });
 
-/** The computers of a project, and how much it holds. All folders are the same, so that the newest report counts. */
+/**
+ * Returns the project's computers and its size. The folders on all computers have the same contents, so the newest
+ * report counts.
+ */
 export function devicesAndUsage(store: Store, open: OpenProject) {
   const { state } = store;
   const devices = devicesOf(state, open);
@@ -91,7 +94,7 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
   };
 }
 
-/** The computers on which projects have a folder, and the way into those folders. */
+/** Handles requests for the computers that have a folder of a project, and the connections to these computers. */
 export const projectDevices: Controller = (context) => {
   const { state, deviceLines } = context;
   const devices = devicesIn(state);
@@ -142,7 +145,7 @@ export const projectDevices: Controller = (context) => {
   const usage = (call: ApiRequest) =>
     reply(ProjectUsageSchema, devicesAndUsage(context, open(call)).usage);
 
-  /** Notes when the computer was last there. */
+  /** Stores the current time as the last time when the computer was connected. */
   function see({ uid, deviceId }: DeviceConnection) {
     const lastSeenAt = new Date().toISOString();
     for (const device of devices.all()) {

@@ -31,7 +31,7 @@ async function* textIn(pieces: AsyncIterable<Uint8Array>) {
   yield decoder.decode();
 }
 
-/** The files of projects in the cloud. */
+/** Handles requests for the files of projects in the cloud. */
 export const projectFiles: Controller = (context) => {
   const { state, objects } = context;
   const open = (call: ApiRequest, least?: ProjectRole) => askedProject(state, call, least);
@@ -102,7 +102,7 @@ export const projectFiles: Controller = (context) => {
     const end = Number(offset) + (maxChars || usualChars);
     let content = '';
     let totalChars = 0;
-    // Piece by piece: all letters of a long text would fill the memory.
+    // Read the file in pieces, because the whole text could fill the memory.
     for await (const text of textIn(objects.stream(contentKey(project, file.sha256)))) {
       if (text.includes('\0'))
         throw new HttpError(400, 'PROJECT_FILE_NOT_TEXT', `${extname(path) || path} holds no text`);

@@ -29,7 +29,7 @@ import {
 } from './access.ts';
 import { projectAsSeen } from './projects.ts';
 
-/** Whether whoever made the invitation may still invite others. */
+/** Whether the user who has made the invitation may still invite others. */
 function isInviterThere(state: State, { projectId, createdBy, createdAt }: ProjectInvitation) {
   const inviter = Number(createdBy?.userId);
   const found = findProject(state, inviter, projectId);
@@ -45,10 +45,10 @@ function statusOf(state: State, invitation: ProjectInvitation) {
   return maxUses > 0 && useCount >= maxUses ? Status.EXHAUSTED : Status.ACTIVE;
 }
 
-/** Links that make whoever follows them a member. */
+/** Handles requests for invitations, which are links with which users join a project. */
 export const projectInvitations: Controller = (context) => {
   const { state } = context;
-  /** In place of its token, each has a digest: the link is shown once. */
+  /** All invitations. Their `token` is stored as a hash, because the link is shown only once. */
   const invitations = new Collection(state, 'project_invitation', ProjectInvitationSchema);
   const digestOf = (token: string) => state.sign('invitation', `invitation ${token}`);
   const seen = ({ headers }: ApiRequest, invitation: ProjectInvitation) => ({
@@ -104,14 +104,17 @@ export const projectInvitations: Controller = (context) => {
     statusOf(state, invitation) === Status.ACTIVE &&
     !isTakenOut(state, invitation.projectId, uid, timestampDate(invitation.createdAt!));
 
-  /** The invitation behind a link that somebody follows, with its project. It leads members there for good. */
+  /**
+   * Returns the invitation that belongs to a link, with its project. For members, the link works even after the
+   * invitation has ended.
+   */
   function follow({ uid, params }: ApiRequest) {
     const digest = digestOf(params.token!);
     const found = invitations.all().find(({ item }) => item.token === digest);
     const open = found && findProject(state, found.uid, found.item.projectId);
     const isMember = open && findProject(state, uid, open.project.projectId);
     if (open && (isMember || mayJoin(found.item, uid))) return { invitation: found.item, ...open };
-    throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation no longer holds');
+    throw new HttpError(404, 'PROJECT_INVITATION_INVALID', 'The invitation is no longer valid');
   }
 
   function preview(call: ApiRequest) {

@@ -22,7 +22,7 @@ import {
 import { forgetDevices } from './devices.ts';
 import { unlinkRunning } from './momentLinks.ts';
 
-/** Who has a role in a project. */
+/** Handles requests for the members of a project. */
 export const projectMembers: Controller = (context) => {
   const { state } = context;
 
@@ -52,7 +52,7 @@ export const projectMembers: Controller = (context) => {
     }
     const before = memberIn(project, Number(call.params.user));
     const member = putMembership(state, { ...before, role });
-    // An older invitation would give the higher role back to whoever leaves and returns.
+    // Without this entry, the member could leave and return with an older invitation to get the higher role back.
     if (role > before.role) noteRemoval(state, project.project.projectId, member.uid);
     return reply(ProjectMemberSchema, {
       user: userOf(state, member.uid, call.headers.host),
@@ -61,7 +61,7 @@ export const projectMembers: Controller = (context) => {
     });
   }
 
-  /** What the member put into the project stays in it, but for what they are just recording. */
+  /** Removes a member. Their moments stay in the project, except for a recording that is still running. */
   function takeOut(project: OpenProject, uid: number) {
     deleteMembership(state, project.project.projectId, memberIn(project, uid).uid);
     unlinkRunning(context, project, uid);

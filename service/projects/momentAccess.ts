@@ -5,7 +5,10 @@ import type { Store } from '../store.ts';
 import { mayEdit, notAllowed, projectsWith, type OpenProject } from './access.ts';
 import { linksOf } from './momentLinks.ts';
 
-/** The members of a project read its moments in the place of whoever has made them. */
+/**
+ * Returns the user in whose name a moment is read. For members of a project that contains the moment, this is the
+ * moment's owner.
+ */
 export function readerOf(
   { state, collections }: Store,
   uid: number,
@@ -21,7 +24,7 @@ export function readerOf(
   return isInProject ? owner : uid;
 }
 
-/** In whose place the user changes the words of a moment. Whoever may only read them is told so. */
+/** Returns the user in whose name the texts of a moment are changed. Throws if the caller may only read the moment. */
 export function writerOf(store: Store, uid: number, id: string): number {
   const writer = readerOf(store, uid, id, mayEdit);
   if (writer === uid && readerOf(store, uid, id) !== uid) throw notAllowed();
@@ -33,11 +36,11 @@ export function asReader(store: Store, call: ApiRequest, id = call.params.id!): 
   return uid === call.uid ? call : { ...call, uid, grant: `reader ${call.uid} ${id}` };
 }
 
-/** The moment as the caller may know it: where it is filed is known to whoever has made it. */
+/** Returns the moment as the caller may see it. Only the owner sees in which knowledge folder it is. */
 export const toldTo = ({ grant }: ApiRequest, moment: MomentMessage): MomentMessage =>
   grant ? { ...moment, knowledge: undefined } : moment;
 
-/** The moment that has the stored file. */
+/** Returns the moment to which a stored file belongs. */
 export function momentOfAsset({ collections }: Store, assetId: string) {
   const owner = collections.assets.ownerOf(assetId);
   const details = owner === undefined ? [] : collections.moments.of(owner);
@@ -45,20 +48,20 @@ export function momentOfAsset({ collections }: Store, assetId: string) {
     ?.moment;
 }
 
-/** The moment that the run has summed up. */
+/** Returns the moment whose summary comes from this run. */
 export function momentOfRun({ collections }: Store, runId: string) {
   const owner = collections.runs.ownerOf(runId);
   const details = runId ? collections.moments.with({ moment: { summaryRunId: runId } }) : [];
   return details.find(({ uid }) => uid === owner)?.item.moment;
 }
 
-/** The moment that the document sums up. */
+/** Returns the moment that the document summarises. */
 export function momentOfDocument(store: Store, documentId: string) {
   const [run] = documentId ? store.collections.runs.with({ documentId }) : [];
   return run && momentOfRun(store, run.item.runId);
 }
 
-/** The moment that a call to one of these addresses changes. */
+/** Functions that return the id of the moment that a request changes, by the beginning of the path. */
 const changedMoment: Record<string, (store: Store, id: string) => string | undefined> = {
   '/moments/{id}': (_, id) => id,
   '/summary/runs/{run}': (store, run) => momentOfRun(store, run)?.id.toString(),
@@ -66,7 +69,10 @@ const changedMoment: Record<string, (store: Store, id: string) => string | undef
     momentOfDocument(store, document)?.id.toString(),
 };
 
-/** What the editors of a project change in its moments: the words. All else is up to whoever has made them. */
+/**
+ * Requests that change the texts of a moment. Editors of a project may send them for other members' moments. All other
+ * changes are reserved for the owner.
+ */
 const wording = new Set([
   'PATCH /moments/{id}',
   'PATCH /moments/{id}/transcript',
@@ -75,7 +81,10 @@ const wording = new Set([
   'PATCH /summary/documents/{document}/templates/{template}/tasks/{task}',
 ]);
 
-/** Whoever may only read the meeting of another member is told so when they try to change it. */
+/**
+ * Returns a route that editors of a project can use for other members' moments. Members who may only read the moment
+ * get an error.
+ */
 export function asWriter(context: ServiceContext, route: Route): Route {
   const [method, path, caller, answer, readAgain] = route;
   const [, address = '', name = ''] = /^(\/.*?\{(\w+)\})/.exec(path) ?? [];
@@ -85,7 +94,7 @@ export function asWriter(context: ServiceContext, route: Route): Route {
     const id = find(context, call.params[name]!);
     const uid = id ? writerOf(context, call.uid, id) : call.uid;
     if (uid === call.uid) return call;
-    // Everybody files what is theirs in folders of their own.
+    // Folders and tags are private to each user, so only the owner can change them.
     if (!wording.has(`${method} ${path}`) || call.body.knowledge) throw notAllowed();
     return asReader(context, call, id);
   };

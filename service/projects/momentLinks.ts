@@ -6,7 +6,7 @@ import { hasEnded } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import { userOf, type OpenProject } from './access.ts';
 
-/** The moments of each project, by its id. */
+/** Moments that are linked to each project, by project id. */
 const linksIn = (state: State) =>
   new Collection(state, 'project_moments', ListProjectMomentsResponseSchema);
 
@@ -14,8 +14,8 @@ export const linksOf = (state: State, { owner, project }: OpenProject) =>
   linksIn(state).find(owner, project.projectId)?.moments ?? [];
 
 /**
- * The moments of a project as they are now, linked by whoever has made them: a recording is linked before it has a name or
- * a length.
+ * Returns the moments of a project with their current data. A recording may be linked before it has a title or a
+ * length.
  */
 export const linkedMoments = ({ state, collections }: Store, open: OpenProject, host?: string) =>
   linksOf(state, open).flatMap((link) => {
@@ -47,7 +47,7 @@ export function unlinkSome(state: State, open: OpenProject, ids: ReadonlySet<big
   putLinks(state, open, others);
 }
 
-/** Whoever is no longer in the project would go on speaking to those who are. */
+/** Removes a former member's running recordings from the project. Otherwise the members could go on listening. */
 export function unlinkRunning({ state, collections }: Store, open: OpenProject, uid: number): void {
   const running = collections.recordings.of(uid).filter(({ snapshot }) => !hasEnded(snapshot!));
   unlinkSome(state, open, new Set(running.map(({ momentId }) => BigInt(momentId!))));

@@ -25,7 +25,7 @@ import {
 import { readerOf } from './momentAccess.ts';
 import { linkedMoments, linksOf, putLinks, unlinkSome } from './momentLinks.ts';
 
-/** What members have recorded for their projects. */
+/** Handles requests for the moments that belong to a project. */
 export const projectMoments: Controller = (context) => {
   const { state, collections, objects } = context;
   objects.grants.set('reader', (about) => {
@@ -56,7 +56,10 @@ export const projectMoments: Controller = (context) => {
     });
   }
 
-  /** A viewer takes out only what was their own. So does whoever is no longer a member, and learns of nothing else. */
+  /**
+   * Removes moments from a project. Viewers and former members may remove only their own. For former members, any other
+   * moment seems not to exist.
+   */
   function unlink(call: ApiRequest) {
     const { uid, params } = call;
     const member = findProject(state, uid, params.id!);

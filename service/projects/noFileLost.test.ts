@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
@@ -31,10 +31,10 @@ const disks: DiskKind[][] = [
   ['exact', 'loose', 'apart'],
 ];
 
-/** A second try would go on with what the first has left, and so play another game. */
+/** No retries: a second attempt would start with the files that the first has left. */
 const once = { retry: 0 };
 
-test.each(disks)('members lose no text, whatever breaks off: %s %s %s', once, async (...kinds) => {
+test.each(disks)('loses no text, whatever is interrupted: %s %s %s', once, async (...kinds) => {
   for (let seed = 1; seed <= 4; seed += 1)
     expect(await simulateRandomWork(state, { seed, disks: kinds.filter(Boolean) }, 40)).toEqual([]);
 });
@@ -46,16 +46,24 @@ test.each<[number, ...DiskKind[]]>([
   [2103799, 'apart', 'apart', 'apart'],
   [6108387, 'loose', 'loose'],
   [6108606, 'loose', 'loose'],
-])('a game that once lost a text loses none: %d', once, async (seed, ...kinds) => {
-  expect(await simulateRandomWork(state, { seed, disks: kinds }, 40)).toEqual([]);
-});
+])(
+  'loses no text in a random sequence of actions in which it once did: %d',
+  once,
+  async (seed, ...kinds) => {
+    expect(await simulateRandomWork(state, { seed, disks: kinds }, 40)).toEqual([]);
+  },
+);
 
-test.each(disks)('who works alone finds it as they left it: %s %s %s', once, async (...kinds) => {
-  for (let seed = 1; seed <= 4; seed += 1)
-    expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
-});
+test.each(disks)(
+  'brings exactly the last member’s files if members take turns: %s %s %s',
+  once,
+  async (...kinds) => {
+    for (let seed = 1; seed <= 4; seed += 1)
+      expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
+  },
+);
 
-test('a folder that has lost everything takes nothing from others before somebody says so', async () => {
+test('asks the user before it deletes others’ files because a folder is empty', async () => {
   const { one, other } = await shareFolder('emptied', { 'plan.md': 'One' });
   one.folders.remove('Folder', 'plan.md');
   expect(await one.sync({ confirm: async () => false })).toBeUndefined();
@@ -66,14 +74,14 @@ test('a folder that has lost everything takes nothing from others before somebod
   expect(other.texts()).toEqual({});
 });
 
-test('a file that its user or a full disk has emptied is empty for all, with its text beside it', async () => {
+test('empties a file for all members if one member’s file is empty, and keeps its text in a copy', async () => {
   const { one, other } = await shareFolder('full', { 'plan.md': 'One' });
   other.folders.write('Folder', 'plan.md', '');
   await settle(one, other);
   expect(one.texts()).toEqual({ 'plan.md': '', 'plan (conflict).md': 'One' });
 });
 
-test('a sync ends with the folder that it began in', async () => {
+test('stops a sync if the project gets another folder', async () => {
   const { folders, bridge, sync } = await joinProject(state, 'moved', 'one');
   folders.write('Folder', 'plan.md', 'One');
   const api = callsOf(state, 'moved');
@@ -92,7 +100,7 @@ test('a sync ends with the folder that it began in', async () => {
   expect(folders.textsOf('Next')).toEqual({ 'plan.md': 'One' });
 });
 
-test('whoever joins with an old copy takes the place of nothing, and gives nothing away unasked', async () => {
+test('keeps the newer files when a member joins with an old copy, and asks before it shares the old ones', async () => {
   const one = await joinProject(state, 'old', 'one');
   const other = await joinProject(state, 'old', 'other');
   one.folders.write('Folder', 'plan.md', 'New');
@@ -102,7 +110,7 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   expect(await other.sync({ confirm })).toBeUndefined();
   expect(confirm.mock.calls).toEqual([['giveToAll', 1]]);
   expect(other.texts()).toEqual({ 'plan.md': 'Old' });
-  // However often it breaks off, there is one copy.
+  // The next syncs are interrupted at different steps. Together they may create only one copy.
   const api = callsOf(state, 'old');
   const commitSnapshot: typeof api.commitSnapshot = async (...change) => {
     await api.commitSnapshot(...change);
@@ -113,7 +121,7 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   const pull = async () => ({ ok: false, failure: 'internal', message: 'Refused' }) as const;
   await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) } });
   expect(await other.sync()).toMatchObject({ downloaded: 2, failed: [] });
-  // Nor does the next one with the same text bring a second.
+  // A third member joins with the same old text. This must not create another copy.
   const next = await joinProject(state, 'old', 'next');
   next.folders.write('Folder', 'plan.md', 'Old');
   await next.sync();
@@ -122,7 +130,7 @@ test('whoever joins with an old copy takes the place of nothing, and gives nothi
   expect(other.texts()).toEqual(one.texts());
 });
 
-test('an old copy that was open when its owner joined takes the place of nothing once it is saved', async () => {
+test('keeps the newer file when a member joins with an old copy that is open, and saves it later', async () => {
   const one = await joinProject(state, 'open', 'one');
   const other = await joinProject(state, 'open', 'other');
   one.folders.write('Folder', 'a.docx', 'New');
@@ -138,7 +146,7 @@ test('an old copy that was open when its owner joined takes the place of nothing
   expect(one.texts()).toEqual({ 'a.docx': 'New', ...copies });
 });
 
-/** Two members with the same files. */
+/** Returns two members whose folders contain the same files. */
 async function shareFolder(projectId: string, texts: Record<string, string>) {
   const one = await joinProject(state, projectId, 'one');
   const other = await joinProject(state, projectId, 'other');
@@ -148,14 +156,14 @@ async function shareFolder(projectId: string, texts: Record<string, string>) {
   return { one, other };
 }
 
-/** What both have after three more syncs each, sorted. */
+/** Syncs both members three more times. Returns the texts that both then have, sorted. */
 async function settle(one: Member, other: Member) {
   for (const member of [one, other, one, other, one, other]) await member.sync();
   expect(other.texts()).toEqual(one.texts());
   return Object.values(one.texts()).toSorted();
 }
 
-test('a copy after a conflict takes no name that the others still use', async () => {
+test('gives a conflict copy a name that no other file has', async () => {
   const { one, other } = await shareFolder('copies', {
     'plan.md': 'First',
     'plan (conflict).md': 'Second',
@@ -168,7 +176,7 @@ test('a copy after a conflict takes no name that the others still use', async ()
   expect(await settle(one, other)).toEqual(['Fourth', 'Second', 'Third']);
 });
 
-test('who moves a file back while its move arrives keeps it', async () => {
+test('keeps a file that its user moves back during the sync that moves it', async () => {
   const { one, other } = await shareFolder('back', { 'plan.md': 'One' });
   one.folders.rename('Folder', 'plan.md', 'next.md');
   await one.sync();
@@ -181,7 +189,7 @@ test('who moves a file back while its move arrives keeps it', async () => {
   expect(await settle(one, other)).toEqual(['One']);
 });
 
-test('of two copies one stays when two members each delete another one at the same time', async () => {
+test('keeps one of two copies when two members each delete another one at the same time', async () => {
   const { one, other } = await shareFolder('twice', { 'plan.md': 'One', 'next.md': 'One' });
   one.folders.remove('Folder', 'plan.md');
   other.folders.remove('Folder', 'next.md');
@@ -199,27 +207,31 @@ test('of two copies one stays when two members each delete another one at the sa
 });
 
 test.each(['stays', 'goes'])(
-  'a text stays where somebody counts on its copy, and a new file in that place %s',
+  'keeps a text if its other copy was changed, even if a new file in its place %s',
   async (name) => {
     const { one, other } = await shareFolder(name, { 'plan.md': 'One', 'next.md': 'One' });
     one.folders.write('Folder', 'plan.md', 'Two');
     await one.sync();
     other.folders.remove('Folder', 'next.md');
     const bridge = await other.bridge.sync.begin(name);
-    const baseline: SyncBridge['baseline'] = (projectId) => {
+    const api = callsOf(state, name);
+    const listSnapshotFiles = vi.fn(api.listSnapshotFiles).mockImplementationOnce((...page) => {
       other.folders.write('Folder', 'next.md', 'Three');
-      return bridge.baseline(projectId);
-    };
+      return api.listSnapshotFiles(...page);
+    });
     const pull: SyncBridge['pull'] = (...file) => {
       if (name === 'goes') other.folders.remove('Folder', 'next.md');
       return bridge.pull(...file);
     };
-    await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, baseline, pull }) } });
+    await other.sync({
+      api: { ...api, listSnapshotFiles },
+      bridge: { ...bridge, begin: async () => ({ ...bridge, pull }) },
+    });
     expect(await settle(one, other)).toContain('One');
   },
 );
 
-test('what somebody changes during a sync is told to wait for the next', async () => {
+test('reports a file that is changed during a sync as failed, so that the next sync takes it', async () => {
   const { one } = await shareFolder('waits', { 'plan.md': 'One' });
   one.folders.write('Folder', 'plan.md', 'Two');
   const api = callsOf(state, 'waits');
@@ -233,7 +245,7 @@ test('what somebody changes during a sync is told to wait for the next', async (
 });
 
 test.each(['changed', 'refused'])(
-  'a text stays in its old place when the new one is %s before the cloud has it',
+  'keeps a text in its old place if the renamed file is %s before it is in the cloud',
   async (name) => {
     const { one, other } = await shareFolder(name, { 'plan.md': 'One', 'next.md': 'One' });
     other.folders.write('Folder', 'plan.md', 'Two');
@@ -256,7 +268,7 @@ test.each(['changed', 'refused'])(
 );
 
 test.each(['upload', 'commit'])(
-  'others keep a renamed file under its old name until the %s of the new one succeeds',
+  'keeps a renamed file under its old name for others until the %s of the new one succeeds',
   async (step) => {
     const { one, other } = await shareFolder(step, { 'plan.md': 'One', 'list.md': 'Two' });
     one.folders.rename('Folder', 'plan.md', 'next.md');
@@ -286,7 +298,7 @@ test.each(['upload', 'commit'])(
   },
 );
 
-test('what was undone or taken back after a sync broke off stays so', async () => {
+test('keeps what the user has undone after an interrupted sync', async () => {
   const { one, other } = await shareFolder('undone', { 'plan.md': 'First', 'bin.md': 'Bin' });
   one.folders.write('Folder', 'plan.md', 'Second');
   one.folders.remove('Folder', 'bin.md');
@@ -301,7 +313,7 @@ test('what was undone or taken back after a sync broke off stays so', async () =
   expect(await settle(one, other)).toEqual(['Bin', 'First']);
 });
 
-test('a cloud that has lost its files takes none from a folder unasked', async () => {
+test('doesn’t delete files without asking if the cloud has lost its own', async () => {
   const { one, other } = await shareFolder('lost', { 'plan.md': 'One' });
   one.folders.write('Folder', 'next.md', 'Two');
   await one.sync();
@@ -326,13 +338,13 @@ test('a cloud that has lost its files takes none from a folder unasked', async (
   };
   expect(await one.sync({ ...listing(9, 0), confirm })).toBeUndefined();
   expect(questions).toEqual(['removeHere 2']);
-  // It went back to an earlier state.
+  // A lower revision shows that the cloud was reset to an earlier state.
   await one.sync(listing(now.revision - 1, 0));
   expect(one.texts()).toMatchObject({ 'next.md': 'Two' });
   expect(await settle(one, other)).toEqual(['One', 'Two']);
 });
 
-test('the assistant replaces no file of a member', async () => {
+test('doesn’t let the assistant replace a member’s file', async () => {
   const { one, other } = await shareFolder('assistant', { 'notes/tides.md': 'One' });
   await writeAsAssistant(state, 'assistant', 'notes/Tides.md', 'Two');
   await settle(one, other);
@@ -340,7 +352,7 @@ test('the assistant replaces no file of a member', async () => {
 });
 
 test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
-  'what others change while a document is open here does not vanish when it is saved: %s',
+  'keeps others’ changes when a document is saved that was open during the sync: %s',
   async (lock) => {
     const { one, other } = await shareFolder(lock, {
       'a/document1.docx': 'One',
@@ -357,7 +369,7 @@ test.each(['.~lock.document1.docx#', '~$document1.docx', '~$cument1.docx'])(
   },
 );
 
-test('what comes while its document is opened here does not vanish when that is saved', async () => {
+test('keeps others’ changes when a document is saved that was opened during the sync', async () => {
   const { one, other } = await shareFolder('opened', { 'a.docx': 'One' });
   one.folders.write('Folder', 'a.docx', 'Two');
   await one.sync();
@@ -372,7 +384,7 @@ test('what comes while its document is opened here does not vanish when that is 
   expect(await settle(one, other)).toEqual(['One, corrected', 'Two']);
 });
 
-test('a document gets no other name for everybody because it is open where its capitals are to change', async () => {
+test('doesn’t undo a change of capital letters because the document is open on another computer', async () => {
   const one = await joinProject(state, 'capitals', 'one', 'exact');
   const other = await joinProject(state, 'capitals', 'other', 'loose');
   one.folders.write('Folder', 'plan.docx', 'One');
@@ -390,34 +402,57 @@ test('a document gets no other name for everybody because it is open where its c
   expect(other.texts()).toEqual(one.texts());
 });
 
-test('a file that a Mac has moved out to its own cloud stays with the others, and does not come twice', async () => {
+test('keeps a file for others if a Mac has moved it to iCloud, and doesn’t download it again', async () => {
   const { one, other } = await shareFolder('icloud', { 'a/r\u00E9sum\u00E9.pdf': 'One' });
   const texts = one.texts();
   other.folders.remove('Folder', 'a/r\u00E9sum\u00E9.pdf');
   other.folders.write('Folder', 'a/.re\u0301sume\u0301.pdf.icloud', 'Elsewhere');
   const left = other.texts();
-  await other.sync();
+  await other.sync({ platform: 'macos' });
   other.folders.choose('Folder', left);
   await other.bridge.bindFolder('icloud', []);
-  await other.sync();
+  await other.sync({ platform: 'macos' });
   await one.sync();
   expect([one.texts(), other.texts()]).toEqual([texts, left]);
 });
 
-test('a file that was renamed after a Mac has moved it out stays with the others until it is back', async () => {
+test('keeps a file for others if it was renamed while a Mac had it in iCloud', async () => {
   const texts = { 'plan.pdf': 'One', 'list.pdf': 'Two', 'notes.md': 'Three' };
   const { one, other } = await shareFolder('renamed', texts);
   other.folders.remove('Folder', 'plan.pdf');
   other.folders.remove('Folder', 'notes.md');
   other.folders.write('Folder', 'old/.plan.pdf.icloud', 'Elsewhere');
-  expect(await other.sync()).toMatchObject({ deletedCloud: 1, failed: ['plan.pdf'] });
+  expect(await other.sync({ platform: 'macos' })).toMatchObject({
+    deletedCloud: 1,
+    failed: ['old/plan.pdf', 'plan.pdf'],
+  });
   other.folders.remove('Folder', 'old/.plan.pdf.icloud');
   other.folders.write('Folder', 'old/plan.pdf', 'One');
   await settle(one, other);
   expect(one.texts()).toEqual({ 'old/plan.pdf': 'One', 'list.pdf': 'Two' });
 });
 
-test('what systems and version controls put into folders stays where it is', async () => {
+test.each(['macos', 'windows'] as const)(
+  'downloads a file to %s after another Mac has synced its iCloud placeholder',
+  async (platform) => {
+    const { one, other } = await shareFolder(platform, { 'list.pdf': 'One' });
+    other.folders.write('Folder', '.plan.pdf.icloud', 'Elsewhere');
+    const sha256 = createHash('sha256').update('Elsewhere').digest('hex');
+    const placeholder = { path: '.plan.pdf.icloud', versionId: 'placeholder', sha256 };
+    await other.bridge.sync.updateBaseline(platform, [placeholder], 0);
+    one.folders.write('Folder', 'plan.pdf', 'Two');
+    await one.sync();
+    const api = callsOf(state, platform);
+    const getSnapshotFileDownload: typeof api.getSnapshotFileDownload = async (...version) =>
+      version[1] === 'placeholder'
+        ? { file: { device_name: 'one' } as SnapshotFileRecord, download_url: '' }
+        : api.getSnapshotFileDownload(...version);
+    await other.sync({ platform, api: { ...api, getSnapshotFileDownload } });
+    expect(other.texts()).toEqual({ 'list.pdf': 'One', 'plan.pdf': 'Two' });
+  },
+);
+
+test('doesn’t sync files of operating systems, open documents and version control', async () => {
   const { one, other } = await shareFolder('systems', {
     '.DS_Store': 'One',
     'a/Thumbs.db': '',
@@ -434,7 +469,7 @@ test('what systems and version controls put into folders stays where it is', asy
   expect(one.texts()).toMatchObject({ '.DS_Store': 'One' });
 });
 
-test('who fetches many files writes down what is agreed by the hundred', async () => {
+test('stores the sync state within a second, but not after each download', async () => {
   const texts = Object.fromEntries(
     Array.from({ length: 250 }, (_, index) => [`${index}.md`, 'One']),
   );
@@ -443,13 +478,27 @@ test('who fetches many files writes down what is agreed by the hundred', async (
   await one.sync();
   const other = await joinProject(state, 'many', 'other');
   const bridge = await other.bridge.sync.begin('many');
+  const noted = async () => Object.keys((await bridge.baseline('many')).entries).length;
   const updateBaseline = vi.fn(bridge.updateBaseline);
-  await other.sync({ bridge: { ...bridge, begin: async () => ({ ...bridge, updateBaseline }) } });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  let begun = 0;
+  const pull: SyncBridge['pull'] = async (...order) => {
+    begun += 1;
+    if (begun === 20) {
+      expect(await noted()).toBe(0);
+      await vi.advanceTimersByTimeAsync(1000);
+      expect(await noted()).toBeGreaterThan(10);
+    }
+    return bridge.pull(...order);
+  };
+  const slow = { ...bridge, pull, updateBaseline };
+  await other.sync({ bridge: { ...bridge, begin: async () => slow } });
   expect(other.texts()).toEqual(texts);
   expect(updateBaseline.mock.calls.length).toBeLessThan(10);
 });
 
-test('the lock of a document that came from elsewhere goes, unless it is in use here', async () => {
+test('deletes a lock file that came from another computer, unless it is in use here', async () => {
   const texts = { '~$came.docx': 'One', '~$used.docx': 'Other', '~$own.docx': 'Other' };
   const { one, other } = await shareFolder('locks', { 'came.docx': 'Text' });
   for (const [path, text] of Object.entries(texts)) other.folders.write('Folder', path, text);
@@ -482,7 +531,7 @@ test.each([
   ['disks', 'loose', undefined],
   ['Windows', 'exact', 'windows'],
 ] as const)(
-  'a name that %s may refuse becomes another one for all, and holds up nothing',
+  'renames a file for all members if %s may refuse its name, and syncs the others',
   async (projectId, disk, platform) => {
     const texts = {
       'why?.md': 'One',

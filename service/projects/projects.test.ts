@@ -27,7 +27,7 @@ const memberId = async () => {
   return members[1]!.user.userId;
 };
 
-test('whoever follows an invitation may do what its role allows, until the owner takes it back', async () => {
+test('gives invited users the rights of their role until the owner removes them', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER', maxUses: 1 });
   expect((await ask(`GET ${link}`, undefined, other)).body).toMatchObject({
     projectName: 'Tool library',
@@ -35,7 +35,7 @@ test('whoever follows an invitation may do what its role allows, until the owner
   });
   const joined = await ask(`POST ${link}:accept`, {}, other);
   expect(joined.body).toMatchObject({ role: 'PROJECT_ROLE_VIEWER', memberCount: 2 });
-  // Used up, it still leads in whoever has come by it, and nobody else.
+  // The invitation is used up. It still works for the user who has joined with it, but for no other.
   expect((await ask(`GET ${link}`, undefined, other)).body.alreadyMember).toBe(true);
   const { accessToken: stranger } = await client.signIn('maud@example.com');
   expect((await ask(`GET ${link}`, undefined, stranger)).body.code).toBe(
@@ -57,11 +57,11 @@ test('whoever follows an invitation may do what its role allows, until the owner
   await ask(`DELETE ${project}/members/${user}`);
   expect((await ask(`GET ${project}`, undefined, other)).body.code).toBe('PROJECT_NOT_FOUND');
   expect((await ask(`POST ${open.link}:accept`, {}, other)).status).toBe(404);
-  // Nor do they let anybody else in.
+  // An invitation by the removed member must not work for other users, either.
   expect((await ask(`POST ${theirs.link}:accept`, {}, stranger)).status).toBe(404);
 });
 
-test('whose role was lowered does not get it back by leaving and returning', async () => {
+test('doesn’t restore a lowered role when the member leaves and returns', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`POST ${link}:accept`, {}, other);
   await ask(`POST ${project}:leave`, {}, other);
@@ -71,7 +71,7 @@ test('whose role was lowered does not get it back by leaving and returning', asy
   expect((await ask(`POST ${link}:accept`, {}, other)).status).toBe(404);
 });
 
-test('members read the meetings of a project as they are now', async () => {
+test('lets members read the current version of a project’s meetings', async () => {
   const moment = (await ask('POST /moments', { title: '' })).body.moment as { id: string };
   const at = `/moments/${moment.id}`;
   await ask(`POST ${project}/moments:link`, { momentIds: [moment.id] });
@@ -93,7 +93,7 @@ test('members read the meetings of a project as they are now', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
-test('a thread that quotes the meetings of a project is closed to its own writer once they have left', async () => {
+test('hides a thread of a project from its own author after they have left the project', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_VIEWER' });
   await ask(`POST ${link}:accept`, {}, other);
   const { accessToken } = client;
@@ -111,7 +111,7 @@ test('a thread that quotes the meetings of a project is closed to its own writer
   client.accessToken = accessToken;
 });
 
-/** The moment of a recording that goes on. */
+/** Starts a recording, and returns the id of its moment. */
 async function recordAs(token: string) {
   const { accessToken } = client;
   client.accessToken = token;
@@ -122,7 +122,7 @@ async function recordAs(token: string) {
   return momentId;
 }
 
-test('whoever was removed takes out what is theirs, is recorded no more, and learns of nothing else', async () => {
+test('lets a removed member take out only their own meetings, and no longer shares their running recording', async () => {
   const make = async (token?: string) =>
     ((await ask('POST /moments', { title: 'Keys' }, token)).body.moment as { id: string }).id;
   const [mine, theirs, running] = [await make(other), await make(), await recordAs(other)];
@@ -143,7 +143,7 @@ test('whoever was removed takes out what is theirs, is recorded no more, and lea
   expect(moments).not.toContainEqual(expect.objectContaining({ momentId: mine }));
 });
 
-test('editors change the words of a meeting, and nothing else of what is not theirs', async () => {
+test('lets editors change only the texts of other members’ meetings', async () => {
   const { moments } = (await ask('GET /moments')).body as { moments: { id: string }[] };
   const details = await Promise.all(moments.map(({ id }) => ask(`GET /moments/${id}`)));
   const { detail } = details.find(({ body }) => JSON.stringify(body).includes('"assetId"'))!
@@ -181,7 +181,7 @@ test('editors change the words of a meeting, and nothing else of what is not the
   expect(await listen()).toBe(403);
 });
 
-test('nobody takes the computer of another member', async () => {
+test('doesn’t let a member register another member’s computer', async () => {
   const { link } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   await ask(`POST ${link}:accept`, {}, other);
   const computer = { deviceId: 'sams', deviceName: 'Workshop' };
@@ -192,7 +192,7 @@ test('nobody takes the computer of another member', async () => {
   await ask(`POST ${project}:leave`, {}, other);
 });
 
-test('a link is shown once, and a revoked one leads nowhere', async () => {
+test('shows an invitation link only once, and refuses a revoked link', async () => {
   const { link, invitationId } = await invite({ role: 'PROJECT_ROLE_EDITOR' });
   const listed = JSON.stringify((await ask(`GET ${project}/invitations`)).body);
   expect(listed).not.toContain(link.split('/').at(-1));
@@ -207,7 +207,7 @@ interface Ticket {
   formFields: Record<string, string>;
 }
 
-/** Brings a text into the project's store of contents, or tries to pass off another one for it. */
+/** Uploads a text as contents of a project file. If `sent` is another text, it is sent with the wrong hash. */
 async function upload(text: string, sent = text) {
   const items = [{ sha256: digest(text), sizeBytes: Buffer.byteLength(text) }];
   const { tickets } = (await ask(`POST ${project}/snapshot:prepareUpload`, { items })).body as {
@@ -238,7 +238,7 @@ const commit = async (changes: object[], key: string) =>
 const readFile = (path: string, rest = {}) =>
   ask(`POST ${project}/snapshot:read`, { path, ...rest });
 
-test('a file changes only for whom who knew its newest version, and every version stays readable', async () => {
+test('changes a file only if the client knows its newest version, and keeps all versions readable', async () => {
   expect(await upload('forged', 'FORGED')).toBe(400);
   expect(await upload('one')).toBe(204);
   expect(await upload('one')).toBeUndefined();
@@ -262,7 +262,7 @@ test('a file changes only for whom who knew its newest version, and every versio
   });
 });
 
-test('a long text is read letter by letter, whatever the pieces in which it lies on the disk', async () => {
+test('counts the characters of a long text correctly, although it is read in pieces', async () => {
   const text = `a${'é'.repeat(50_000)}z`;
   await upload(text);
   await commit([put('long.txt', text)], 'long');
@@ -273,7 +273,7 @@ test('a long text is read letter by letter, whatever the pieces in which it lies
   });
 });
 
-test('a content that never arrived is in no file', async () => {
+test('refuses a file whose contents were never uploaded', async () => {
   const { status } = await ask(`POST ${project}/snapshot:commit`, {
     changes: [put('missing.txt', 'nowhere')],
   });

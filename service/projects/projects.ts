@@ -31,7 +31,7 @@ import { deleteProject } from './deleteProject.ts';
 import { devicesAndUsage } from './devices.ts';
 import { linkedMoments } from './momentLinks.ts';
 
-/** A project with its figures, as the member who asks sees it. */
+/** Returns a project with its figures, as the caller may see it. */
 export const projectAsSeen = (
   store: Store,
   { headers }: ApiRequest,
@@ -52,7 +52,7 @@ const isInScope = {
   [ProjectListScope.SHARED_WITH_ME]: ({ role }: OpenProject) => role !== ProjectRole.OWNER,
 };
 
-/** What belongs together: people, moments and files. */
+/** Handles requests for projects, in which members work with the same moments and files. */
 export const projects: Controller = (context) => {
   const { state } = context;
   const collection = projectsOf(state);
@@ -72,7 +72,8 @@ export const projects: Controller = (context) => {
 
   function expectFreeName(uid: number, name: string, id?: string) {
     const isTaken = collection.of(uid).some((each) => each.name === name && each.projectId !== id);
-    if (isTaken) throw new AlreadyExists('PROJECT_NAME_TAKEN', 'Another project has the name');
+    if (isTaken)
+      throw new AlreadyExists('PROJECT_NAME_TAKEN', 'Another project already has this name');
   }
 
   function add(call: ApiRequest) {

@@ -17,14 +17,17 @@ import type { State } from '../core/state.ts';
 import type { Store } from '../store.ts';
 import type { OpenProject } from './access.ts';
 
-/** Who writes, and when. */
+/** Origin and time of a change. */
 interface Writer {
   source: SnapshotFileSource;
   deviceName?: string;
   updatedAt?: Timestamp;
 }
 
-/** One version of a file, for as long as its project is there: whoever has listed it may still read it. */
+/**
+ * A version of a file. Versions are stored until the project is deleted, because a client may still read those that it
+ * has listed.
+ */
 interface StoredVersion {
   uid: number;
   projectId: string;
@@ -43,13 +46,13 @@ const sizeOf = (files: SnapshotFile[]) => ({
   totalBytes: files.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0n),
 });
 
-/** The files of a project in the cloud as they are now. */
+/** Returns the current files of a project in the cloud. */
 export const projectSnapshot = (state: State, { project, owner }: OpenProject) =>
   copiesIn(state).find(owner, project.projectId);
 
 const folderOf = (owner: number, projectId: string) => `${owner}/projects/${projectId}/`;
 
-/** Where the object store keeps a content, whatever files have it. */
+/** Returns the key of contents in the object store. Files with the same contents share a key. */
 export const contentKey = ({ owner, project }: OpenProject, sha256: string) =>
   folderOf(owner, project.projectId) + sha256;
 
@@ -59,10 +62,12 @@ export function getVersion(state: State, { project }: OpenProject, versionId: st
   throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', 'There is no such file');
 }
 
-/** Whether the path stays below the project's folder on every member's computer, and is meant for all of them. */
+/** Whether a path stays inside the project's folder on every computer, and belongs to a file that all members share. */
 const isSafePath = (path: string) => path.length <= 1024 && isBelow(path) && !isLocalFile(path);
 
-/** Changes the files that are still as their writer knew them. What was changed meanwhile stays, and is told. */
+/**
+ * Changes files whose newest version the client knows. All other files stay as they are, and are returned as conflicts.
+ */
 export function changeSnapshot(
   { state, objects }: Store,
   open: OpenProject,
@@ -83,7 +88,8 @@ export function changeSnapshot(
     const current = files.get(path);
     const sha256 = change.case === 'put' ? change.value.sha256 : undefined;
     const content = sha256 ? objects.find(contentKey(open, sha256)) : undefined;
-    // Whoever repeats a change whose answer got lost is told what it did.
+    // The file already has the wanted contents, for example because the client repeats a request whose response was
+    // lost.
     if (current?.sha256 === sha256) {
       if (current) written.push(current);
       else deletedPaths.push(path);
@@ -94,7 +100,11 @@ export function changeSnapshot(
       deletedPaths.push(path);
       isChanged = true;
     } else if (!content) {
-      throw new HttpError(409, 'PROJECT_CONTENT_MISSING', `The content of ${path} has not arrived`);
+      throw new HttpError(
+        409,
+        'PROJECT_CONTENT_MISSING',
+        `The contents of ${path} were not uploaded`,
+      );
     } else {
       const about = { path, versionId: randomUUID(), sha256, sizeBytes: BigInt(content.size) };
       const file = create(SnapshotFileSchema, { ...about, source, deviceName, updatedAt });
@@ -121,7 +131,7 @@ export function changeSnapshot(
   return { written, deletedPaths, conflicts, state: next };
 }
 
-/** "Tides 2.md" where there is a "tides.md" already. */
+/** Returns a path that no file has yet, such as "Tides 2.md" if there is already a "tides.md". */
 function freePath(files: readonly SnapshotFile[], path: string) {
   const taken = new Set(files.map((file) => file.path.toLowerCase()));
   const { dir, name, ext } = posix.parse(path);
@@ -131,7 +141,7 @@ function freePath(files: readonly SnapshotFile[], path: string) {
   return free;
 }
 
-/** Puts a new text into a project's copy in the cloud. What the members have there stays as it is. */
+/** Adds a text file to a project in the cloud. Existing files are never replaced. */
 export async function addProjectFile(
   store: Store,
   open: OpenProject,
@@ -149,7 +159,7 @@ export async function addProjectFile(
   }
 }
 
-/** Deletes all versions of all files, while others have their turns. */
+/** Deletes all versions of a project's files. Lets other requests run in between. */
 export async function deleteSnapshot({ state, objects }: Store, owner: number, projectId: string) {
   await objects.forget(folderOf(owner, projectId));
   copiesIn(state).delete(owner, projectId);

@@ -35,7 +35,10 @@ const levels = [
   ['Lighthouse', 4200, 'Seen from far away'],
 ] as const;
 
-/** What each level from the second on gives. All of them are for keeping and unlock nothing. */
+/**
+ * Rewards for the levels from 2 on: id, name, and whether the user has to claim the reward. They are only keepsakes,
+ * and unlock nothing.
+ */
 const keepsakes = [
   ['paper-boat', 'Paper boat', false],
   ['field-notes', 'Field notes', true],
@@ -51,7 +54,7 @@ const keepsakes = [
 const task = { active: true, minLevel: 1, targetCount: 1, version: 1n };
 const { DAILY, LIFETIME } = GrowthTaskPeriod;
 
-/** Levels, tasks and rewards of the growth programme. */
+/** Levels, tasks and rewards of the built-in growth programme. */
 export const sampleProgram: MessageInitShape<typeof GrowthProgramSchema> = {
   levels: levels.map(([name, requiredXp, description], index) => ({
     level: index + 1,
@@ -165,7 +168,7 @@ export interface SampleActivity {
   id: string;
   name: string;
   description: string;
-  /** Begins anew every Monday, and its gifts come by themselves; otherwise it goes on for ever. */
+  /** Whether the activity starts again every Monday. Otherwise it has no end. */
   weekly: boolean;
   milestones: MessageInitShape<typeof ActivityMilestoneSchema>[];
 }
@@ -270,7 +273,7 @@ const forBoth = (benefitId: string, name: string) => ({
   benefit: { case: 'theme', value: { themeId: benefitId, validity: {} } } as const,
 });
 
-/** What an invitation gives to both sides. */
+/** What both users get when one redeems the other's referral code. */
 export const sampleOffer: MessageInitShape<typeof ReferralOfferSchema> = {
   campaignId: 'better-together',
   campaignName: 'Better together',

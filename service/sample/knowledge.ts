@@ -35,7 +35,7 @@ Saturday, 10:00 to 14:00. Closed on public holidays.`,
   },
 ];
 
-/** A folder with what was said about the tool library, and what everybody there should know. */
+/** Adds a knowledge folder with conversations about the tool library, and knowledge entries for the organization. */
 export function addSampleKnowledge({ state, collections }: Store, uid: number) {
   const now = timestampFromDate(new Date());
   const folderId = BigInt(state.nextId('knowledge_folder'));

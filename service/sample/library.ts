@@ -29,7 +29,7 @@ import { clockIn } from '../core/days.ts';
 
 const pauseMs = 400;
 
-/** People speak about fourteen letters a second, or four and a half Chinese characters. */
+/** Returns how long it takes to say a text. People speak about 14 letters or 4.5 Chinese characters a second. */
 const spokenMs = (text: string) =>
   Math.round(text.length * (/[\u4e00-\u9fff]/.test(text) ? 220 : 70));
 
@@ -47,7 +47,7 @@ interface StoredFile {
   createdAt: Timestamp;
 }
 
-/** Keeps a file, and gives what a moment says of it. */
+/** Stores a file, and returns the source with which a moment refers to the file. */
 async function storeSource(
   store: Store,
   uid: number,
@@ -60,7 +60,7 @@ async function storeSource(
   return { type, assetId, uri, mimeType, sizeBytes, createdAt };
 }
 
-/** Files a conversation as if the service had recorded, written down and summed it up. */
+/** Adds a conversation as if the service had recorded, transcribed and summarised it. */
 export async function addConversation(store: Store, uid: number, told: Conversation) {
   const { state, collections } = store;
   const momentId = BigInt(state.nextId('moment'));
@@ -92,7 +92,7 @@ export async function addConversation(store: Store, uid: number, told: Conversat
   );
   const said: Cite['said'] = (words) => {
     const line = segments.find(({ text }) => text.includes(words));
-    if (!line) throw new Error(`Nobody said “${words}” in “${told.title}”`);
+    if (!line) throw new Error(`No line of “${told.title}” contains “${words}”`);
     return [sourceOf(line)];
   };
 
@@ -147,7 +147,7 @@ export async function addConversation(store: Store, uid: number, told: Conversat
   );
 }
 
-/** What somebody has after a few weeks: conversations, a note, and a recording that failed. */
+/** Adds the moments that a user has after a few weeks: conversations, a note, and a failed recording. */
 export async function addSampleLibrary(store: Store, uid: number) {
   for (const conversation of [birds, workshop, tides, interview, reservations]) {
     await addConversation(store, uid, conversation);

@@ -1,2 +1,2 @@
-/** Of every sample account. */
+/** Password of all sample accounts. */
 export const samplePassword = 'sample-pass-1';

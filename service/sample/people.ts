@@ -13,16 +13,18 @@ import { addSamplePlans } from './plans.ts';
 import { addSampleProfile } from './profile.ts';
 import { addSampleWork, ownerOfSampleWork } from './work.ts';
 
-/** Who can sign in on the first start: somebody settled, somebody who has just arrived, and one with much to show. */
+/**
+ * Creates the sample accounts on the first start: Sam with some weeks of work, a new user, Maud, and an administrator.
+ */
 export async function addSampleAccounts(store: Store) {
   const { state } = store;
   const accounts = accountsOf(state);
   const underWay = state.table('first_start');
-  // One that was broken off begins anew: nobody could sign in yet.
+  // If the first start was interrupted, begin again. No user can have signed in yet.
   if (underWay.get('samples')) for (const { id } of accounts.all()) await deleteAccount(store, id);
   if (accounts.all().length > 0) return;
   const password = await hashPassword(samplePassword);
-  // Where the accounts were lost, Sam comes back to all that is his.
+  // If the accounts were lost but Sam's data is still there, Sam's new account gets the old id.
   const id = ownerOfSampleWork(state);
   if (id === undefined) underWay.put('samples', {});
   const sam = addAccount(state, 'email', 'sam@example.com', { id, username: 'Sam', password });

@@ -33,7 +33,7 @@ const appointments = () => [
   { title: 'Lunch with Nadia', start: clockIn(3, 12, 30), leads: [60] },
 ];
 
-/** What somebody has in mind for the next days, and the phone that is to remind them. */
+/** Adds to-dos and appointments for the next days, and a phone for the reminders. */
 export function addSamplePlans(state: State, uid: number) {
   for (const { title, content, due } of todos())
     addTodo(state, uid, { content: { title, content, dueAt: due && timestampFromDate(due) } });

@@ -12,7 +12,7 @@ import { clockIn } from '../core/days.ts';
 
 const { COLLEAGUE, COLLABORATOR, FRIEND, MENTOR, OTHER } = VorlaneProfileRelationType;
 
-/** Whom Sam speaks with, and words of theirs that tell of it. */
+/** People with whom Sam speaks. `said` is part of a line that is quoted as evidence. */
 const people = [
   {
     name: 'Mara',
@@ -40,7 +40,7 @@ const ties = [
   { from: 'Nadia', to: 'Tomek', role: COLLABORATOR },
 ];
 
-/** What the service would have learned of somebody who has recorded for some weeks. */
+/** Adds what the service would have learned about a user who has recorded for some weeks. */
 export async function addSampleProfile({ state, collections }: Store, uid: number): Promise<void> {
   const lines = await linesSaid(collections, uid);
   const ids = new Map(

@@ -14,7 +14,7 @@ const texts = {
   'Research/Interviews/Questions.txt': 'What did you borrow last?\nWhat nearly stopped you?\n',
 };
 
-/** The cloud copy of a project's folder, as a laptop left it there. */
+/** Adds files to a project in the cloud, as if a laptop had uploaded them. */
 export async function addSampleProjectFiles(store: Store, uid: number, id: string) {
   const updatedAt = timestampFromDate(new Date(Date.now() - 30 * 60 * 60 * 1000));
   const origin = { source: SnapshotFileSource.DEVICE, deviceName: 'Sam’s laptop', updatedAt };

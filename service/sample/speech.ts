@@ -1,4 +1,4 @@
-/** What the service writes down in place of what it cannot hear. */
+/** Text for all transcripts, because this service can't recognise speech. */
 const sampleSentences = [
   'This is a sample conversation.',
   'The local service recognises no speech, so nobody said this.',
@@ -16,14 +16,14 @@ export const sampleSpeakers = [1, 2].map((number) => ({
   displayName: `Speaker ${number}`,
 }));
 
-/** What was said in the stretch of speech of this number; two people take turns. */
+/** Returns the line for the speech segment with this number. Two speakers take turns. */
 export const sampleLine = (number: number) => ({
   text: sampleSentences[number % sampleSentences.length]!,
   detectedLanguage: 'en',
   speaker: sampleSpeakers[number % sampleSpeakers.length]!,
 });
 
-/** As much sample conversation as fits into a recording. */
+/** Returns as many sample lines as fit into a recording of this length. */
 export const sampleSpeech = (seconds: number) =>
   Array.from({ length: Math.max(1, Math.floor((seconds * 1000) / sentenceMs)) }, (_, number) => ({
     ...sampleLine(number),

@@ -1,17 +1,17 @@
 import { wavHeader, wavHeaderBytes } from '#base/wavHeader.ts';
 
-/** One speaker's turn. */
+/** A stretch in which one person speaks. */
 export interface Turn {
   startMs: number;
   durationMs: number;
-  /** Hertz. */
+  /** In hertz. */
   pitch: number;
 }
 
 const rate = 8000;
 const phraseSeconds = 2;
 
-/** A hum that swells with every syllable and falls like a sentence. */
+/** Returns the sound of a phrase: a hum that gets louder with each syllable, and falls towards the end. */
 function phrase(pitch: number) {
   let phase = 0;
   return Uint8Array.from({ length: phraseSeconds * rate }, (_, index) => {
@@ -23,7 +23,7 @@ function phrase(pitch: number) {
   });
 }
 
-/** A WAV file that sounds like people talking in the next room, each turn at its time. */
+/** Returns a WAV file that sounds like people talking in the next room, with each turn at its time. */
 export function speechLikeSound(turns: Turn[]) {
   const last = turns.at(-1)!;
   const samples = ((last.startMs + last.durationMs + 500) * rate) / 1000;

@@ -34,13 +34,13 @@ const threads = [
   { title: 'First questions', question: 'What can you find?', archived: true },
 ];
 
-/** Whom the samples were made for, as long as anything of them is there. */
+/** Returns the user for whom the samples were created, or undefined if all samples are gone. */
 export const ownerOfSampleWork = (state: State): number | undefined =>
   [...projectsOf(state).all(), ...threadsOf(state).all()].find(({ item }) =>
     ('projectId' in item ? item.projectId : item.session!.sessionId).startsWith('sample-'),
   )?.uid;
 
-/** Projects, and questions to the assistant with the answers that it gave. */
+/** Adds projects, and threads that consist of a question to the assistant and its answer. */
 export async function addSampleWork(store: Store, uid: number) {
   const { state, collections, search } = store;
   await search.readAll();

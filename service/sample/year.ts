@@ -29,10 +29,13 @@ import { yieldRegularly } from '../core/patience.ts';
 const days = 365;
 const goalCount = 130;
 const todoCount = 200;
-/** So many of the people have been recorded. */
+/** Number of people with whom Maud has conversations. */
 const talkers = 240;
 
-/** Numbers from 0 to 1 that look like chance and are the same each time, also for who goes on from a seed. */
+/**
+ * Returns a random number generator from 0 to 1. The same seed gives the same numbers, so that an interrupted
+ * generation can continue with its last seed.
+ */
 function createChance(seed: number) {
   const next = () => {
     next.seed = (next.seed * 16_807) % 2_147_483_647;
@@ -49,7 +52,7 @@ type Chance = ReturnType<typeof createChance>;
 const pick = <Item>(items: readonly Item[], chance: Chance): Item =>
   items[Math.floor(chance() * items.length)]!;
 
-/** Each stands for that many people. */
+/** Roles of the people around Maud, each with the number of people who have it. */
 const circle: [Role, number, custom?: string][] = [
   [Role.SPOUSE, 1],
   [Role.FAMILY, 12],
@@ -67,7 +70,7 @@ const nameOf = (index: number) => {
   return `${firstNames[first]} ${lastNames[last]}`;
 };
 
-/** Something that each person said in each of the last conversations with Maud. */
+/** Returns what people said to Maud: for each person, one line from each of the last conversations. */
 async function wordsByPerson({ collections }: Store, uid: number): Promise<Map<string, Line[]>> {
   const words = new Map<string, Line[]>();
   const told = new Set<bigint>();
@@ -99,7 +102,7 @@ function addPeople(
     }),
   );
   people.slice(1).forEach((person, index) => {
-    // Most know somebody who came before them, often one of the first.
+    // Most people know somebody who was added before them, often one of the first.
     const other = people[Math.floor(chance() ** 3 * (index + 1))]!;
     if (chance() < 0.7)
       addEdge(state, uid, {
@@ -202,12 +205,12 @@ function addDay(store: Store, uid: number, ago: number, chance: Chance): void {
   const count = isAway ? 0 : Math.floor(chance() * (isWeekend ? 2 : 3.4));
   for (let number = 0; number < count; number += 1) {
     const at = new Date(morning.getTime() + (number * 3 + chance()) * 60 * 60 * 1000);
-    // She speaks with some people often, and with most of them rarely.
+    // Maud speaks with a few people often, and with most of them rarely.
     addTalk(store, uid, at, nameOf(Math.floor(chance() ** 3 * talkers)), chance);
   }
 }
 
-/** Adds those that can be listened to, unless they are there. */
+/** Adds the conversations that have sound, unless they already exist. */
 async function addRecordings(store: Store, uid: number): Promise<void> {
   const titles = store.collections.moments.of(uid).map(({ moment }) => moment!.title);
   for (const [told, daysAgo] of [
@@ -223,13 +226,13 @@ async function addRecordings(store: Store, uid: number): Promise<void> {
 
 interface SampleYear {
   uid: number;
-  /** What is left of one that was broken off: so many days, and how chance goes on. */
+  /** Set while the year is incomplete: the number of missing days, and the seed for the next random numbers. */
   left?: { days: number; seed: number };
 }
 
 /**
- * A year of somebody who talks a lot and knows five hundred people. It is made when she first signs in: few ask for it,
- * and it takes a moment, in which others have their turns.
+ * Adds a year with many conversations and five hundred people. This takes a while and few users need it, so it is done
+ * when Maud first signs in. Lets other requests run in between.
  */
 export async function addSampleYearOnce(store: Store, uid: number): Promise<void> {
   const { state } = store;

@@ -1,4 +1,7 @@
-/** What Maud talks about. Lines of hers begin with “Maud: ”; each is one of several that fit. */
+/**
+ * Subjects of Maud's conversations. Each line is chosen from several alternatives. Maud's own lines begin with “Maud:
+ * ”.
+ */
 export const yearTalks: { title: string; lines: string[][] }[] = [
   {
     title: 'Kiln schedule',

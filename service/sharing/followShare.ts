@@ -19,12 +19,17 @@ type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'
 
 const lookEveryMs = 250;
 
-/** The last of what changes the lines: each time, all of them are sent, and half-spoken words are none of them. */
+/**
+ * Returns the number of the last event that has changed the transcript. Unfinished lines are not part of the
+ * transcript.
+ */
 const lastChangeIn = (events: RunEvent[]) =>
   events.findLast(({ event }) => event.case === 'asrFinal' || event.case === 'speakerMapUpdated')
     ?.sequence ?? 0n;
 
-/** Tells a visitor how a recording goes on, until its summary is there or the link ends. */
+/**
+ * Sends a guest the transcript and summary of a running recording, until the final summary is ready or the link ends.
+ */
 export const followShare = (store: Store, links: Links, socket: WebSocket, token: string) =>
   onSocketMessage(socket, StreamShareLiveEventsRequestSchema, async () => {
     const { contentMode } = links.open(token).share;

@@ -14,10 +14,13 @@ import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
 
-/** How long it takes to find words that invite. */
+/** Time that the writing of an invitation seems to take. */
 const writingMs = 800;
 
-/** Texts that invite to what a link shows, which are written while their owner waits. */
+/**
+ * Returns the routes for texts with which owners invite people to a shared moment. A text is written in a job, and the
+ * client waits for its result.
+ */
 export function inviteTexts({ state }: Store, links: Links): Route[] {
   const jobs = new Collection(state, 'share_invite_job', ShareInviteJobSchema);
 

@@ -15,10 +15,10 @@ import type { Store } from '../store.ts';
 import { shortened } from '../summary/shortened.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 
-/** A link that can be followed, with what it leads to. */
+/** A link that still works, with the moment to which it leads. */
 export interface OpenLink {
   uid: number;
-  /** What the owner asked for when the link was made. */
+  /** The request with which the owner has created the link. */
   asked: CreateShareRequest;
   share: OwnedShare;
   detail: MomentDetailMessage;
@@ -32,15 +32,24 @@ export const hasRecording = (
 const hasEnded = ({ revokedAt, expiresAt }: OwnedShare) =>
   revokedAt !== undefined || (expiresAt !== undefined && timestampMs(expiresAt) <= Date.now());
 
-/** What invites to a moment. It is never empty, as links that were sent to people are told by it. */
+/**
+ * Returns the text that invites people to a moment. Never empty, because a link counts as sent to people if it has an
+ * invitation text.
+ */
 const invitationTo = ({ moment }: MomentDetailMessage) =>
   shortened(markdownPlainText(moment!.summary) || moment!.title, 120) || 'Vorlane';
 
-/** Of an invitation, only that there is one is stored: it says what its moment says now. */
+/**
+ * Returns the link with its current invitation text. Only the existence of an invitation is stored, because its text
+ * has to change with the moment.
+ */
 const withInvitation = (share: OwnedShare, detail: MomentDetailMessage): OwnedShare =>
   share.inviteText ? { ...share, inviteText: invitationTo(detail) } : share;
 
-/** Links to moments for people without an account. Whoever holds a token may see what it leads to, until it ends. */
+/**
+ * Stores links to moments for people without an account. Anybody who has the token can see the moment until the link
+ * ends.
+ */
 export class Links {
   readonly #requests;
   readonly #shares;
@@ -59,7 +68,7 @@ export class Links {
     return { detail, share: this.#shares.put(uid, token, create(OwnedShareSchema, about)) };
   }
 
-  /** Those of the owner that lead to the moment, the newest first. */
+  /** Returns the owner's links to a moment, newest first. */
   of(uid: number, momentId: string) {
     const detail = this.store.collections.moments.get(uid, momentId);
     return this.#shares
@@ -77,7 +86,7 @@ export class Links {
     return this.#shares.put(uid, token, { ...this.get(uid, token), ...changes });
   }
 
-  /** For anybody. Refuses a link that has ended, or whose moment has been deleted. */
+  /** Returns a link for any caller. Throws if the link has ended or its moment was deleted. */
   open(token: string): OpenLink {
     const uid = this.#shares.ownerOf(token) ?? this.#refuse();
     const share = this.#shares.get(uid, token);
@@ -87,7 +96,7 @@ export class Links {
     return { uid, asked, share: withInvitation(share, detail), detail };
   }
 
-  /** The same, with nothing for a link that leads nowhere any more. */
+  /** Returns a link for any caller, or undefined if the link no longer works. */
   find(token: string): OpenLink | undefined {
     try {
       return this.open(token);

@@ -18,11 +18,11 @@ const states: Partial<Record<RecordingState, SharedRecordingState>> = {
   [RecordingState.CANCELLED]: SharedRecordingState.PROCESSING,
 };
 
-/** How far a recording has come that is followed through a link. */
+/** Returns the state of a recording that guests follow through a link. */
 export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLink) {
   const { id, status, summaryRunId } = detail.moment!;
   const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
-  // A summary that is written anew leaves the one before to be read.
+  // While a new summary is being written, guests can still read the previous one.
   if (status === MomentStatus.DONE || collections.documents.find(uid, documentId))
     return SharedRecordingState.COMPLETED;
   if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
@@ -32,7 +32,7 @@ export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLi
   return states[recording.snapshot.state] ?? SharedRecordingState.WAITING;
 }
 
-/** What was heard until now, and its summary. */
+/** Returns the transcript and the summary of a recording up to now. */
 export function heardUntilNow({ collections, runEvents }: Store, { uid, detail }: OpenLink) {
   const { summaryRunId } = detail.moment!;
   const lines = linesIn(runEvents.of(summaryRunId).events);

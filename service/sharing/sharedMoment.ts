@@ -15,7 +15,10 @@ import { hasRecording, type OpenLink } from './links.ts';
 import { heardUntilNow, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
 
-/** What was said. A note that nobody has changed comes as it was written: its lines alone make no table and no list. */
+/**
+ * Returns the transcript. A note that nobody has edited is returned as a single text, because its tables and lists
+ * would be lost in separate lines.
+ */
 function toldIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
   const lines = writtenLines(sources);
   const isAsWritten =
@@ -26,7 +29,7 @@ function toldIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
   return segments.slice(0, 1).map((first) => ({ ...first, text }));
 }
 
-/** The moment with its summary, its transcript and its notes. */
+/** Returns a finished moment with its summary, transcript and notes. */
 function finished(store: Store, link: OpenLink) {
   const { collections } = store;
   const { uid, share, detail } = link;
@@ -43,7 +46,7 @@ function finished(store: Store, link: OpenLink) {
     });
   const sources = detail.sources.map((source) => ({
     type: source.type,
-    // The transcript tells a note as it was corrected since.
+    // The transcript contains the corrected text of the note, so leave out the original.
     text: transcript && source.type === SourceType.TEXT ? '' : source.text,
     mimeType: source.mimeType,
     sizeBytes: source.sizeBytes,
@@ -57,14 +60,14 @@ function finished(store: Store, link: OpenLink) {
   };
 }
 
-/** A recording that still runs, or is not summed up yet. */
+/** Returns a moment that is still being recorded, or has no summary yet. */
 function underWay(store: Store, link: OpenLink) {
   const { id, title, type, occurredAt } = link.detail.moment!;
   const live = { state: recordingStateOf(store, link), ...heardUntilNow(store, link) };
   return { moment: { id, title, type, occurredAt }, live };
 }
 
-/** All that a link shows, and nothing else. */
+/** Returns everything that a guest can see through the link. */
 export function contentOf(
   store: Store,
   link: OpenLink,

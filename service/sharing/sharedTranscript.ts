@@ -1,6 +1,6 @@
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 
-/** What was said and by whom, without what only the owner may know of the speakers. */
+/** Returns the transcript for guests. Of the speakers, it contains only their names. */
 export const sharedTranscript = (segments: TranscriptSegment[]) => ({
   segments: segments
     .filter(({ text }) => text)

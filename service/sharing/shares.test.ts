@@ -30,7 +30,7 @@ const follow = (token: string) =>
     noOne,
   );
 
-test('a visitor sees the moment, but nothing that only its owner knows', async () => {
+test('shows a guest the moment without the data that only its owner may see', async () => {
   const token = await share({});
   expect(token).toHaveLength(24);
   const { body } = await visit(token);
@@ -49,7 +49,7 @@ test('a visitor sees the moment, but nothing that only its owner knows', async (
   expect((await visit(token, '/recording')).status).toBe(404);
 });
 
-test('a visitor reads the names that speakers were given after the summary was written', async () => {
+test('shows a guest the names that speakers got after the summary was written', async () => {
   const { moment } = (await ask('GET /moments/1')).body.detail as {
     moment: { summaryRunId: string };
   };
@@ -64,7 +64,7 @@ test('a visitor reads the names that speakers were given after the summary was w
   expect(await summary()).not.toContain(`"displayName":"${name}"`);
 });
 
-test('what was handed out is refused once the recording is taken back or the link revoked', async () => {
+test('refuses earlier download addresses once the recording is no longer shared or the link is revoked', async () => {
   const token = await share({ include_recording: true });
   const address = async () => (await visit(token, '/recording')).body.downloadUrl as string;
   const play = async (url: string) => (await fetch(url, { method: 'HEAD' })).status;
@@ -85,7 +85,7 @@ test('what was handed out is refused once the recording is taken back or the lin
   expect(body).toMatchObject({ items: [{ token, revokedAt: expect.any(String) }] });
 });
 
-test('a link that follows a recording ends for those who follow it, too', async () => {
+test('ends the connection of guests who follow a recording when the link is revoked', async () => {
   const { body } = await ask('POST /moments', { title: 'Under way' });
   const moment_id = (body.moment as { id: string }).id;
   const token = await share({ moment_id, content_mode: 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' });
@@ -109,7 +109,7 @@ test('a link that follows a recording ends for those who follow it, too', async 
   expect(later.messages).toEqual([]);
 });
 
-test('a guest gets a note as it was written, and nothing of what was taken out of it since', async () => {
+test('shows a guest a note as it was written, but no text that was removed since', async () => {
   const text = 'Bo earns 500.\n| Tea | 2 |\n| - | - |';
   const sources = [{ type: 'SOURCE_TYPE_TEXT', text }];
   const made = (await ask('POST /moments', { sources })).body.moment as { id: string };
@@ -159,7 +159,7 @@ test('a guest gets a note as it was written, and nothing of what was taken out o
   ]);
 });
 
-test('whoever gets a summary reads a section as it was corrected in another language', async () => {
+test('shares and exports the corrected version of a section, even if it is in another language', async () => {
   const { moments } = (await ask('GET /moments')).body as {
     moments: { id: string; title: string }[];
   };

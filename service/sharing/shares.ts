@@ -26,14 +26,14 @@ import { notAllowed } from '../projects/access.ts';
 import { asReader } from '../projects/momentAccess.ts';
 import { contentOf } from './sharedMoment.ts';
 
-/** Links to moments for people without an account. */
+/** Handles requests for links to moments, which also work without an account. */
 export const shares: Controller = (context) => {
   const { state, objects } = context;
   const links = new Links(context);
   const pageOf = ({ headers }: ApiRequest, token: string) =>
     `http://${headers.host}/share/${token}`;
 
-  /** Whoever was given the address of a recording can use it as long as the link still offers it. */
+  /** The download address of a recording works only as long as its link shares the recording. */
   objects.grants.set('share', (token) => {
     try {
       return links.open(token).share.includeRecording;
@@ -58,7 +58,7 @@ export const shares: Controller = (context) => {
   }
 
   function list(call: ApiRequest) {
-    // The other members of a project read its meetings, but don't give them away.
+    // Members of a project may read its meetings, but only the owner of a meeting may share it.
     if (asReader(context, call).uid !== call.uid) throw notAllowed();
     const { page: wanted } = read(ListSharesRequestSchema, call);
     const { page, pageInfo } = cursorPage(links.of(call.uid, call.params.id!), wanted, 20);
@@ -115,7 +115,7 @@ export const shares: Controller = (context) => {
     });
   }
 
-  /** An ordinary code that leads to the page: only WeChat makes codes that open a mini program. */
+  /** Returns an ordinary QR code for the page, because only WeChat can make codes that open a mini program. */
   async function miniProgramCode(call: ApiRequest) {
     const { token } = links.get(call.uid, call.params.token!);
     return reply(GetShareMiniProgramCodeResponseSchema, {

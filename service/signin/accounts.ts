@@ -12,24 +12,26 @@ export type Provider = 'email' | 'phone' | 'wechat' | 'apple';
 export interface Account {
   id: number;
   username: string;
-  /** How the person can be recognised: an address, a number, an account elsewhere. */
+  /**
+   * Identities with which the user can sign in: an email address, a phone number, or an account at another provider.
+   */
   identities: { provider: Provider; subject: string; boundAt: string }[];
-  /** Salted digest; absent while none was chosen. */
+  /** Salted hash. Undefined if the user has no password. */
   password?: string;
   /** Key of the picture in the object store. */
   avatar?: string;
-  /** JSON of the declared profile. */
+  /** What users say about themselves, as JSON. */
   profile: object;
   onboardingStepsDone: number;
   createdAt: string;
   updatedAt: string;
 }
 
-/** Where anybody can see the picture of the account. */
+/** Returns the public address of the user's picture. */
 export const avatarUrlOf = ({ avatar }: Account, host = '') =>
   avatar && `http://${host}/objects/${avatar}`;
 
-/** The address, number or account elsewhere by which the person is recognised. */
+/** Returns the email address, phone number or account id that the user has at this provider. */
 export const subjectOf = ({ identities }: Account, provider: Provider) =>
   identities.find((each) => each.provider === provider)?.subject;
 
@@ -73,7 +75,7 @@ export function changeAccount(state: State, uid: number, changes: Partial<Accoun
   });
 }
 
-/** Stores what the user says about themselves, as a whole. */
+/** Replaces everything that the user has said about themselves. */
 export function changeProfile(
   state: State,
   uid: number,
@@ -83,18 +85,18 @@ export function changeProfile(
   changeAccount(state, uid, { profile: toJson(DeclaredProfileMessageSchema, message) });
 }
 
-/** Whether it is the password of the account. Somebody may change that while the answer is worked out. */
+/** Whether this is the password of the account. Also false if the password was changed during the check. */
 export async function isPasswordOf(state: State, uid: number, password: string) {
   const known = () => accountsOf(state).get(uid)?.password;
   const expected = known();
   return (await isPassword(password, expected)) && known() === expected;
 }
 
-/** Adds a way to recognise the user, in place of an earlier one of the same kind. */
+/** Adds an identity to the account, in place of an earlier one from the same provider. */
 export function bindIdentity(state: State, uid: number, provider: Provider, subject: string) {
   const owner = findAccount(state, provider, subject);
   if (owner && owner.id !== uid) {
-    throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'It belongs to another account');
+    throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'This identity belongs to another account');
   }
   const others = accountsOf(state)
     .get(uid)!
@@ -103,14 +105,14 @@ export function bindIdentity(state: State, uid: number, provider: Provider, subj
   return changeAccount(state, uid, { identities: [...others, identity] });
 }
 
-/** The account behind an address or number, whose owner must have registered. */
+/** Returns the account that belongs to an address or phone number. Throws if there is none. */
 export function knownAccount(state: State, provider: Provider, subject: string) {
   const account = findAccount(state, provider, subject);
   if (account) return account;
   throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
-/** Lets people register. Those that come with the service are for everybody. */
+/** Data of an invite code, with which people register. The codes that come with the service have no data. */
 export interface Invite {
   note?: string;
   createdBy?: number;
@@ -121,11 +123,11 @@ export interface Invite {
 
 export const invitesOf = (state: State) => state.table<Invite>('invites');
 
-/** An invite code is not asked for here, but a wrong one is told. */
+/** Throws if the invite code is wrong. An empty code is fine, because registration doesn't require any. */
 export function checkInvite(state: State, code: string) {
   if (!code) return;
   const invite = invitesOf(state).get(code);
   const isOver = invite?.expiresAt && Date.parse(invite.expiresAt) < Date.now();
   if (invite && !invite.revokedAt && !isOver) return;
-  throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not known');
+  throw new HttpError(400, 'AUTH_INVITE_CODE_INVALID', 'The invite code is not valid');
 }

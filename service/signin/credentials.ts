@@ -39,12 +39,13 @@ const purposes: Record<EmailCodeScene, Purpose> = {
   [EmailCodeScene.RESET_PASSWORD]: 'reset_password',
 };
 
-/** Signing in, registering and signing out with an address or a number. */
+/** Handles requests to sign in, register and sign out with an email address or a phone number. */
 export const credentials: Controller = (context) => {
   const { state, codes, sessions } = context;
   const referrals = new Referrals(context);
   function config({ visitor }: ApiRequest) {
-    // Who gets no answer to what comes next is known by the cookie that this one brings.
+    // Set the visitor's cookie now. If a later response gets lost, the service recognises the repeated request by this
+    // cookie.
     visitor();
     return reply(GetAuthConfigResponseSchema, {
       edition: 'enterprise',
@@ -91,7 +92,7 @@ export const credentials: Controller = (context) => {
     const proof = { to: email, purpose: 'register', code, verificationId } as const;
     const uid = codes.redeem(call, proof, () => {
       if (!findAccount(state, 'email', email)) return register('email', email, request, password);
-      throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The address has an account');
+      throw new HttpError(409, 'AUTH_EMAIL_REGISTERED', 'The email address already has an account');
     });
     return sessions.start(uid);
   }
@@ -102,7 +103,7 @@ export const credentials: Controller = (context) => {
     const password = await hashPassword(request.password);
     const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
       if (!findAccount(state, 'phone', phone)) return register('phone', phone, request, password);
-      throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The number has an account');
+      throw new HttpError(409, 'AUTH_BINDING_CONFLICT', 'The phone number already has an account');
     });
     return sessions.start(uid);
   }
@@ -125,7 +126,7 @@ export const credentials: Controller = (context) => {
     return sessions.start(codes.redeem(call, proof, () => knownAccount(state, 'email', email).id));
   }
 
-  /** A number that has no account yet gets one. */
+  /** Signs in with a phone number. If the number has no account, creates one. */
   function loginBySms(call: ApiRequest) {
     const { phone, code, inviteCode, referralSource } = read(SmsLoginRequestSchema, call);
     const uid = codes.redeem(call, { to: phone, purpose: 'sms', code }, () => {
@@ -141,7 +142,7 @@ export const credentials: Controller = (context) => {
 
   function logout({ body }: ApiRequest) {
     const uid = sessions.end(String(body.refresh_token));
-    // Whoever uses the browser next may know the code.
+    // The next user of this browser may know the code, and must not get a new session by repeating the request.
     if (uid !== undefined) codes.forgetOutcomes(uid);
     return { body: {} };
   }

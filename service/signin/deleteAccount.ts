@@ -12,16 +12,16 @@ import { closeProject } from '../projects/deleteProject.ts';
 import type { Store } from '../store.ts';
 import { accountsOf } from './accounts.ts';
 
-/** The accounts of which something may be left. */
+/** Deleted accounts of which some data may still exist. */
 const deletionsOf = (state: State) => state.table<object>('deletions');
 
-/** Deletes everything of the user's, the account first: nobody can ask for what is only half there. */
+/** Deletes all data of a user. The account goes first, so that no request can reach half-deleted data. */
 export async function deleteAccount(store: Store, uid: number) {
   closeAccount(store, uid);
   await forgetEverything(store, uid);
 }
 
-/** The same for whoever waits for it: they hear of it before all of it is gone. */
+/** Deletes the user's own account. Responds after a few seconds at most, even if not all data is deleted yet. */
 export async function deleteOwnAccount(store: Store, uid: number) {
   closeAccount(store, uid);
   await waitAWhile(forgetEverything(store, uid));
@@ -40,7 +40,7 @@ function closeAccount(store: Store, uid: number) {
   });
 }
 
-/** Ends what a kill or a full disk broke off. */
+/** Deletes the data that remains if the service was killed or the disk was full during a deletion. */
 export async function finishDeletions(store: Store) {
   for (const uid of deletionsOf(store.state).ids()) await forgetEverything(store, Number(uid));
 }

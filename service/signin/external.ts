@@ -23,19 +23,22 @@ import {
 } from './accounts.ts';
 import { userReply } from './users.ts';
 
-/** Signing in with an account elsewhere, and binding further identities to one's own. */
+/** Handles requests to sign in with another provider, and to add identities to an account. */
 export const external: Controller = (context) => {
   const { state, codes, sessions } = context;
   const referrals = new Referrals(context);
   const newcomers = new Tickets<{ provider: Provider; subject: string }>(600);
 
-  /** Nobody can be asked here who a code belongs to: each code is a person of its own. */
+  /**
+   * Returns the identity that belongs to a credential. This service can't ask the provider, so each credential counts
+   * as a person of its own.
+   */
   function identity(call: ApiRequest) {
     const { provider, credential } = read(OAuthLoginRequestSchema, call);
     const proof = credential?.credential;
     const subject = proof?.case === 'authorizationCode' ? proof.value.code : proof?.value?.token;
     if ((provider !== 'wechat' && provider !== 'apple') || !subject) {
-      throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not usable');
+      throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The credential is not valid');
     }
     return { provider, subject } as const;
   }
@@ -85,7 +88,11 @@ export const external: Controller = (context) => {
     const { identities } = accountsOf(state).get(call.uid)!;
     const others = identities.filter((each) => each.provider !== provider);
     if (others.length === 0) {
-      throw new HttpError(409, 'AUTH_LAST_BINDING', 'No way to sign in would be left');
+      throw new HttpError(
+        409,
+        'AUTH_LAST_BINDING',
+        'This is the only way to sign in to the account',
+      );
     }
     return userReply(call, changeAccount(state, call.uid, { identities: others }));
   }

@@ -16,7 +16,10 @@ import { HttpError } from '../core/httpError.ts';
 import { Tickets } from '../core/tickets.ts';
 import { addAccount, checkInvite, findAccount } from './accounts.ts';
 
-/** A session handed from one program to another, which proves with its verifier that it asked. */
+/**
+ * Handles the transfer of a session to another program. With a verifier, that program proves that it has requested the
+ * session.
+ */
 export const handoff: Controller = ({ state, sessions }) => {
   const tickets = new Tickets<{ uid: number; challenge: string }>(120);
 
@@ -42,12 +45,15 @@ export const handoff: Controller = ({ state, sessions }) => {
     return redeem(ticket, codeVerifier);
   }
 
-  /** The mini program's own call; as elsewhere, each code is a person of its own. */
+  /**
+   * Signs in a user of the mini program. This service can't ask WeChat, so each phone code counts as a person of its
+   * own.
+   */
   function loginInMiniProgram(call: ApiRequest) {
     const request = read(WechatMiniProgramPhoneLoginRequestSchema, call);
     checkInvite(state, request.inviteCode);
     const person = request.phoneCode;
-    if (!person) throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'It needs a code');
+    if (!person) throw new HttpError(400, 'AUTH_CREDENTIAL_INVALID', 'The request needs a code');
     const account = findAccount(state, 'wechat', person) ?? addAccount(state, 'wechat', person);
     return reply(WechatMiniProgramPhoneLoginResponseSchema, {
       loginCode: tickets.issue({ uid: account.id, challenge: request.codeChallenge }),

@@ -26,7 +26,7 @@ const steps = [
   UserOnboardingStep.PERSONAL_CONTEXT,
 ];
 
-/** Where the account stands in its onboarding; done, it stands on no step. */
+/** Returns the status of an account's onboarding, and the current step. A completed onboarding has no step. */
 export function onboardingPlace({ onboardingStepsDone }: Account) {
   const { NOT_STARTED, IN_PROGRESS, COMPLETED } = UserOnboardingStatus;
   const step = steps[onboardingStepsDone];
@@ -34,7 +34,7 @@ export function onboardingPlace({ onboardingStepsDone }: Account) {
   return { status: onboardingStepsDone > 0 ? IN_PROGRESS : NOT_STARTED, step };
 }
 
-/** What an answer says about the user. */
+/** Returns the part of the profile that an answer contains. */
 function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<DeclaredProfileMessage> {
   switch (answer.case) {
     case 'basicProfile':
@@ -50,7 +50,7 @@ function declaredIn({ answer }: UserOnboardingAnswerSubmission): Partial<Declare
   }
 }
 
-/** The questions that a new user answers before the application opens. */
+/** Handles requests for the questions that a new user answers before the application opens. */
 export const onboarding: Controller = ({ state }) => {
   function get({ uid, headers }: ApiRequest) {
     const account = accountsOf(state).get(uid)!;

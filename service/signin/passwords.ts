@@ -12,7 +12,10 @@ import { hashPassword } from '../core/password.ts';
 import { HttpError } from '../core/httpError.ts';
 import { accountsOf, changeAccount, isPasswordOf, knownAccount } from './accounts.ts';
 
-/** Choosing a password: to hide it takes a while, so that comes first. A new one ends the sessions of the old one. */
+/**
+ * Handles requests to set, change and reset a password. Hashing takes a while, so it comes before all checks: their
+ * results could be outdated afterwards. A new password ends all earlier sessions.
+ */
 export const passwords: Controller = ({ state, codes, sessions }) => {
   function choose(uid: number, password: string) {
     codes.forgetOutcomes(uid);
@@ -44,7 +47,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
   async function set(call: ApiRequest) {
     const password = await hashPassword(read(SetPasswordRequestSchema, call).newPassword);
     if (accountsOf(state).get(call.uid)!.password) {
-      throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account has a password');
+      throw new HttpError(409, 'AUTH_PASSWORD_CONFIGURED', 'The account already has a password');
     }
     return sessions.start(choose(call.uid, password));
   }
@@ -53,7 +56,7 @@ export const passwords: Controller = ({ state, codes, sessions }) => {
     const { currentPassword, newPassword } = read(ChangePasswordRequestSchema, call);
     const password = await hashPassword(newPassword);
     if (!(await isPasswordOf(state, call.uid, currentPassword))) {
-      throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The present password is wrong');
+      throw new HttpError(400, 'AUTH_CREDENTIALS_INVALID', 'The current password is wrong');
     }
     return sessions.start(choose(call.uid, password));
   }

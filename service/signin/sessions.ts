@@ -8,11 +8,11 @@ import type { State } from '../core/state.ts';
 
 interface Session {
   uid: number;
-  /** Digest of the newest refresh token. */
+  /** Hash of the newest refresh token. */
   token: string;
-  /** Makes each refresh token from the one before it. */
+  /** Secret key with which each refresh token is calculated from the previous one. */
   key: string;
-  /** The digests of those that were exchanged, oldest first, and when that was. */
+  /** Hashes of refresh tokens that were already exchanged, oldest first, with the time of the exchange. */
   spent?: { token: string; at: number }[];
 }
 
@@ -21,15 +21,15 @@ const newSecret = () => randomBytes(32).toString('base64url');
 const secretAfter = (secret: string, key: string) =>
   createHmac('sha256', key).update(secret).digest('base64url');
 
-/** Who is signed in where. Each session is answered with its tokens. */
+/** Stores the sessions of all users, and issues their tokens. */
 export class Sessions {
   /**
-   * An answer can get lost, so a token may be exchanged again until the one that followed it was, and for this long after
-   * that: another window may have the old one for as long as its access token lives.
+   * An old refresh token can be exchanged again, because the response with the new one may get lost. This ends some
+   * time after the next token was exchanged, too: another window may keep the old token until its access token expires.
    */
   graceMs = (accessTokenSeconds + 60) * 1000;
   readonly #sessions;
-  /** Those whose accounts are gone. */
+  /** Sessions whose accounts were deleted. */
   readonly #orphans;
 
   constructor(private readonly state: State) {
@@ -45,8 +45,8 @@ export class Sessions {
   }
 
   /**
-   * Gives new tokens for a refresh token. Whoever repeats an exchange gets the newest one, so that no answer undoes
-   * another. Any other token was stolen, and ends the session for everybody.
+   * Returns new tokens for a refresh token. A repeated exchange returns the newest token, so that two responses don't
+   * invalidate each other. Any other token may be stolen, so the session ends on all devices that use it.
    */
   renew(refreshToken: string) {
     const [id = '', secret = ''] = refreshToken.split('.');
@@ -75,7 +75,7 @@ export class Sessions {
     throw new HttpError(401, 'AUTH_TOKEN_REUSE_DETECTED', 'The token was used before');
   }
 
-  /** Whose it was, if it had not ended before. */
+  /** Ends a session. Returns the id of its user, or undefined if the session had already ended. */
   end(refreshToken: string) {
     const id = refreshToken.split('.')[0]!;
     const session = this.#sessions.get(id);
@@ -87,7 +87,9 @@ export class Sessions {
     this.#sessions.erase((session) => session.uid === uid);
   }
 
-  /** The account is gone, which its devices learn when they ask. */
+  /**
+   * Marks the sessions of a deleted account, so that their devices get an error which says that the account is gone.
+   */
   orphanAll(uid: number) {
     for (const id of this.#sessions.ids(uid)) this.#orphans.put(id, {});
   }

@@ -4,7 +4,7 @@ import { InterestTopic } from '#schema/vorlane/identity/v1/user_pb.ts';
 
 type Topic = WordOf<typeof InterestTopic>;
 
-/** The topics that the onboarding offers, under the names that the interface has for them. */
+/** Returns the topics that the onboarding offers, with their names from the client's texts. */
 export function topicOptions(language: string) {
   const texts = new URL(`../../locales/${language}/onboard.json`, import.meta.url);
   const { topics } = JSON.parse(readFileSync(texts, 'utf8')) as { topics: Record<Topic, string> };

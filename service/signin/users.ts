@@ -22,11 +22,11 @@ import {
 import { deleteOwnAccount } from './deleteAccount.ts';
 import { onboardingPlace } from './onboarding.ts';
 
-/** Answers with the account as its owner sees it. */
+/** Returns a response with the data of an account that its owner may see. */
 export const userReply = (call: ApiRequest, account: Account) =>
   reply(UserAccountSchema, accountMessage(call, account));
 
-/** The account as its owner sees it. */
+/** Returns the data of an account that its owner may see. */
 export function accountMessage({ headers }: ApiRequest, account: Account) {
   const { status, step } = onboardingPlace(account);
   return {
@@ -48,7 +48,7 @@ export function accountMessage({ headers }: ApiRequest, account: Account) {
   };
 }
 
-/** The signed-in user's account. */
+/** Handles requests for the account of the signed-in user. */
 export const users: Controller = (context) => {
   const { state, objects } = context;
 
@@ -69,7 +69,7 @@ export const users: Controller = (context) => {
     await objects.put(avatar, mimeType, data);
     const { avatar: earlier } = accountsOf(state).get(call.uid)!;
     const account = changeAccount(state, call.uid, { avatar });
-    // Last: on a full disk the account keeps the picture that it has.
+    // Delete the old picture last. If the disk is full, the account then keeps it.
     if (earlier) objects.delete(earlier);
     return userReply(call, account);
   }

@@ -1,4 +1,4 @@
-/** Occupations and industries that the onboarding offers, in the language of the request. */
+/** Occupations and industries that the onboarding offers, in each language. */
 export const workOptions: Record<string, { occupations: string[]; industries: string[] }> = {
   en: {
     occupations: [

@@ -9,7 +9,7 @@ test.each([
     ['One', 'a'],
   ],
   [{ fullContent: '## One\n\nfirst\n- **second**' }, ['One', 'first', '**second**']],
-])('a summary is exported once, and without the marks before its lines', (content, texts) => {
+])('exports each line of a summary once, without its Markdown marks', (content, texts) => {
   const section = fromJson(SummarizeTemplateSchema, {
     title: 'Notes',
     fullContentTemplate: content,
@@ -17,7 +17,7 @@ test.each([
   expect(sectionsInBlocks([section]).map(({ text }) => text)).toEqual(['Notes', ...texts]);
 });
 
-test('what is said of a task reads as sentences, with its owner behind them as they are called now', () => {
+test('exports a task with its details and the current name of the person who does it', () => {
   const assignee = { assigneeDisplayName: 'Chole', assigneeSpeaker: { displayName: 'Chloe' } };
   const tasks = [{ title: 'Ring', content: 'All six.', ...assignee }];
   const section = fromJson(SummarizeTemplateSchema, { title: 'To do', todoTemplate: { tasks } });

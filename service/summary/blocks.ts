@@ -11,17 +11,17 @@ import { saysNothing, withoutMark } from './summarize.ts';
 export interface Block {
   kind: 'heading' | 'item';
   text: string;
-  /** How many items it stands below. */
+  /** Level in a nested list, from 0. */
   depth: number;
 }
 
-/** Members that only a program reads. */
+/** Fields that contain data for programs and not for readers. */
 const hidden = /^(annotated|source|origin|lastEditedAt|revision|id$)|(Ids?|Ref|Speaker)$/;
-/** Who owns a task, a decision or a risk. */
+/** Fields with the name of the person who is responsible for a task, a decision or a risk. */
 const responsible = /(assignee|owner)DisplayName$/;
 const enumName = /^[A-Z]+(_[A-Z]+)+$/;
 
-/** The lines of a text, without what Markdown puts before them. */
+/** Returns the lines of a text, without the Markdown marks at their beginnings. */
 const linesOf = (markdown: string): string[] =>
   markdown
     .split('\n')
@@ -29,18 +29,21 @@ const linesOf = (markdown: string): string[] =>
     .filter((line) => !saysNothing(line))
     .map(withoutMark);
 
-/** What a member says. A speaker may have another name by now than where the summary names them. */
+/**
+ * Returns the text of a field. For a speaker, this is the current name, which may have changed since the summary was
+ * written.
+ */
 function textIn(part: object, name: string, value: JsonValue): JsonValue {
   const speaker = (part as Record<string, { displayName?: string }>)[speakersOfNames[name] ?? ''];
   const said = speaker?.displayName || value;
   return responsible.test(name) ? `(${String(said)})` : said;
 }
 
-/** An item for each part of a section, whatever its kind, with its own parts below it. */
+/** Returns the contents of a section as nested items, whatever kind of section it is. */
 function itemsIn(part: JsonValue, depth = 0): Block[] {
   if (typeof part !== 'object' || part === null) return [];
   if ('fullContent' in part) {
-    // An outline says the same in its groups.
+    // An outline contains the same text in its `sections`, so use only one of them.
     const { fullContent, sections } = part;
     if (sections) return itemsIn(sections, depth);
     return linesOf(String(fullContent)).map((text) => ({ kind: 'item', text, depth }));

@@ -4,7 +4,7 @@ import { RunSchema } from '#schema/agent/summary/v1/run_pb.ts';
 import { create, fromJson } from '#schema/runtime.ts';
 import { executiveBrief } from './brief.ts';
 
-test('a summary begins with what was decided and is to be done, and repeats no headings', () => {
+test('begins with decisions and tasks, and leaves out headings', () => {
   const outline = { sections: [{ title: 'Why', items: [{ text: '3\\. 4. at **2 * 3 €** > 5' }] }] };
   const offers = {
     columns: [{ columnId: 'firm', title: 'Firm' }],
@@ -26,7 +26,7 @@ test('a summary begins with what was decided and is to be done, and repeats no h
   expect(picture).not.toMatch(/Reservations|Why|Firm/);
 });
 
-test('draws each point whole, as many as there is room for, and leaves out tasks that are done', () => {
+test('draws only whole points, as many as fit, and leaves out completed tasks', () => {
   const long = (lastWord: string) => `${'word '.repeat(30)}${lastWord}`;
   const tasks = [
     { title: 'old', status: 'TASK_STATUS_COMPLETED' },

@@ -20,24 +20,24 @@ const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;'
 const escapeXml = (text: string): string =>
   printable(text).replaceAll(/[&<>]/g, (letter) => escapes[letter]!);
 
-/** Chinese, Japanese and Korean letters are twice as wide as others. */
+/** Returns the width of a text. Chinese, Japanese and Korean characters are twice as wide as others. */
 const widthOf = (text: string) => text.length + (text.match(/[\u1100-\uffdc]/g)?.length ?? 0);
 
 interface Letters {
   size: number;
   line: number;
-  /** Below each point. */
+  /** Space below each point. */
   gap: number;
-  /** How many letters fit on a line. */
+  /** Number of letters that fit on a line. */
   longest: number;
 }
 
 const letters: Letters = { size: 28, line: 38, gap: 20, longest: 74 };
 
-/** On a phone, where the card is a quarter as wide. */
+/** Larger letters for phones, where the picture is only a quarter as wide. */
 const largeLetters: Letters = { size: 46, line: 58, gap: 24, longest: 45 };
 
-/** Draws as many of the points as the card has room for. Only a first point that fills the card alone is cut. */
+/** Draws as many points as fit into the picture. A point is cut only if it fills the whole picture. */
 function drawPoints(points: string[], { size, line, gap, longest }: Letters): string {
   const room = height - 60;
   const heightOf = (shown: string[][]) => shown.flat().length * line + shown.length * gap;
@@ -63,11 +63,14 @@ const isAgreed = ({ template }: SummarizeTemplate): boolean =>
 const isOpen = ({ status }: TodoTask): boolean =>
   status !== TaskStatus.COMPLETED && status !== TaskStatus.CANCELLED;
 
-/** What a section says, entry by entry, without the tasks that are done. Of an outline, what stands below its headings. */
+/**
+ * Returns the statements of a section, without completed tasks. From an outline, only the innermost items are used,
+ * because the others are headings.
+ */
 function pointsIn(section: SummarizeTemplate): string[] {
   const { template } = section;
   const tasks = template.case === 'todoTemplate' ? template.value.tasks.filter(isOpen) : [];
-  // The headings of a table and what stands at the arrows of a diagram say nothing by themselves.
+  // The column titles of a table and the labels in a flowchart say nothing by themselves.
   const value = { ...template.value, columns: [], edges: [], tasks };
   const statements = { ...section, template: { ...template, value } } as SummarizeTemplate;
   const items = sectionsInBlocks([statements]).filter(({ kind }) => kind === 'item');
@@ -80,14 +83,14 @@ function pointsIn(section: SummarizeTemplate): string[] {
     .filter(Boolean);
 }
 
-/** The points of a summary: first what was decided and is to be done. */
+/** Returns the most important points of a summary. Decisions and tasks come first. */
 function pointsOf({ templates, title }: SummarizeDocument): string[] {
   const others = templates.filter((section) => !isAgreed(section));
   const points = [...templates.filter(isAgreed), ...others].flatMap(pointsIn);
   return points.length > 0 ? points.slice(0, mostPoints) : [title];
 }
 
-/** The first points of a summary on one card, in greys that suit every theme. */
+/** Draws the points as an SVG picture, in greys that suit every theme. */
 function drawCard(points: string[]): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" font-family="${pictureFonts(points.join(''))}">
 <style>svg{fill:#262626}.ground{fill:#f5f5f4}@media (prefers-color-scheme:dark){svg{fill:#ececec}.ground{fill:#2b2b2a}}
@@ -98,7 +101,7 @@ function drawCard(points: string[]): string {
 </svg>`;
 }
 
-/** A summary as one picture. */
+/** Returns a picture with the most important points of a summary. */
 export const executiveBrief = (
   { documentRevision, speakerMapRevision }: Run,
   document: SummarizeDocument,

@@ -10,7 +10,7 @@ interface Document {
   templates: { templateId: string; title: string; needsReview?: boolean }[];
 }
 
-test('a corrected section is to be reviewed in the other languages, until it is saved there', async () => {
+test('marks a corrected section for review in the other languages until it is saved there', async () => {
   const { moments } = (await client.ask('GET /moments')).body as {
     moments: { title: string; summaryRunId: string }[];
   };
@@ -34,7 +34,7 @@ test('a corrected section is to be reviewed in the other languages, until it is 
   expect(await save(1, 'en')).toEqual([false, false]);
 });
 
-test('nobody corrects a summary that is being written anew, which would have nothing of it', async () => {
+test('refuses changes of a summary while a new one is being written', async () => {
   const { moments } = (await client.ask('GET /moments')).body as {
     moments: { id: string; transcriptRevision?: string }[];
   };
@@ -59,7 +59,7 @@ test('nobody corrects a summary that is being written anew, which would have not
   await expect.poll(async () => (await correct()).status).toBe(200);
 });
 
-test('the introduction and the name of a note follow the text that they quote, until it is deleted', async () => {
+test('updates title and introduction of a note when the line that they quote is changed or deleted', async () => {
   const sources = [
     { type: 'SOURCE_TYPE_TEXT', text: 'Dr. Chen pays 500.\nTea is served.\nI will pay.' },
   ];

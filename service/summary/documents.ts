@@ -31,7 +31,10 @@ import { firstLine } from './summarize.ts';
 const notFound = (what: string) =>
   new HttpError(404, 'SUMMARY_DOCUMENT_PART_NOT_FOUND', `The document has no such ${what}`);
 
-/** Returns the introduction of a moment after a change of its summary. It follows the text of which it is the first line. */
+/**
+ * Returns the introduction of a moment after its summary was changed. If the introduction is a line of the summary, it
+ * changes with that line.
+ */
 function introductionAfter(
   introduction: string,
   before: SummarizeTemplate[],
@@ -47,29 +50,29 @@ function introductionAfter(
   return next![old!.length === next!.length ? place : 0] ?? '';
 }
 
-/** The summaries, and what their readers change in them. */
+/** Handles requests for summaries, and for the changes that readers make in them. */
 export const documents: Controller = (context) => {
   const { state, collections, processor } = context;
   const runOf = (uid: number, documentId: string) =>
     collections.runs.with({ documentId }).find((found) => found.uid === uid)!.item;
 
-  /** Whether its owner has it written anew, which leaves nothing of a change. */
+  /** Whether the owner has requested a new summary, which will replace this one with all its changes. */
   function isWrittenAnew(documentId: string) {
     const moment = momentOfDocument(context, documentId);
     const progress = moment && processor.progressOf(moment.id);
     return progress?.events.some(({ regenerating }) => regenerating) ?? false;
   }
 
-  /** The document that a change was made against; a newer one refuses it. */
+  /** Returns the document that the user wants to change. Throws if it has changed since the client read it. */
   function expected({ uid, params }: ApiRequest, revision: bigint) {
     const document = collections.documents.get(uid, params.document!);
     if (isWrittenAnew(document.documentId))
-      throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'It is being written anew');
+      throw new HttpError(409, 'SUMMARY_DOCUMENT_CONFLICT', 'A new summary is being written');
     expectRevision(document, revision, 'SUMMARY_DOCUMENT_CONFLICT');
     return document;
   }
 
-  /** A section as it is now, with the version of its document. */
+  /** Returns the current version of a section, with the revision of its document. */
   function sectionNow({ uid, params }: ApiRequest, language = '') {
     const document = collections.documents.get(uid, params.document!);
     const translated = collections.documents.find(uid, translationKey(params.document!, language));
@@ -91,7 +94,10 @@ export const documents: Controller = (context) => {
     return reply(UpdateSummaryTaskResponseSchema, { task, ...about });
   }
 
-  /** Stores the document as its next revision, in each of its languages with the sections that it has there now. */
+  /**
+   * Stores the next revision of a document in all its languages. `change` receives the current sections in each
+   * language.
+   */
   function store(
     uid: number,
     document: SummarizeDocument,
@@ -113,7 +119,7 @@ export const documents: Controller = (context) => {
       if (!moment) return;
       const { templates: now } = collections.documents.get(uid, documentId);
       const introduction = introductionAfter(moment.summary, document.templates, now);
-      // What is found of a conversation is read again after a change of its moment.
+      // Change the moment even if its texts stay the same: only then does the search read the summary again.
       changeMoment(
         collections,
         uid,
@@ -153,7 +159,8 @@ export const documents: Controller = (context) => {
       needsReview: false,
       lastEditedAt: timestampNow(),
     };
-    // The other languages still say what was corrected, unless this only follows a correction there.
+    // After a correction, the other languages still contain the old text and need a review. A section that needs a
+    // review itself only follows a correction in another language.
     const isCorrection = !sectionNow(call, language).template?.needsReview;
     store(call.uid, document, (sections, written) => {
       const other = sections[place]!;

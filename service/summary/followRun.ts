@@ -3,7 +3,7 @@ import { type RunEvent, RunEventSchema } from '#schema/agent/summary/v1/run_even
 import type { EventLog } from '../core/eventLog.ts';
 import { leaving, sendSocketMessage } from '../core/socketMessages.ts';
 
-/** Tells what happens in a run to its end, from where the listener says that it knows it. */
+/** Sends the events of a run that come after the given number, until the run ends. */
 export async function followRun(
   socket: WebSocket,
   log: EventLog<RunEvent>,

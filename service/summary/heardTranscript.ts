@@ -4,7 +4,7 @@ import type { Store } from '../store.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
 
-/** What a run has heard until now, or until one of its events, with the names that its speakers have by now. */
+/** Returns the transcript of a run up to now, or up to one of its events, with the current names of the speakers. */
 export function heardTranscript(
   { collections, runEvents }: Store,
   uid: number,

@@ -18,12 +18,14 @@ import { Collection } from '../core/collection.ts';
 import { transcriptOf } from '../collections.ts';
 import { momentOfDocument, momentOfRun, writerOf } from '../projects/momentAccess.ts';
 
-/** Parts of texts that are to be written anew: all become the same sentence. */
+/**
+ * Handles requests to rewrite parts of texts. There is no language model, so the result is always the same sentence.
+ */
 export const inlineEdits: Controller = (context) => {
   const { state, collections } = context;
   const jobs = new Collection(state, 'inline_edit_job', InlineEditJobSchema);
 
-  /** Refuses a text that the user may not change, or that has changed since they saw it. */
+  /** Throws if the user may not change the text, or if it has changed since the client read it. */
   function checkTarget(reader: number, { target }: GenerateInlineEditRequest) {
     const moment =
       target.case === 'document'
@@ -43,7 +45,10 @@ export const inlineEdits: Controller = (context) => {
     expectRevision(transcript, expectedTranscriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
   }
 
-  /** The work is done at once, but a client that waits for it learns so when it asks again. */
+  /**
+   * Starts a job. The job is already completed, but the response reports it as running. The client gets the result when
+   * it requests the job.
+   */
   function start(call: ApiRequest) {
     const request = read(GenerateInlineEditRequestSchema, call);
     checkTarget(call.uid, request);

@@ -17,7 +17,7 @@ import { heardTranscript } from './heardTranscript.ts';
 import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
 
-/** Everything that a run has heard until now, for who wants to follow it from here on. */
+/** Returns the current state of a run, for a client that wants to follow the run from now on. */
 export function snapshotOf({ collections, runEvents }: Store, uid: number, runId: string) {
   const { events, last } = runEvents.of(runId);
   const lines = linesIn(events);
@@ -31,7 +31,7 @@ export function snapshotOf({ collections, runEvents }: Store, uid: number, runId
   };
 }
 
-/** Runs that still listen, as another device of the user follows them. */
+/** Handles requests by other devices of the user to follow the run of a recording that is not over. */
 export const liveRuns: Controller = (context) => {
   const { collections, runEvents } = context;
 
@@ -40,7 +40,7 @@ export const liveRuns: Controller = (context) => {
       snapshot: snapshotOf(context, uid, params.run!),
     });
 
-  /** The transcript as it was when a snapshot was taken, or as it is now. */
+  /** Returns the transcript as it was at a snapshot, or the current one. */
   function transcript(call: ApiRequest) {
     const wanted = read(GetRunTranscriptRequestSchema, call);
     const { recordingCheckpointId, observerCheckpointId } = wanted;

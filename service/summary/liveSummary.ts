@@ -11,7 +11,10 @@ import { sectionsInBlocks } from './blocks.ts';
 import { sourceOf } from './section.ts';
 import { summarize } from './summarize.ts';
 
-/** Blocks have no kind by which a reader could call them. */
+/**
+ * Titles of the sections. The client can't find a title by itself, because the blocks of a live summary don't contain
+ * the kind of their section.
+ */
 const titles: Record<string, string> = {
   fullContentTemplate: 'The first words',
   todoTemplate: 'To do',
@@ -23,7 +26,7 @@ const sectionsOf = (lines: TranscriptSegment[]) =>
     create(SummarizeTemplateSchema, { ...section, title: titles[section.template!.case!] ?? '' }),
   );
 
-/** Every part of the summary of what was said until now, tied to the first line that says so. */
+/** Returns the summary of the lines as blocks. Each block refers to the first line with the same text. */
 export function summaryBlocks(lines: TranscriptSegment[]) {
   const upserts = sectionsOf(lines).flatMap((section) =>
     sectionsInBlocks([section]).map(({ kind, text }) => {
@@ -53,7 +56,7 @@ export const summaryInMarkdown = ({ upserts }: { upserts: Block[] }) =>
     .join('\n')
     .trim();
 
-/** The summary of what was said until now; the final one counts as one more change. */
+/** Returns the live summary of the lines. The final summary has a higher revision, even if no line was added. */
 export const liveSummary = (lines: TranscriptSegment[], final = false) => ({
   revision: BigInt(lines.length + Number(final)),
   change: { case: 'blocks' as const, value: summaryBlocks(lines) },

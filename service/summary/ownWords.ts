@@ -3,7 +3,10 @@ import type { Collections } from '../collections.ts';
 import { documentKeys } from './results.ts';
 import { sectionTexts } from './sectionTexts.ts';
 
-/** What people have written into the summary of a run: all else in it was said. */
+/**
+ * Returns the texts that people have written into the summary of a run. All other texts in the summary come from the
+ * transcript.
+ */
 export function ownWords({ runs, documents }: Collections, uid: number, runId: string): string[] {
   const run = runs.find(uid, runId);
   const keys = run?.documentRevision ? documentKeys(run) : [];

@@ -7,7 +7,7 @@ import { redactForGuests } from './redactForGuests.ts';
 
 test.each([
   {
-    what: 'how the recording is, and not who records where',
+    what: 'the state of a recording, but not its device',
     event: {
       case: 'recordingState' as const,
       value: {
@@ -18,7 +18,7 @@ test.each([
     shown: { recordingState: { state: 'RECORDING_STATE_PAUSED' } },
   },
   {
-    what: 'the name of a speaker, and nothing else of them',
+    what: 'the name of a speaker, but no other data about the person',
     event: {
       case: 'asrFinal' as const,
       value: {
@@ -37,7 +37,7 @@ test.each([
       asrFinal: { text: 'Good morning', speaker: { speakerId: 'speaker-1', displayName: 'Ada' } },
     },
   },
-])('guests learn $what', ({ event, shown }) => {
+])('shows guests $what', ({ event, shown }) => {
   const message = create(RunEventSchema, { event });
   expect(toJson(RunEventSchema, redactForGuests(RunEventSchema, message))).toEqual(shown);
 });

@@ -1,7 +1,7 @@
 import type { DescMessage, MessageShape } from '@bufbuild/protobuf';
 import { fromJson, toJson } from '#schema/runtime.ts';
 
-/** What the owner knows of the people in a message, beside their names, and of the devices that heard them. */
+/** Fields that only the owner may see: data about speakers apart from their names, and the recording device. */
 const ownersOnly = new Set([
   'subject',
   'voiceprint',
@@ -17,7 +17,7 @@ const ownersOnly = new Set([
   'capturePresence',
 ]);
 
-/** The message as it is shown to people without an account. What is left of it may be changed on the way. */
+/** Returns the message without the fields that guests may not see. `change` can replace each remaining value. */
 export function redactForGuests<Type extends DescMessage>(
   type: Type,
   message: MessageShape<Type>,

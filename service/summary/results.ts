@@ -16,7 +16,7 @@ import type { Collections } from '../collections.ts';
 import { nameSpeakers } from './nameSpeakers.ts';
 import type { Section } from './section.ts';
 
-/** Files what was said in a moment, and who speaks there as far as nobody has told yet. */
+/** Stores the transcript of a moment. Also stores a speaker map, unless the run already has one. */
 export function saveTranscript(
   { transcripts, speakerMaps, runs }: Collections,
   uid: number,
@@ -52,7 +52,7 @@ interface WrittenSummary {
   sections: Section[];
 }
 
-/** Sections that nobody has changed yet. */
+/** Returns the sections of a new summary, with their ids. */
 export const templatesOf = (sections: Section[]) =>
   sections.map((section, index) => ({
     ...section,
@@ -61,16 +61,19 @@ export const templatesOf = (sections: Section[]) =>
     origin: TemplateOrigin.GENERATED,
   }));
 
-/** The key of a summary in a language other than its own. */
+/** Returns the key under which a translation of a summary is stored. */
 export const translationKey = (documentId: string, language: string) => `${documentId}/${language}`;
 
-/** The keys of the summary that a run has written, in each of its languages. */
+/** Returns the keys of a run's summary in all its languages. */
 export const documentKeys = ({ documentId, outputLanguages }: Run): string[] => [
   documentId,
   ...outputLanguages.map((language) => translationKey(documentId, language)),
 ];
 
-/** The summary for those who read nothing but it: what waits there for a look reads as it was corrected elsewhere. */
+/**
+ * Returns a summary for readers who see it in one language only. If a section needs a review, its corrected version
+ * from another language is used instead.
+ */
 export function reviewed({ documents }: Collections, uid: number, written: SummarizeDocument) {
   const { documentId } = written;
   const translations = documents.under(translationKey(documentId, ''));
@@ -86,7 +89,7 @@ export function reviewed({ documents }: Collections, uid: number, written: Summa
   return { ...written, templates };
 }
 
-/** A run whose summary is there. */
+/** Returns a run as completed. */
 export const completed = (run: Run, at = timestampNow()): Run => ({
   ...run,
   status: RunStatus.COMPLETED,
@@ -99,17 +102,20 @@ export const completed = (run: Run, at = timestampNow()): Run => ({
   updatedAt: at,
 });
 
-/** Whether somebody has changed a summary since that time. */
+/** Whether the summary was edited after this time. */
 export const isEditedSince = ({ updatedAt }: SummarizeDocument, time: Timestamp) =>
   timestampMs(updatedAt!) > timestampMs(time);
 
-/** Says in a summary that was corrected, and so is kept, that something was said which it doesn't know. */
+/**
+ * Marks a summary for review. Used if a summary is kept because the user has corrected it, although the transcript has
+ * got new lines.
+ */
 export function askForReview({ documents, runs }: Collections, uid: number, run: Run) {
   const revision = run.documentRevision + 1n;
   for (const key of documentKeys(run)) {
     const written = documents.find(uid, key);
     if (!written) continue;
-    // Guests would read a corrected section as another language has it.
+    // Don't mark corrected sections. Otherwise guests would read them in another language.
     const templates = written.templates.map((section) =>
       section.origin === TemplateOrigin.USER_EDITED ? section : { ...section, needsReview: true },
     );
@@ -118,12 +124,12 @@ export function askForReview({ documents, runs }: Collections, uid: number, run:
   runs.put(uid, run.runId, { ...run, documentRevision: revision });
 }
 
-/** Deletes the summary that a run has written. */
+/** Deletes the summary of a run in all languages. */
 export function deleteSummary({ documents }: Collections, uid: number, run: Run) {
   for (const key of documentKeys(run)) documents.delete(uid, key);
 }
 
-/** Files a summary, which ends the run that wrote it. */
+/** Stores the summary of a run, and completes the run. */
 export function saveSummary(
   collections: Collections,
   uid: number,
@@ -147,9 +153,9 @@ export function saveSummary(
       updatedAt: at,
       speakerMapRevision,
     });
-  // Those of the summary before say something else.
+  // Translations of the previous summary are outdated.
   deleteSummary(collections, uid, run);
-  // Only translations name their language.
+  // Only translations contain their language.
   documents.put(uid, documentId, write({ ...summary, language: '' }));
   for (const translation of translations)
     documents.put(uid, translationKey(documentId, translation.language), write(translation));

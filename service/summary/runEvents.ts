@@ -11,7 +11,7 @@ import { EventLog } from '../core/eventLog.ts';
 import { Collection } from '../core/collection.ts';
 import type { State } from '../core/state.ts';
 
-/** The lines that were written down in these events. */
+/** Returns the finished lines of the transcript in these events. */
 export const linesIn = (events: RunEvent[]) =>
   events.flatMap(({ event }) =>
     event.case === 'asrFinal'
@@ -23,14 +23,14 @@ export const linesIn = (events: RunEvent[]) =>
       : [],
   );
 
-/** The line that was still spoken at the last of these events. */
+/** Returns the line that was still being spoken at the last event, or undefined. */
 export function lineBegunIn(events: RunEvent[]) {
   const heard = ['asrPartial', 'asrFinal'];
   const last = events.findLast(({ event }) => heard.includes(event.case!));
   return last?.event.case === 'asrPartial' ? last.event.value : undefined;
 }
 
-/** What is said anew each time as it stands: only the last of them is kept. */
+/** Events that contain a complete state. Only the latest event of each kind is stored. */
 const standings: RunEvent['event']['case'][] = [
   'asrPartial',
   'liveSummary',
@@ -38,13 +38,13 @@ const standings: RunEvent['event']['case'][] = [
   'speakerMapUpdated',
 ];
 
-/** The device records no more, though its last sound may come much later. */
+/** Whether the device has stopped recording. Its last sound may arrive much later. */
 export const isStop = ({ event }: RunEvent) =>
   event.case === 'recordingState' && event.value.state === RecordingState.STOPPING;
 
 /**
- * By what an event is kept: its number, or what it says anew. When a recording was stopped is known for good, and where
- * each stretch of its sound began and ended.
+ * Returns the key under which an event is stored: its number, or its kind if the event replaces an earlier one. The
+ * stop of a recording and the last state of each audio segment are never replaced.
  */
 function subjectOf(message: RunEvent): string | number {
   const { event, sequence } = message;
@@ -56,10 +56,13 @@ function subjectOf(message: RunEvent): string | number {
 
 const isEnd = ({ event }: RunEvent) => event.case?.startsWith('session') ?? false;
 
-/** A long recording holds thousands of events: in memory, those of a day would fill it. */
+/**
+ * Maximum number of event logs in memory. A long recording has thousands of events, so the logs of a whole day could
+ * fill the memory.
+ */
 const keptLogs = 10;
 
-/** What happens in the runs that listen to a recording, for whoever follows it from elsewhere. */
+/** Stores the events of runs that transcribe a recording, so that other devices can follow the recording. */
 export class RunEvents {
   readonly #collection;
   readonly #logs = new Map<string, EventLog<RunEvent>>();
@@ -68,7 +71,7 @@ export class RunEvents {
     this.#collection = new Collection(state, 'run_event', RunEventSchema);
   }
 
-  /** The events of the run, of which the first has the sequence 1. */
+  /** Returns the event log of a run. Its first event has the number 1. */
   of(runId: string) {
     const known = this.#logs.get(runId);
     if (known) return known;
@@ -79,7 +82,10 @@ export class RunEvents {
     return log;
   }
 
-  /** Whoever still follows one has it, and all others find it on the disk. */
+  /**
+   * Removes logs of ended runs from memory. Clients that are still following such a log keep their reference, and later
+   * requests read the log from the disk.
+   */
   #forgetEnded() {
     for (const [runId, { isEnded }] of this.#logs) {
       if (this.#logs.size < keptLogs) return;
@@ -87,7 +93,7 @@ export class RunEvents {
     }
   }
 
-  /** Looks at the disk again. */
+  /** Reads the events of a run from the disk again. */
   refresh(runId: string) {
     this.of(runId).clear();
     this.#read(runId);
@@ -103,11 +109,11 @@ export class RunEvents {
     const sequence = BigInt(this.of(runId).last + 1);
     const message = create(RunEventSchema, { runId, sequence, createdAt: timestampNow(), event });
     this.#note(this.#collection.put(uid, `${runId} ${subjectOf(message)}`, message));
-    // Nobody goes on with the line that was still spoken.
+    // The run has ended, so its unfinished line will not be continued.
     if (isEnd(message)) this.#collection.delete(uid, `${runId} asrPartial`);
   }
 
-  /** The live summary as it was told last. Of a long recording, that is quicker to read than all that was said. */
+  /** Returns the last live summary. For a long recording, this is faster than reading the whole transcript. */
   summaryOf(uid: number, runId: string) {
     const { event } = this.#collection.find(uid, `${runId} liveSummary`) ?? {};
     return event?.case === 'liveSummary' ? event.value : undefined;

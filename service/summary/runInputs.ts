@@ -18,9 +18,13 @@ import { linesIn } from './runEvents.ts';
 import { summarize } from './summarize.ts';
 
 const unsupported = () =>
-  new HttpError(501, 'SUMMARY_INPUT_UNSUPPORTED', 'The local service sums up texts and lines only');
+  new HttpError(
+    501,
+    'SUMMARY_INPUT_UNSUPPORTED',
+    'The local service can only summarise texts and lines',
+  );
 
-/** Runs that sum up what a program gives them: a text at once, or line by line. */
+/** Handles requests to summarise text that a program sends, either as a whole or line by line. */
 export const runInputs: Controller = ({ state, collections, runEvents }) => {
   function addLine(uid: number, { runId }: Run, line: Partial<RealtimeAsrSegmentInput>) {
     const segmentId = line.segmentId || `segment-${state.nextId('segment')}`;
@@ -64,11 +68,11 @@ export const runInputs: Controller = ({ state, collections, runEvents }) => {
     return finish(uid, run);
   }
 
-  /** A run that still takes lines. That of a recording listens by itself. */
+  /** Returns a run that still accepts lines. Runs of recordings don't, because their lines come from the sound. */
   function getOpen({ uid, params }: ApiRequest) {
     const run = collections.runs.get(uid, params.run!);
     if (run.inputType && run.status === RunStatus.RUNNING) return run;
-    throw new HttpError(409, 'SUMMARY_RUN_CLOSED', 'The run takes nothing more');
+    throw new HttpError(409, 'SUMMARY_RUN_CLOSED', 'The run no longer accepts input');
   }
 
   function takeEvent(call: ApiRequest) {

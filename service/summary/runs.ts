@@ -21,11 +21,11 @@ import { executiveBrief } from './brief.ts';
 import { reviewed } from './results.ts';
 import { summaryForGuests } from './summaryForGuests.ts';
 
-/** The runs that wrote the summaries. */
+/** Handles requests for runs, in which moments are transcribed and summarised. */
 export const runs: Controller = (context) => {
   const { collections } = context;
 
-  /** Whoever may read a moment may read how it was summed up. */
+  /** Returns the request in the name of the moment's owner, if the caller may read the moment. */
   function asReaderOfRun(call: ApiRequest) {
     const moment = momentOfRun(context, call.params.run!);
     return moment ? asReader(context, call, String(moment.id)) : call;
@@ -68,7 +68,7 @@ export const runs: Controller = (context) => {
       transcript && { case: 'transcript' as const, value: transcriptFile(transcript.segments) },
       document && {
         case: 'executiveBrief' as const,
-        // Whoever passes the picture on shows what guests may see.
+        // The user may pass on this picture, so it contains only what guests may see.
         value: executiveBrief(
           run,
           summaryForGuests(reviewed(collections, uid, document), {

@@ -3,7 +3,7 @@ import type { SummarizeTemplateSchema } from '#schema/agent/summary/v1/document_
 import type { SourceRefSchema } from '#schema/agent/summary/v1/evidence_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
 
-/** A section of a summary that is yet to be filed. */
+/** A section of a summary that is not stored yet. */
 export type Section = MessageInitShape<typeof SummarizeTemplateSchema>;
 type Content = NonNullable<Section['template']>;
 type Kind = NonNullable<Content['case']>;
@@ -16,7 +16,7 @@ export function section<Case extends Kind>(
   return { title, template: { case: kind, value } as Content };
 }
 
-/** Ties a statement to the words that it rests on. */
+/** Returns a reference to the line of the transcript on which a statement is based. */
 export const sourceOf = ({
   segmentId,
   startMs,

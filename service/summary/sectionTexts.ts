@@ -6,10 +6,10 @@ import { create, toJson } from '#schema/runtime.ts';
 
 const isChoice = (text: string) => /^[A-Z]+(_[A-Z\d]+)+$/.test(text);
 
-/** What follows from other members, and what was said. */
+/** Whether a field only repeats other fields or lines of the transcript. */
 const isRepeated = (name: string) => name.startsWith('annotated') || /^sources?$/.test(name);
 
-/** Whatever a section says: each title, entry and cell. */
+/** Returns all texts in a section: titles, entries and cells. */
 export function sectionTexts({ title, template }: SummarizeTemplate): string[] {
   const texts: string[] = [];
   const section = toJson(

@@ -4,7 +4,7 @@ import { TranscriptSegmentSchema } from '#schema/agent/summary/v1/transcript_pb.
 import { create } from '#schema/runtime.ts';
 import { summarize, withoutMark } from './summarize.ts';
 
-test('an empty entry of a list, and what frames a table, are no part of a summary', () => {
+test('leaves out empty list entries and the frames of tables', () => {
   const lines = ['- Milk', '- ', '-', '- [ ]', '2.', '| a | b |', '| --- | --- |'];
   const segments = lines.map((text) => create(TranscriptSegmentSchema, { text }));
   const [whole] = summarize(segments, [], DetailLevel.DETAILED);
@@ -20,6 +20,6 @@ test.each([
   ['- [ ] 3. Mai', '3. Mai'],
   ['2. Budget', 'Budget'],
   ['2. Prof. Huber', 'Prof. Huber'],
-])('%j is quoted as %j', (line, text) => {
+])('quotes %j as %j', (line, text) => {
   expect(withoutMark(line)).toBe(text);
 });

@@ -8,7 +8,7 @@ const lengths: Partial<Record<DetailLevel, number>> = {
   [DetailLevel.DETAILED]: 8,
 };
 
-/** A line of a note without the marks that make it a heading, a quotation, an entry of a list or a row of a table. */
+/** Returns a line of a note without its Markdown marks, such as those of headings, quotations, lists and tables. */
 export function withoutMark(line: string): string {
   const [mark = ''] = /^(#{1,6}|>|[-*+]( \[[ xX]\])?|\d+[.)])(\s+|$)/.exec(line) ?? [];
   const words = line.slice(mark.length);
@@ -21,15 +21,18 @@ export function withoutMark(line: string): string {
 export const firstLine = (text: string): string =>
   withoutMark(text.trim().split('\n', 1)[0]!.trim());
 
-/** What a moment says of itself, as long as nobody writes anything better. */
+/** Returns the first line of a transcript. It introduces the moment until the user writes a better text. */
 export const firstWords = (segments: TranscriptSegment[]): string =>
   firstLine(segments.find(({ text }) => text.trim())?.text ?? '');
 
-/** What only frames a table or a piece of code says nothing, nor does an empty entry of a list. */
+/**
+ * Whether a line contains no text of its own, such as an empty list entry, the frame of a table or the mark of a code
+ * block.
+ */
 export const saysNothing = (line: string) =>
   /^(```.*|\|[\s|:-]+\|)$/.test(line) || withoutMark(line) === '';
 
-/** A summary in the conversation's own words, since no language model writes here. */
+/** Returns a summary that consists of lines from the conversation, because there is no language model. */
 export function summarize(
   segments: TranscriptSegment[],
   files: string[],
@@ -54,7 +57,8 @@ export function summarize(
     { title: 'The local service does not look into attachments', items: names },
   ].filter(({ items }) => items.length > 0);
   const tasks = promised.map((line) => ({
-    // Of an earlier summary, an open page may still tick tasks.
+    // The id depends on the line, so that a page which still shows the previous summary can change the same task in the
+    // new one.
     taskId: `task-${line.segmentId}`,
     title: withoutMark(line.text),
     assigneeSpeaker: line.speaker,
@@ -65,7 +69,7 @@ export function summarize(
     resolution: { case: 'open' as const, value: true },
     sources: [sourceOf(line)],
   }));
-  // Without titles of their own, they are called by their kinds, in the language of who reads them.
+  // Sections without a title are called by their kind, in the language of the reader.
   return [
     ...(notes.length > 0 ? [section('', 'fullContentTemplate', { sections: notes })] : []),
     ...(tasks.length > 0 ? [section('', 'todoTemplate', { tasks })] : []),

@@ -7,11 +7,11 @@ import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.t
 import { speakerIn } from './nameSpeakers.ts';
 import { redactForGuests } from './redactForGuests.ts';
 
-/** What guests may know of a recording beside its summary. */
+/** Current data of the moment to which the summary belongs. */
 interface Known {
-  /** What it is called now. */
+  /** Current title. */
   title: string;
-  /** What it says now, at the times of what they hear. */
+  /** Lines of the current transcript, with their times in the recording that guests can play. */
   segments: TranscriptSegment[];
   speakers?: RunSpeakerMap;
 }
@@ -27,7 +27,10 @@ interface NamedSpeaker {
   displayName: string;
 }
 
-/** A summary with the present names of its recording and speakers, which quotes only what the transcript still says. */
+/**
+ * Returns the summary with the current names of the moment and its speakers. Quotes that are no longer in the
+ * transcript are removed.
+ */
 export function summaryForGuests(
   document: SummarizeDocument,
   { title, segments, speakers }: Known,
@@ -57,7 +60,7 @@ export function summaryForGuests(
   }
 
   const shown = redactForGuests(SummarizeDocumentSchema, document, (value) => {
-    // What was taken out of a list has left a hole.
+    // Removed entries leave holes in the array, which `filter` skips.
     if (Array.isArray(value)) return value.filter(() => true);
     if (typeof value !== 'object' || value === null) return value;
     if ('transcriptRange' in value) return quoted(value as Quote);

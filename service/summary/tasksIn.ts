@@ -1,7 +1,7 @@
 import type { SummarizeDocument } from '#schema/agent/summary/v1/document_pb.ts';
 import type { UserTodo } from '#schema/vorlane/profile/v1/todo_pb.ts';
 
-/** The tasks of a summary, each with what a to-do says that was made from it. */
+/** Returns the tasks of a summary. To-dos that are made from a task refer to it by `source`. */
 export const tasksIn = ({ documentId, templates }: SummarizeDocument) =>
   templates.flatMap(({ templateId, template }) =>
     template.case === 'todoTemplate'
@@ -17,7 +17,7 @@ type Source = Pick<
   'documentId' | 'taskId'
 >;
 
-/** Whether the to-do was made from that task, whatever it is called now. */
+/** Whether the to-do was made from this task, even if its title has changed. */
 export const isMadeFrom = ({ content }: UserTodo, source?: Partial<Source>): boolean =>
   source !== undefined &&
   content?.sourceTask?.documentId === source.documentId &&

@@ -7,7 +7,10 @@ const blocksPerSecond = 10;
 const share = (values: number[], isMeant: (value: number) => boolean) =>
   values.filter(isMeant).length / values.length;
 
-/** What may be wrong with a recorded sample, by the codes that the client knows. Silence alone rules it out. */
+/**
+ * Returns what may be wrong with a recorded sample, as codes that the client knows. Only a silent sample can't be used
+ * at all.
+ */
 export function assessSound({ audio, sampleRate }: VoiceprintAudioSample) {
   const samples = new Int16Array(audio.slice().buffer, 0, Math.floor(audio.length / 2));
   const blockLength = Math.ceil(sampleRate / blocksPerSecond);

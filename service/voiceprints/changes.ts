@@ -24,7 +24,10 @@ import { correctionsOf } from './corrections.ts';
 import { enrollmentFlowsOf } from './enrollment.ts';
 import { forgetSample, takeSample } from './samples.ts';
 
-/** Changes of voiceprints. Each is made at once, but a client that waits for it learns so when it asks again. */
+/**
+ * Handles requests to change voiceprints. Each change is completed at once, but the response reports a running job. The
+ * client gets the result when it requests the job.
+ */
 export const changes: Controller = (context) => {
   const { state, collections } = context;
   const { voiceprints } = collections;
@@ -67,7 +70,10 @@ export const changes: Controller = (context) => {
     return begin(uid, VoiceprintMutationJobKind.DELETE_SAMPLE, { case: 'deleteSample', value });
   }
 
-  /** Takes a voice away, with the name that it had wherever it was made or changed. */
+  /**
+   * Deletes a voiceprint, and everything else that contains its name: jobs, corrections, enrollments and stored
+   * responses.
+   */
   function forget(uid: number, id: string) {
     voiceprints.delete(uid, id);
     for (const { jobId } of jobs.naming(uid, id)) jobs.delete(uid, jobId);
@@ -96,7 +102,7 @@ export const changes: Controller = (context) => {
     const { uid } = call;
     const request = read(MergeVoiceprintsRequestSchema, call);
     if (request.sourceFeatureId === request.targetFeatureId)
-      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint is not merged into itself');
+      throw new HttpError(400, 'INVALID_ARGUMENT', 'A voiceprint cannot be merged into itself');
     const [source, target] = [request.sourceFeatureId, request.targetFeatureId].map((id) =>
       voiceprints.get(uid, id),
     );
@@ -126,7 +132,7 @@ export const changes: Controller = (context) => {
       ['POST', '/voiceprints/{id}/deletion-jobs', 'user', remove],
       ['POST', '/voiceprints/{id}/samples/{sample}/deletion-jobs', 'user', removeSample],
       ['GET', '/voiceprint-mutation-jobs/{id}', 'user', get],
-      // Too late: see above.
+      // A job can't be cancelled, because it is completed as soon as it starts.
       ['POST', '/voiceprint-mutation-jobs/{id}:cancel', 'user', get],
     ],
   };

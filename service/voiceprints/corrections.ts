@@ -31,7 +31,7 @@ const { COMPLETED, RUNNING, NOT_REQUIRED } = SpeakerCorrectionStepState;
 export const correctionsOf = (state: State) =>
   new Collection(state, 'speaker_correction', MomentSpeakerCorrectionSchema);
 
-/** What users say of speakers that were taken for somebody else. */
+/** Handles requests to correct speakers of a moment who were taken for somebody else. */
 export const corrections: Controller = (context) => {
   const { collections, state } = context;
   const { voiceprints } = collections;
@@ -43,7 +43,10 @@ export const corrections: Controller = (context) => {
     return newVoiceprint(context, { displayName, subject, linkedRelationId: linkRelationId });
   }
 
-  /** Nobody is known any longer by how somebody else speaks. Tells whether anybody was. */
+  /**
+   * Removes the samples of a speaker from all voiceprints, because they belonged to the wrong person. Returns whether
+   * there were any.
+   */
   function unlearn(uid: number, speaker: Parameters<typeof samplesOf>[2]): boolean {
     const wrong = samplesOf(context, uid, speaker);
     for (const voiceprint of voiceprints.of(uid)) {
@@ -55,7 +58,10 @@ export const corrections: Controller = (context) => {
     return wrong.length > 0;
   }
 
-  /** The speaker has the right name at once; the voice is learnt until the correction is asked about. */
+  /**
+   * Corrects the name of a speaker at once. Adding the voice to the voiceprint is reported as running until the client
+   * requests the correction again.
+   */
   function correct(call: ApiRequest) {
     const { uid, params } = call;
     const request = read(CorrectMomentSpeakerRequestSchema, call);

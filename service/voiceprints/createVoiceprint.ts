@@ -20,7 +20,7 @@ import { historiesOf } from './histories.ts';
 
 type Identity = Pick<Voiceprint, 'displayName' | 'subject' | 'linkedRelationId'>;
 
-/** The voiceprint with other samples than before. */
+/** Returns the voiceprint with other samples. */
 export const withSamples = (voiceprint: Voiceprint, samples: VoiceprintSample[]): Voiceprint => ({
   ...voiceprint,
   samples,
@@ -29,7 +29,7 @@ export const withSamples = (voiceprint: Voiceprint, samples: VoiceprintSample[])
   updatedAt: timestampNow(),
 });
 
-/** A voiceprint that has no samples yet. */
+/** Returns a new voiceprint without samples. */
 export function newVoiceprint(
   { state }: Store,
   { displayName, subject, linkedRelationId }: Identity,
@@ -40,7 +40,10 @@ export function newVoiceprint(
   return create(VoiceprintSchema, { ...about, status, createdAt: timestampNow() });
 }
 
-/** Looks at all earlier recordings again, where no voice is recognised. */
+/**
+ * Starts a search for the voice in all earlier recordings. The search finds nothing, because this service can't
+ * recognise voices.
+ */
 export function reconcileHistory(
   store: Store,
   uid: number,
@@ -59,7 +62,7 @@ export function reconcileHistory(
   return historiesOf(store).put(uid, reconciliationId, history);
 }
 
-/** Gives samples to the voiceprint with that id, or to a new one. */
+/** Adds samples to a voiceprint. Without an id, creates the voiceprint. */
 export function enrol(
   store: Store,
   uid: number,

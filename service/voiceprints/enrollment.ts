@@ -33,7 +33,7 @@ const nextStatus = (status: DurableJobStatus) => (status === QUEUED ? RUNNING : 
 
 const assessmentMs = 15 * 60 * 1000;
 
-/** What is thought of a sample holds for a while: then it has to be recorded anew. */
+/** Returns the slot without its assessment if that has expired. The user then has to record the sample again. */
 const withoutExpired = (slot: VoiceprintEnrollmentSlot): VoiceprintEnrollmentSlot =>
   slot.assessment && timestampMs(slot.assessment.expiresAt!) <= Date.now()
     ? { ...slot, assessment: undefined }
@@ -44,11 +44,14 @@ const isCollecting = (flow: VoiceprintEnrollmentFlow) => flow.state === 'collect
 export const enrollmentFlowsOf = (state: State) =>
   new Collection(state, 'voiceprint_enrollment', VoiceprintEnrollmentFlowSchema);
 
-/** Voiceprints whose samples are assessed one by one. Every look at a flow brings its work a step on. */
+/**
+ * Handles enrollments, in which a voiceprint is made from several assessed samples. Each time the client requests an
+ * enrollment, its work advances by a step.
+ */
 export const enrollment: Controller = (context) => {
   const { state, collections } = context;
   const flows = enrollmentFlowsOf(state);
-  /** By the id of the flow and the number of the slot. */
+  /** Recorded samples, by enrollment id and number of the slot. */
   const samples = new Collection(state, 'voiceprint_enrollment_sample', VoiceprintSampleSchema);
 
   function put(uid: number, flow: VoiceprintEnrollmentFlow) {
@@ -56,7 +59,7 @@ export const enrollment: Controller = (context) => {
     return reply(VoiceprintEnrollmentFlowSchema, flows.put(uid, flow.flowId, changed));
   }
 
-  /** The flow, unless it has changed since the caller saw it. */
+  /** Returns the enrollment. Throws if it has changed since the client read it, or takes no more samples. */
   function current(
     { uid, params }: ApiRequest,
     expectedRevision: bigint,
@@ -65,7 +68,11 @@ export const enrollment: Controller = (context) => {
     const flow = flows.get(uid, params.flow!);
     expectRevision(flow, expectedRevision, 'VOICEPRINT_ENROLLMENT_CONFLICT');
     if (isChangeable(flow)) return flow;
-    throw new HttpError(412, 'VOICEPRINT_ENROLLMENT_CLOSED', 'The enrollment takes nothing more');
+    throw new HttpError(
+      412,
+      'VOICEPRINT_ENROLLMENT_CLOSED',
+      'The enrollment no longer accepts samples',
+    );
   }
 
   function open(call: ApiRequest) {
@@ -80,7 +87,10 @@ export const enrollment: Controller = (context) => {
     );
   }
 
-  /** It knows voices by their names only: who has the name of a known one sounds like it. */
+  /**
+   * Assesses a sample. This service can't compare voices, so another voiceprint counts as possibly the same person if
+   * it has the same name.
+   */
   function assess(
     uid: number,
     flow: VoiceprintEnrollmentFlow,
@@ -101,7 +111,7 @@ export const enrollment: Controller = (context) => {
     });
   }
 
-  /** What is spoken again, or given up, leaves no sound. */
+  /** Deletes the sample of a slot, because the user has recorded it again or cancelled the enrollment. */
   function forgetSlot(uid: number, { flowId }: VoiceprintEnrollmentFlow, slot: number) {
     const id = `${flowId}/${slot}`;
     const sample = samples.find(uid, id);
@@ -116,7 +126,7 @@ export const enrollment: Controller = (context) => {
     const flow = current(call, request.expectedRevision);
     const sample = await takeSample(context, call, request.source, request.sampleLabel);
     try {
-      // Another device may have given it up meanwhile.
+      // Another device may have cancelled the enrollment while the sample was being stored.
       current(call, request.expectedRevision);
     } catch (failure) {
       forgetSample(context, uid, sample.sampleId);

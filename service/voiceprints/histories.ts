@@ -15,7 +15,10 @@ const { QUEUED, SCANNING, COMPLETED } = VoiceprintHistoryReconciliationStage;
 export const historiesOf = ({ state }: Store) =>
   new Collection(state, 'voiceprint_reconciliation', VoiceprintHistoryReconciliationSchema);
 
-/** What changed voiceprints mean for earlier recordings: nothing here, after a second look. */
+/**
+ * Handles requests for the state of searches in earlier recordings. A search is completed at the second request, and
+ * finds nothing.
+ */
 export const histories: Controller = (context) => {
   const collection = historiesOf(context);
 

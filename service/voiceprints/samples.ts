@@ -18,7 +18,7 @@ import { type Sound, speakerSound } from './sounds.ts';
 
 type Source = RegisterVoiceprintRequest['source'] | AssessVoiceprintEnrollmentSlotRequest['source'];
 
-/** Somebody who speaks in a moment, whose recording may still be under way. */
+/** A speaker in a moment. The moment may still be recorded. */
 interface Speaker {
   momentId: string;
   speakerId: string;
@@ -26,7 +26,7 @@ interface Speaker {
 
 const bytesPerSample = 2;
 
-/** What is heard in each sample. */
+/** Sound of each sample, by sample id. This is a stretch of a file, or the voice of a speaker in a moment. */
 const soundsOf = ({ state }: ServiceContext) =>
   state.table<{ uid: number } & (Sound | Speaker)>('voice_sound');
 
@@ -52,7 +52,7 @@ async function storeRecorded(
   { audio, sampleRate }: VoiceprintAudioSample,
 ): Promise<Sound> {
   if (sampleRate <= 0)
-    throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample does not say its sample rate');
+    throw new HttpError(400, 'INVALID_ARGUMENT', 'The sample has no sample rate');
   const key = `${uid}/voices/${state.nextId('voice')}`;
   const header = wavHeader(audio.length, { sampleRate });
   await objects.put(key, 'audio/wav', Buffer.concat([header, audio]));
@@ -60,7 +60,7 @@ async function storeRecorded(
   return { key, startMs: 0, durationMs };
 }
 
-/** Keeps the sample that a request brings or points to. */
+/** Stores the sample that a request contains or refers to. */
 export async function takeSample(
   context: ServiceContext,
   call: ApiRequest,
@@ -111,7 +111,7 @@ export async function soundOfSample(context: ServiceContext, call: ApiRequest, s
   return (await speakerSound(context, call, kept.momentId, kept.speakerId)).sound;
 }
 
-/** The samples of how somebody speaks in a moment. */
+/** Returns the ids of the samples that come from this speaker. */
 export const samplesOf = (
   context: ServiceContext,
   uid: number,
@@ -122,7 +122,10 @@ export const samplesOf = (
     .filter(([, kept]) => kept.uid === uid && 'speakerId' in kept && kept.speakerId === speakerId)
     .map(([sampleId]) => sampleId);
 
-/** What was recorded or brought for a voiceprint goes with it; a moment keeps its recording. */
+/**
+ * Deletes a sample, together with sound that was recorded or uploaded only for voiceprints. The recordings of moments
+ * stay.
+ */
 export function forgetSample(context: ServiceContext, uid: number, sampleId: string) {
   const sounds = soundsOf(context);
   const kept = sounds.get(sampleId);

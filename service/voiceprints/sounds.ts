@@ -3,14 +3,14 @@ import type { ServiceContext } from '../controller.ts';
 import { HttpError } from '../core/httpError.ts';
 import { recordingOf } from '../moments/playback.ts';
 
-/** A stretch of a stored file in which a voice is heard. */
+/** A stretch of a stored file in which a voice can be heard. */
 export interface Sound {
   key: string;
   startMs: number;
   durationMs: number;
 }
 
-/** An address at which it can be played; players know what the end of it means. */
+/** Returns an address for playing the sound. The end of the address tells players where to start and stop. */
 export function withPreview({ objects }: ServiceContext, { headers }: ApiRequest, sound: Sound) {
   const { url, expiresAt } = objects.address(headers.host!, sound.key);
   const [start, end] = [sound.startMs, sound.startMs + sound.durationMs].map((ms) => ms / 1000);
@@ -21,7 +21,7 @@ export function withPreview({ objects }: ServiceContext, { headers }: ApiRequest
   };
 }
 
-/** The longest that a speaker says in one go, and the words of it. */
+/** Returns the longest segment of the speaker in the transcript, with its sound and text. */
 export async function speakerSound(
   context: ServiceContext,
   call: ApiRequest,
@@ -35,7 +35,11 @@ export async function speakerSound(
     .filter(({ speaker }) => speaker?.speakerId === speakerId)
     .sort((one, other) => Number(other.durationMs) - Number(one.durationMs));
   if (!longest)
-    throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+    throw new HttpError(
+      404,
+      'VOICEPRINT_SPEAKER_NOT_FOUND',
+      'No speaker in the moment has this id',
+    );
   const recording = await recordingOf(context, call, moment);
   if (!recording)
     throw new HttpError(404, 'VOICEPRINT_SAMPLE_UNAVAILABLE', 'There is no recording');

@@ -5,7 +5,7 @@ const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-test('a voice is known by the last name that the user has given it, and by no other', async () => {
+test('moves a speaker’s sample to the voiceprint that the user has named last', async () => {
   const { moments } = (await client.ask('GET /moments')).body as { moments: { id: string }[] };
   const say = async (displayName: string) => {
     const correction = { speakerId: 'speaker-1', newVoiceprint: { displayName } };
@@ -24,7 +24,7 @@ test('a voice is known by the last name that the user has given it, and by no ot
   expect((voiceprints as object[])[0]).not.toHaveProperty('samples');
 });
 
-test('a voice that was two keeps the person whose it is', async () => {
+test('keeps the linked person when two voiceprints are merged', async () => {
   const { relationId: linkRelationId } = (
     await client.ask('POST /profile/relations', { personName: 'Cem' })
   ).body;

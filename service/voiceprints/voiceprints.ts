@@ -21,7 +21,7 @@ import { hasEnded } from '../realtime/recordingState.ts';
 import { soundOfSample } from './samples.ts';
 import { speakerSound, withPreview } from './sounds.ts';
 
-/** The user's voiceprints. No voice is ever recognised by them. */
+/** Handles requests for the user's voiceprints. This service can't recognise voices, so it only stores them. */
 export const voiceprints: Controller = (context) => {
   const collection = context.collections.voiceprints;
 
@@ -68,7 +68,10 @@ export const voiceprints: Controller = (context) => {
     return reply(SpeakerVoicePreviewSchema, preview);
   }
 
-  /** While somebody records, their voices are learnt from what they say. Nobody has to read anything aloud then. */
+  /**
+   * Returns which features the client can offer. During a recording, voices are learned from the conversation, so users
+   * don't have to read samples aloud.
+   */
   function capabilities({ uid }: ApiRequest) {
     const isRecording = context.collections.recordings
       .of(uid)

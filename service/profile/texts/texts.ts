@@ -3,20 +3,20 @@ import type { ProfileAttentionTopic } from '#schema/vorlane/profile/v1/attention
 import type { ProfileOnboardingGoalPreset } from '#schema/vorlane/profile/v1/onboarding_pb.ts';
 import type { Animal, Bent, Leaning } from '../personaCode.ts';
 
-/** What the service says about a user, in one language. */
+/** Texts for the user's profile, in one language. */
 export interface ProfileTexts {
   tendency: { title: string; description: string };
-  /** The two poles stand for the two leanings of each letter. */
+  /** The poles describe the left and right end of the answer scale. */
   questions: { prompt: string; poles: [left: string, right: string] }[];
   goals: { title: string; description: string };
   goalOptions: Record<WordOf<typeof ProfileOnboardingGoalPreset>, string>;
-  /** The goals as the options name them, in small letters. */
+  /** Receives a list of goals, each beginning in lower case. */
   startingPoint: (goals: string) => string;
   persona: {
     title: (animal: string, bent: string) => string;
     animals: Record<Animal, string>;
     bents: Record<Bent, string>;
-    /** Each begins the sentence or goes on with it. */
+    /** Parts of the sentence that describes the persona. They are joined without blanks. */
     clauses: Record<'E' | 'I' | 'T' | 'F' | 'J' | 'P', string>;
     tags: Record<Exclude<Leaning, 'E' | 'I'>, string>;
   };
@@ -28,8 +28,8 @@ export interface ProfileTexts {
     moreRecorded: string;
     lessRecorded: string;
   };
-  /** How today compares with the day that is looked back on. */
+  /** Compares today with a remembered day by the number of conversations since then. */
   sinceThen: (conversations: number) => string;
-  /** Words by which a topic is known, separated by blanks. */
+  /** Words that show that a text is about a topic, separated by blanks. */
   keywords: Record<WordOf<typeof ProfileAttentionTopic>, string>;
 }

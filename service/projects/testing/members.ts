@@ -20,7 +20,10 @@ import {
   getVersion,
 } from '../snapshot.ts';
 
-/** What has been sent, by its address. It is there at once, so that a seed always tells the same story. */
+/**
+ * Contents that were uploaded, by key. An upload takes no time, so that a seed always leads to the same sequence of
+ * actions.
+ */
 const contents = new Map<string, Uint8Array<ArrayBuffer>>();
 const objects = {
   find: (key: string) => contents.has(key) && { size: contents.get(key)!.length },
@@ -29,11 +32,11 @@ const objects = {
 };
 const storeOf = (state: State) => ({ state, objects }) as unknown as Store;
 
-/** What happens while a file is on its way. */
+/** Called during each upload and download of a file. */
 let meanwhile = () => {};
 export const whileSending = (work: () => void) => void (meanwhile = work);
 
-/** Takes the place of the object store. */
+/** Stands in for requests to the object store. */
 export async function sendOrFetch(key: string, request?: { body: FormData }) {
   meanwhile();
   if (!request) return new Response(contents.get(key));
@@ -48,7 +51,7 @@ const openProject = (projectId: string) => ({
   role: ProjectRole.OWNER,
 });
 
-/** The service as a computer calls it. */
+/** Returns the API of the service as a member's computer calls it. */
 export function callsOf(state: State, projectId: string): SnapshotSyncOptions['api'] {
   const open = openProject(projectId);
   return {
@@ -88,7 +91,7 @@ export function callsOf(state: State, projectId: string): SnapshotSyncOptions['a
   };
 }
 
-/** The texts of a project in the cloud, by path. */
+/** Returns the texts of a project in the cloud, by path. */
 export function cloudTexts(state: State, projectId: string): Record<string, string> {
   const open = openProject(projectId);
   const textOf = (sha256: string) =>
@@ -97,7 +100,7 @@ export function cloudTexts(state: State, projectId: string): Record<string, stri
   return Object.fromEntries(files.map(({ path, sha256 }) => [path, textOf(sha256)]));
 }
 
-/** The assistant writes a file of the project. */
+/** Writes a file of the project as the assistant does. */
 export const writeAsAssistant = (state: State, projectId: string, path: string, text: string) =>
   addProjectFile(storeOf(state), openProject(projectId), {
     path,
@@ -105,7 +108,7 @@ export const writeAsAssistant = (state: State, projectId: string, path: string, 
     source: SnapshotFileSource.ASSISTANT,
   });
 
-/** Somebody with a folder of the project on a computer of their own. */
+/** Creates a member who has a folder of the project on their own computer. */
 export async function joinProject(
   state: State,
   projectId: string,
@@ -116,10 +119,13 @@ export async function joinProject(
   const { plugins } = createHostDouble({
     Workspace: {
       ...behaviour,
-      /** Between the look for a file and the empty one that keeps its name, nobody has the time to save another. */
+      /**
+       * The sync checks that a name is free, and then reserves it with an empty file. No user could create a file
+       * between the two, so the simulation may not do it, either.
+       */
       write(input: Parameters<typeof behaviour.write>[0]) {
         if (!input.content && behaviour.stat(input).exists)
-          throw new Error('[conflict] Somebody was faster than any hand');
+          throw new Error('[conflict] A user created a file while its name was being reserved');
         return behaviour.write(input);
       },
     },

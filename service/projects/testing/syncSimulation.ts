@@ -7,23 +7,26 @@ import { createWork, dice, named, paths, type Player } from './work.ts';
 
 type Calls = Record<string, (...inputs: never[]) => Promise<unknown>>;
 
-/** What may happen at a call of a sync. Most of the time it is nothing. */
+/**
+ * Events that can happen during a call of a sync. The first list contains faults, the second actions by members and the
+ * assistant. Most calls run without an event.
+ */
 const mishaps = ['off', 'lost', 'lost and off', 'refused', 'partly'] as const;
 const company = ['work', 'work', 'other', 'meet', 'assistant'] as const;
 
 export interface Game {
   seed: number;
   disks: DiskKind[];
-  /** For whoever looks into a game: it is told everything that happens. */
+  /** Receives a description of each event. Useful to find out why a simulation fails. */
   tell?: (event: string) => void;
 }
 
-/** Members at work on the same files, and a record of the texts that somebody last kept. */
+/** Creates members who work on the same files, and records which texts must not get lost. */
 async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
   const projectId = `project-${seed}-${disks.join('-')}`;
   const roll = dice(seed);
   const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
-  /** Syncs that began during another one. They may last longer than that. */
+  /** Syncs that began during the sync of another member. They may last longer than that sync. */
   const meetings: Promise<void>[] = [];
   const players: Player[] = [];
   for (const [index, disk] of disks.entries())
@@ -37,9 +40,12 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
   const office = createWork({ state, projectId, players, roll, tell });
   const { work, newText, keep, noteTexts, noteSeen, remember } = office;
 
-  /** One sync, in which others may be at work, answers get lost, or the computer be switched off. */
+  /**
+   * Runs a sync. During the sync, members may change files, responses may get lost, and the computer may be switched
+   * off.
+   */
   async function sync(player: Player, events: readonly string[] = [], depth = 0): Promise<void> {
-    // Whoever asks for a second sync of a folder finds the first.
+    // A folder has only one sync at a time.
     if (player.isSyncing) return;
     const other = pick(players.filter((each) => each !== player));
     let isOff = false;
@@ -121,7 +127,10 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
   };
 }
 
-/** Everybody works and syncs when they like, and everything that can go wrong does. Tells what is wrong at the end. */
+/**
+ * Lets all members work and sync at random times, with all faults that can happen. Returns a list of what is wrong at
+ * the end.
+ */
 export async function simulateRandomWork(
   state: State,
   game: Game,
@@ -155,8 +164,9 @@ export async function simulateRandomWork(
 }
 
 /**
- * One after another works, and syncs before and after it: everybody has exactly what the last one left, also in a folder
- * without notes. One with old copies changes no file of the cloud.
+ * Lets one member after the other work, with a sync before and after. Each sync must bring exactly the files that the
+ * last member has left, even to a folder that has lost its sync state. A member who comes with old copies must not
+ * change any file in the cloud. Returns a list of what is wrong.
  */
 export async function playInTurns(state: State, game: Game, turns: number): Promise<string[]> {
   const { roll, players, ...table } = await openGame(state, game);

@@ -4,7 +4,7 @@ import { cloudTexts, type Member } from './members.ts';
 
 type Texts = Record<string, string>;
 
-/** The same numbers for the same seed. */
+/** Returns a random number generator, which gives the same numbers for the same seed. */
 export function dice(seed: number) {
   let last = seed;
   return (sides: number) => {
@@ -29,21 +29,24 @@ export const paths = [
   'STRASSE',
 ];
 
-/** The texts of a folder as all disks have them. */
+/** Returns the files of a folder as sorted lines. Paths are written in the same way for all kinds of disks. */
 export const named = (texts: Texts) =>
   Object.entries(texts)
     .map(([path, text]) => `${looseName(path)}: ${text}`)
     .toSorted();
 
 export interface Player extends Member {
-  /** Texts that a path has had here, the newest last. */
+  /** Texts that each path has had in this folder, newest last. */
   past: Map<string, string[]>;
-  /** What the last syncs may have found at a path: whoever puts it there again has changed nothing. */
+  /**
+   * Texts that the last syncs may have found at each path. A member who restores such a text has changed nothing from
+   * the sync's point of view.
+   */
   agreed: Map<string, Set<string>>;
-  /** When a sync last found the folder and the cloud with the same text at a place. */
+  /** Time at which a sync last found the same text at the same path in the folder and in the cloud. */
   seen: Map<string, number>;
   isSyncing: boolean;
-  /** A text that is half saved: its file is empty or gone for a moment. */
+  /** Set while a text is being saved. Its file is empty or missing until then. */
   saving?: { path: string; text: string };
 }
 
@@ -55,12 +58,15 @@ interface Office {
   tell: (event: string) => void;
 }
 
-/** What members do in their folders, and the texts that they keep by it. */
+/** Returns the actions that members carry out in their folders. Records which texts members want to keep. */
 export function createWork({ state, projectId, players, roll, tell }: Office) {
   const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
-  /** When somebody put a text into a place, for as long as they leave it there. */
+  /**
+   * For each text, the places where members have put it, with the time. A place is removed as soon as its member
+   * changes the text.
+   */
   const kept = new Map<string, Map<string, number>>();
-  /** When somebody gave up the last copy of a text that they had. */
+  /** For each text, the members who gave up their last copy of the text, with the time. */
   const givenUp = new Map<string, Map<Player, number>>();
   let time = 0;
   let written = 0;
@@ -74,7 +80,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
 
   const newText = () => `text ${(written += 1)}`;
 
-  /** Notes what has gone from the folder, so that it can be taken back. */
+  /** Stores the texts that have disappeared from a folder, so that a member can restore them later. */
   function remember(player: Player, before: Texts, after: Texts): void {
     const { past } = player;
     for (const path of new Set([...Object.keys(before), ...Object.keys(after)])) {
@@ -92,7 +98,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     }
   }
 
-  /** Notes what the folder has in common with the cloud after a sync. */
+  /** Stores which texts the folder and the cloud have in common after a sync. */
   function noteSeen({ seen }: Player, texts: Texts): void {
     const inCloud = new Set(named(cloudTexts(state, projectId)));
     for (const [path, text] of Object.entries(texts)) {
@@ -101,20 +107,20 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     }
   }
 
-  /** Lets somebody do something in their folder, and knows what they kept and gave up by it. */
+  /** Changes something in a member's folder, and records which texts the member has kept and given up. */
   function act(player: Player, change: (folders: Player['folders']) => void): void {
     const before = player.texts();
     if (player.isSyncing) noteTexts(player, before);
     try {
       change(player.folders);
     } catch {
-      // The disk has no room for it: a folder has the name.
+      // The disk refuses the change, for example because a folder has the same name.
     }
     const after = player.texts();
     const here = players.indexOf(player);
     const seenAt = (key: string) => player.seen.get(key) ?? -1;
     time += 1;
-    // On some disks, whoever only writes a name with other capitals has changed nothing.
+    // Some disks ignore capital letters in names, so a change of capitals alone doesn't count.
     const [had, has] = [before, after].map(
       (texts) =>
         new Map(
@@ -125,7 +131,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     );
     for (const [key, [name, text]] of had!) {
       if (has!.has(key)) continue;
-      // Whoever replaces a text that came from others does so for them, too.
+      // A member who replaces a text from others after a sync also replaces it for these others.
       for (const [index, other] of players.entries()) {
         const place = `${index} ${name}`;
         const since = kept.get(text)?.get(place) ?? 0;
@@ -199,7 +205,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
       act(player, (folders) =>
         folders.rename('Folder', path, path.slice(0, Math.max(0, path.lastIndexOf('/'))) || path),
       ),
-    /** From the bin, or by undoing what was typed since. */
+    /** Restores an earlier text, as a member does from the bin or by undoing an edit. */
     takeBack(player: Player) {
       const [path, texts] = pick([...player.past]) ?? [];
       if (path) act(player, (folders) => folders.write('Folder', path, pick(texts!)));
@@ -212,7 +218,10 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     },
   };
 
-  /** Old copies take the place of what others have by now. Nobody gives that up: it comes from the cloud. */
+  /**
+   * Replaces files in a folder by old copies. The replaced texts don't count as given up, because the cloud still has
+   * them.
+   */
   function takeOldCopies(player: Player): void {
     const cloud = cloudTexts(state, projectId);
     const inCloud = new Set(Object.values(cloud));
@@ -233,7 +242,9 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     }
   }
 
-  /** A folder that was moved or copied, or disconnected and connected again, has no notes. */
+  /**
+   * Connects a folder again, without its sync state. This happens when the folder was moved, copied or disconnected.
+   */
   async function connectAnew(player: Player): Promise<void> {
     player.folders.choose('Folder', player.texts());
     await player.bridge.bindFolder(projectId, []);
@@ -261,7 +272,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     noteTexts,
     noteSeen,
     remember,
-    /** What somebody last kept. */
+    /** Returns the texts that must still exist because a member wanted to keep them last. */
     living: () => [...kept.keys()].filter(isAlive),
   };
 }

@@ -24,7 +24,7 @@ import { keepFile, spokenOf } from './talkFiles.ts';
 
 const minuteMs = 60_000;
 
-/** Keeps a talk that was held, as its broadcast would have left it. */
+/** Stores a past talk as if it had been broadcast. */
 async function addBroadcast(
   store: Store,
   uid: number,
@@ -53,7 +53,8 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
   const main = daysAgo ? clockIn(-daysAgo, 10).getTime() : thisHalfHour();
   function startOf({ from, daysLater = 0 }: Pick<SampleSession, 'from' | 'daysLater'>) {
     const start = new Date(main + from * minuteMs);
-    // Where clocks go back, even today's date would name the first of two same hours.
+    // Don't set the date of a session that is today. When clocks go back, an hour occurs twice, and `setDate` would
+    // choose the first.
     if (daysLater > 0) start.setDate(start.getDate() + daysLater);
     return start.getTime();
   }
@@ -90,7 +91,7 @@ async function addSampleConference(store: Store, uid: number, planned: SampleCon
   }
 }
 
-/** A conference that is over, with all that was said, and one that takes place today, whatever day it is. */
+/** Adds a past conference with its transcripts, and one that takes place on the day of the first start. */
 export async function addSampleConferences(store: Store, uid: number) {
   await addSampleConference(store, uid, sharingStreets);
   await addSampleConference(store, uid, harbourDay);

@@ -6,20 +6,22 @@ export interface SampleSession {
   title: string;
   description: string;
   track?: string;
-  /** Of the venue, by its place in the list. */
+  /** Index in the list of venues. */
   venue: number;
-  /** Minutes from the conference's main session, or from its time on a later day. */
+  /**
+   * Minutes between the start of the main session and the start of this session. `daysLater` moves it to a later day.
+   */
   from: number;
   daysLater?: number;
   minutes: number;
-  /** By their ids. */
+  /** Ids of the speakers. */
   speakers: string[];
-  /** What was said in it, or is said whenever somebody comes. */
+  /** Sound, video and texts of the talk. In a session that is not over, the talk begins whenever somebody joins. */
   talk?: Talk;
   isDraft?: boolean;
 }
 
-/** A conference as somebody would plan it. */
+/** Plan of a sample conference. */
 export interface SampleConference {
   slug: string;
   name: string;
@@ -27,7 +29,7 @@ export interface SampleConference {
   cover: string;
   location: string;
   organizer: string;
-  /** When its main session was, or nothing for today and now. */
+  /** Number of days since the main session. Undefined if the main session takes place now. */
   daysAgo?: number;
   venues: { slug: string; name: string; description: string; location: string }[];
   speakers: Record<string, { name: string; affiliation: string; title: string }>;

@@ -1,19 +1,19 @@
 import type { SpeakerKnowledge } from '../../conferences/broadcastRecording.ts';
 
-/** The languages of every talk: the one that is spoken, and those that it is translated into. */
+/** Languages of all talks. The first language is spoken, the others are translations. */
 export const talkLanguages = ['en', 'zh', 'es', 'fr', 'ja', 'ko'] as const;
 
-/** The same words in each of these languages. */
+/** The same text in all languages, in the order of `talkLanguages`. */
 export type Words = [string, string, string, string, string, string];
 
-/** A talk that was spoken once: see `tools/generators/talks.ts`. */
+/** A sample talk. `tools/generators/talks.ts` has generated its sound and video. */
 export interface Talk {
-  /** Names its sound and picture. */
+  /** Name of its files, without extension. */
   name: string;
   title: Words;
   speakers: Record<string, { name: string; speakerId: string; voice: string }>;
   lines: [speaker: string, ...words: Words][];
   knowledge?: SpeakerKnowledge[];
-  /** What is worth keeping of it; each point quotes some of the first language's words. */
+  /** Chapters of the summary. Each point begins with the spoken words that it quotes. */
   chapters: { title: Words; points: [quoted: string, ...words: Words][] }[];
 }

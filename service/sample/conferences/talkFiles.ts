@@ -15,9 +15,9 @@ const types: Record<string, string> = {
 };
 
 interface Spoken {
-  /** When each line is heard. */
+  /** Time of each line in the recording. */
   turns: { startMs: number; durationMs: number }[];
-  /** The parts of its replay. */
+  /** Parts of the replay. */
   files: { video: string; audio: string; durationMs: number }[];
 }
 
@@ -26,7 +26,7 @@ export const spokenOf = ({ name }: Talk): Spoken =>
 
 const keyOf = (name: string) => `public/conferences/${name}`;
 
-/** Puts a file of a talk into the object store, where everybody may read it. */
+/** Stores a file of a talk in the object store, where everybody may read it. Returns its key. */
 export async function keepFile({ objects }: Store, name: string): Promise<string> {
   const key = keyOf(name);
   if (!objects.find(key))
@@ -34,7 +34,7 @@ export async function keepFile({ objects }: Store, name: string): Promise<string
   return key;
 }
 
-/** Keeps the replay of a talk, part by part. */
+/** Stores the parts of a talk's replay, and returns their keys and durations. */
 export async function keepReplay(store: Store, talk: Talk) {
   const replay: Record<'audio' | 'video', ReplayFile[]> = { audio: [], video: [] };
   for (const { video, audio, durationMs } of spokenOf(talk).files) {
@@ -44,7 +44,7 @@ export async function keepReplay(store: Store, talk: Talk) {
   return replay;
 }
 
-/** The picture of a talk as its audience gets it while it is held. */
+/** Live video of a talk, as a playlist that grows during the broadcast. */
 export class LivePicture {
   readonly #head: string;
   readonly #pieces: { lines: string; startMs: number }[] = [];
@@ -53,7 +53,8 @@ export class LivePicture {
   constructor({ name }: Talk) {
     this.file = `${name}-live.m4s`;
     const list = readFileSync(join(media, `${name}-live.m3u8`), 'utf8')
-      // Each broadcast has a folder for its list, and all of them share the file.
+      // Use the full path, because each broadcast has its playlist in a folder of its own, but all of them share the
+      // video file.
       .replaceAll(this.file, `/objects/${keyOf(this.file)}`);
     const [head = '', ...pieces] = list.replace('#EXT-X-ENDLIST', '').split(/(?=#EXTINF:)/);
     this.#head = head.replace(/#EXT-X-MEDIA-SEQUENCE.*\n/, '');
@@ -64,12 +65,12 @@ export class LivePicture {
     }
   }
 
-  /** When each piece begins. */
+  /** Start times of all pieces of the video, in milliseconds. */
   get starts() {
     return this.#pieces.map(({ startMs }) => startMs);
   }
 
-  /** The list that a player reads when so many pieces have been sent. */
+  /** Returns the playlist after `count` pieces were sent. */
   listAfter(count: number): string {
     const first = Math.max(0, count - 6);
     const pieces = this.#pieces.slice(first, count).map(({ lines }) => lines.trimEnd());

@@ -22,17 +22,17 @@ const markdownOf = (words: Words) =>
 
 const speakersIn = ({ speakers }: Talk) => Object.keys(speakers);
 
-/** As the transcript names whoever speaks. */
+/** Returns the id that a speaker has in the transcript. */
 const speakerIdOf = (talk: Talk, key: string) => `speaker-${speakersIn(talk).indexOf(key) + 1}`;
 
-/** Which listed speaker each speaker of the transcript is. */
+/** Returns which speaker of the conference each speaker in the transcript is. */
 export const bindingsOf = (talk: Talk) =>
   Object.entries(talk.speakers).map(([key, { speakerId }]) => ({
     transcriptSpeakerId: speakerIdOf(talk, key),
     speakerId,
   }));
 
-/** What is said in a talk, as the run that listens to it writes it down. */
+/** Returns the transcript of a talk, with segment ids that begin with the run's id. */
 export function segmentsOf(talk: Talk, runId: string): TranscriptSegment[] {
   const { turns } = spokenOf(talk);
   return talk.lines.map(([speaker, ...words], index) =>
@@ -55,7 +55,7 @@ export function segmentsOf(talk: Talk, runId: string): TranscriptSegment[] {
 const quoted = (words: string, segments: TranscriptSegment[]) =>
   segments.filter(({ text }) => text.includes(words)).slice(0, 1);
 
-/** The minutes of a talk in each language; the spoken one stands first. */
+/** Returns the minutes of a talk in all languages. The spoken language comes first. */
 export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
   talkLanguages.map((language, place) => ({
     title: talk.title[place]!,
@@ -74,7 +74,7 @@ export const minutesOf = (talk: Talk, segments: TranscriptSegment[]) =>
     ),
   }));
 
-/** The summary as it stands when these lines have been said. */
+/** Returns the live summary after these lines were spoken. */
 export function summaryAfter(
   talk: Talk,
   segments: TranscriptSegment[],

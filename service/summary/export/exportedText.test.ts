@@ -9,7 +9,7 @@ import { ExportFormat } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { renderPdf } from './renderDocument.ts';
 import { summaryText, writtenKinds } from './exportedText.ts';
 
-/** A summary of everything that one can hold, each word of which stands in it once. */
+/** A summary with all kinds of sections. Each word occurs only once. */
 const everything = fromJson(SummarizeDocumentSchema, {
   title: 'Everything',
   templates: [
@@ -67,7 +67,7 @@ const readers = {
     paperMarkdown(new TextDecoder().decode(file)).map(plainTextOf).join(' '),
   [ExportFormat.DOCX]: async (file: Uint8Array) => {
     const { value } = await mammoth.convertToHtml({ buffer: Buffer.from(file) });
-    // What a picture shows is told beside it.
+    // The text of a picture is in its `alt` attribute.
     return value.replace(/<img alt="([^"]*)"[^>]*>/g, '$1').replace(/<[^>]+>/g, ' ');
   },
   [ExportFormat.PDF]: async (file: Uint8Array) => {
@@ -77,7 +77,7 @@ const readers = {
 };
 
 test.each(Object.entries(readers))(
-  'all words of a summary are in its file, in order (%s)',
+  'writes all words of a summary in the right order (%s)',
   async (format, read) => {
     const { write } = writtenKinds[Number(format) as ExportFormat]!;
     const file = await write(summaryText({ title: '', summary: '' }, everything));
@@ -95,17 +95,17 @@ test.each(Object.entries(readers))(
 test.each([
   ['直す', 'NotoSansJP'],
   ['直接', 'NotoSansHans'],
-])('%s is drawn as its language does', (text, font) => {
+])('draws %s with the font of its language', (text, font) => {
   expect(Buffer.from(renderPdf(text, [])).toString('latin1')).toContain(font);
 });
 
-test('columns stay apart, and numbers as they are written', async () => {
+test('keeps columns apart, and numbers as they are', async () => {
   const file = new Uint8Array(renderPdf('2. Jan\t12\t500\n5. May\t13\t400', []));
   const { text } = await extractText(file, { mergePages: true });
   expect(text.replaceAll(/\s+/g, ' ')).toContain('2. Jan 12 500 5. May 13 400');
 });
 
-test('a word that is wider than its line goes on in the next one', async () => {
+test('breaks a word that is longer than its line', async () => {
   const address = `https://example.com/${'tide'.repeat(60)}`;
   const text = `${address}\n\n| a | b |\n| - | - |\n| ${address} | |`;
   const file = new Uint8Array(renderPdf(text, []));
@@ -114,7 +114,7 @@ test('a word that is wider than its line goes on in the next one', async () => {
   expect(Math.max(...found.split('\n').map(({ length }) => length))).toBeLessThan(150);
 });
 
-test('a summary is one picture, as long as it takes', async () => {
+test('writes a summary as one long picture', async () => {
   const text = summaryText({ title: '', summary: '' }, everything);
   const { width, height } = imageSize(
     (await writtenKinds[ExportFormat.LONG_IMAGE]!.write(text)) as Uint8Array,
@@ -123,7 +123,7 @@ test('a summary is one picture, as long as it takes', async () => {
 });
 
 test.each(Object.entries(writtenKinds))(
-  'what somebody wrote neither runs in a file nor breaks it (%s)',
+  'writes scripts and control characters in a text without running them or breaking the file (%s)',
   async (_, { write }) => {
     const text =
       'a<script>b()</script>\u0007<br>c 5 < 6 \ud83d `<i>` \\<u> [d](https://e.org/?f=1&g=2)';

@@ -21,23 +21,26 @@ import { reviewed } from '../results.ts';
 import type { Paper } from './writePaper.ts';
 import { writePaperApart } from './writePaperApart.ts';
 
-/** What a moment is written down as, before it becomes a file of some kind. */
+/** Text of a moment, from which a file is written. */
 interface Text {
-  /** For a Markdown file, and for all others, which have drawings and looks of their own. */
+  /** Text for a Markdown file. All other formats use `forPaper`, because they have their own drawings and styles. */
   markdown: string;
   forPaper: string;
   flowcharts: SummarySection<'flowchart'>[];
 }
 
-/** Where elements of a page stand in a text. */
+/** Yields the positions of HTML elements in a text. */
 function* elementsIn(node: Nodes): Generator<[start: number, end: number]> {
   if (node.type === 'html') yield [node.position!.start.offset!, node.position!.end.offset!];
   if ('children' in node) for (const child of node.children) yield* elementsIn(child);
 }
 
-/** Whoever shows the file as a page runs nothing that somebody wrote into it. */
+/**
+ * Escapes HTML elements except line breaks. Otherwise a program that shows the file as a web page could run scripts
+ * that somebody has written into the text.
+ */
 function withoutElements(markdown: string): string {
-  // Most texts have nothing of the kind, and long ones take a while to read.
+  // Most texts contain no HTML, and parsing a long text takes a while.
   if (!/<[a-z/!?]/i.test(markdown)) return markdown;
   let written = '';
   let end = 0;
@@ -83,12 +86,14 @@ export const writtenKinds: Partial<Record<ExportFormat, FileKind>> = {
   },
 };
 
-/** All that is written from here on until somebody else asks is in the language of the user. */
+/**
+ * Sets the language of the client's texts to that of the request. The setting is shared, so each request has to set it.
+ */
 function speakLanguageOf({ headers }: ApiRequest) {
   shownTexts.setState({ language: languageFor(headers['accept-language']) });
 }
 
-/** The name of the file that is made of a moment. */
+/** Returns the name of the file for a moment. */
 export function nameOf(call: ApiRequest, title: string, contentType: ExportContentType) {
   speakLanguageOf(call);
   const isTranscript = contentType === ExportContentType.TRANSCRIPT;
@@ -108,7 +113,7 @@ export function summaryText(
   };
 }
 
-/** What the moment has to tell, in the language of who asks. */
+/** Returns the transcript or summary of a moment as text, in the language of the request. */
 export function textOf(
   collections: Collections,
   call: ApiRequest,
@@ -122,7 +127,7 @@ export function textOf(
   const moment = detail.moment!;
   const speakerMap = collections.speakerMaps.find(uid, moment.summaryRunId);
   if (contentType === ExportContentType.TRANSCRIPT) {
-    // What was written can be taken along before anything is made of it.
+    // A written note can be exported before the service has made a transcript of it.
     const isWritten = sources.some(({ text }) => text);
     const transcript = collections.transcripts[isWritten ? 'find' : 'get'](uid, momentId);
     const editable_transcript = transcript && mapEditableTranscript(transcript, speakerMap);
@@ -136,9 +141,10 @@ export function textOf(
   const { documentId } = collections.runs.get(uid, moment.summaryRunId);
   const document = reviewed(collections, uid, collections.documents.get(uid, documentId));
   const text = summaryText(moment, document, speakerMap);
-  // When an imported recording was made is unknown: its moment has the time of the import.
+  // The moment of an imported recording only has the time of the import. The time of the recording is unknown, so the
+  // text contains none.
   if (moment.type === MomentType.FILE) return text;
-  // Whoever reads the file may live elsewhere, where it was another day.
+  // The time includes the time zone, because readers of the file may live in another one.
   const time = formatDateTimeHere(timestampMs(moment.occurredAt!));
   const dated = (markdown: string) => markdown.replace('\n', `\n\n${time}\n`);
   return { ...text, markdown: dated(text.markdown), forPaper: dated(text.forPaper) };

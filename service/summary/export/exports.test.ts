@@ -7,7 +7,7 @@ const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-test('nothing stays of a file that is written while its conversation is deleted', async () => {
+test('leaves no file behind if the conversation is deleted during the export', async () => {
   const { accessToken } = await client.signIn('maud@example.com');
   const { body } = await client.ask('GET /moments?limit=20', undefined, accessToken);
   const moments = body.moments as { id: string }[];
@@ -16,7 +16,7 @@ test('nothing stays of a file that is written while its conversation is deleted'
     const about = { momentId, contentType: 'EXPORT_CONTENT_TYPE_TRANSCRIPT', format };
     return client.ask('POST /exports', about, accessToken);
   };
-  // The first one takes long, as what writes has to be loaded.
+  // The first export takes longer, because it has to load code. Let it finish before the conversation is deleted.
   for (const { id } of moments) {
     const written = write(id);
     if (id === moments[0]!.id) await written;
@@ -33,7 +33,7 @@ test('nothing stays of a file that is written while its conversation is deleted'
 test.each([
   ['CONVERSATION', true],
   ['FILE', false],
-])('the summary of a moment of the type %s is dated: %s', async (type, isDated) => {
+])('writes the date into the summary of a moment of type %s: %s', async (type, isDated) => {
   const { body } = await client.ask('POST /moments', {
     type: `MOMENT_TYPE_${type}`,
     occurred_at: '2001-02-03T12:00:00Z',

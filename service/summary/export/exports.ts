@@ -16,15 +16,15 @@ import { Collection } from '../../core/collection.ts';
 import { momentGrant, recordingOf } from '../../moments/playback.ts';
 import { asReader } from '../../projects/momentAccess.ts';
 
-/** What writes loads when somebody wants a file. */
+/** Loads the code that writes files. It is needed only when somebody exports something. */
 const loadWriters = () => import('./exportedText.ts');
 
-/** Files that are made of moments: the recording as it is, and what was said or summed up in a file of its own. */
+/** Handles requests for files of moments: the recording itself, or a file with the transcript or summary. */
 export const exportFiles: Controller = (context) => {
   const { state, collections, objects } = context;
   const artifacts = new Collection(state, 'export', ExportArtifactSchema);
 
-  /** The name of the file, and where the object store keeps it. */
+  /** Returns the name of the file and its key in the object store. */
   async function placeOf(
     call: ApiRequest,
     { exportId, momentId, contentType, format }: ExportArtifact,
@@ -57,7 +57,7 @@ export const exportFiles: Controller = (context) => {
     const kind = writtenKinds[format];
     if (kind) {
       const file = await kind.write(textOf(collections, reader, momentId, contentType));
-      // Who has deleted the recording meanwhile leaves no file of it here.
+      // Throws if the moment was deleted while the file was written. Otherwise the file would remain.
       collections.moments.get(reader.uid, momentId);
       const bytes = typeof file === 'string' ? new TextEncoder().encode(file) : file;
       await objects.put(key, kind.mimeType, bytes, { grant: momentGrant(reader.uid, momentId) });

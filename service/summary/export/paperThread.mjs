@@ -1,4 +1,4 @@
-// Runs in a thread of its own, one file after the other.
+// Runs in a worker thread, and writes one file after the other.
 import { parentPort } from 'node:worker_threads';
 import { register } from 'tsx/esm/api';
 

@@ -13,7 +13,7 @@ import { typeset } from './typst.ts';
 import { typstBlocks } from './typstBlocks.ts';
 import { layOutForPaper, typstChart } from './typstChart.ts';
 
-/** How the blocks look. Sizes are those of the Word document. */
+/** Styles of the document, as Typst code. The sizes are those of the Word document. */
 const looks = `
 #set par(leading: 0.75em, spacing: 1.1em)
 #set list(indent: 0.3em, spacing: 0.8em)
@@ -73,13 +73,16 @@ function code(
 
 type Written = [markdown: string, flowcharts: readonly SummarySection<'flowchart'>[]];
 
-/** A Markdown text on sheets of A4. */
+/** Returns a Markdown text as a PDF file with A4 pages. */
 export function renderPdf(...[markdown, flowcharts]: Written): Uint8Array {
   const { compiler, document } = typeset(code(markdown, flowcharts, '297mm'));
   return compiler.pdf(document);
 }
 
-/** Puts the outline of each letter where it is seen: to look up every one takes minutes in a long text. */
+/**
+ * Replaces references to letters by the outlines of these letters. In a long text, the renderer would need minutes to
+ * look up all references.
+ */
 function withLetters(svg: string): string {
   const outlines = /<symbol id="(\w+)"[^>]*>\s*<path d="([^"]*)"/g;
   const letters = new Map([...svg.matchAll(outlines)].map(([, id, outline]) => [id, outline]));
@@ -92,7 +95,7 @@ function withLetters(svg: string): string {
   );
 }
 
-/** What a picture may measure: more is refused by many programs that show pictures. */
+/** Maximum height of a picture. Many programs refuse to show larger pictures. */
 const mostPixels = 60_000;
 
 async function picture(source: string, sharpness: number): Promise<Uint8Array> {
@@ -106,11 +109,11 @@ async function picture(source: string, sharpness: number): Promise<Uint8Array> {
   return (await renderAsync(withLetters(svg), settings)).asPng();
 }
 
-/** Writes a text as one long picture, in which nobody can follow a link. */
+/** Returns a text as one long picture. Links look like other text, because nobody can open them. */
 export const renderPng = (...[markdown, flowcharts]: Written): Promise<Uint8Array> =>
   picture(`#show link: it => it.body\n${code(markdown, flowcharts, 'auto')}`, 2);
 
-/** A flowchart as the picture that Word shows. */
+/** Returns a flowchart as a picture for a Word document. */
 export const drawFlowchart: DrawFlowchart = async (section) => {
   const chart = layOutForPaper(section);
   const page = '#set page(width: auto, height: auto, margin: 0pt)';

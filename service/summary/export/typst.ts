@@ -17,7 +17,7 @@ const fontFolders = [
   dirname(require.resolve('@expo-google-fonts/noto-emoji')),
 ];
 
-/** For each letter the first that has it. */
+/** Returns the fonts for a text. Each letter is drawn with the first font that contains it. */
 const fontsFor = (text: string) => [
   'Noto Sans',
   ...(isJapanese(text) ? ['Noto Sans Japanese'] : []),
@@ -32,7 +32,7 @@ const fontsFor = (text: string) => [
 
 let compiler: NodeCompiler | undefined;
 
-/** What every document begins with, and the document engine that reads it. */
+/** Adds fonts and colour to Typst code, and compiles it. */
 export function typeset(code: string) {
   compiler ??= NodeCompiler.create({ fontArgs: [{ fontPaths: fontFolders }] });
   const mainFileContent = `#set text(font: (${fontsFor(code)
@@ -40,10 +40,13 @@ export function typeset(code: string) {
     .join(', ')}), size: 10.5pt, fill: rgb("#202124"))\n${code}`;
   const document = compiler.compile({ mainFileContent });
   if (!document.result)
-    throw new Error(`The document cannot be set: ${document.takeError()?.shortDiagnostics}`);
+    throw new Error(`Typst cannot compile the document: ${document.takeError()?.shortDiagnostics}`);
   return { compiler, document: document.result };
 }
 
-/** A text in which nothing is a command. The fonts have no letter for a tab. */
+/**
+ * Returns a text as a Typst string, in which nothing is a command. Tabs become blanks, because the fonts contain no
+ * tab.
+ */
 export const quoted = (text: string): string =>
   `"${text.replaceAll(/["\\]/g, '\\$&').replaceAll('\n', '\\n').replaceAll('\t', '    ')}"`;

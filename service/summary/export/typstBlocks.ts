@@ -6,13 +6,13 @@ import { calloutOf } from '#models/export/word/callouts.ts';
 import { columnWidths } from '#models/export/word/wordTable.ts';
 import { quoted } from './typst.ts';
 
-/** Gives the drawing of a diagram, if there is one left. */
+/** Returns the drawing of a diagram, or undefined if there is none or it was already used. */
 type TakeDrawing = (diagram: string) => string | undefined;
 
-/** Several pieces of a document, one behind the other. */
+/** Returns code that puts the pieces into the document one after the other. */
 const joined = (pieces: readonly string[]): string => `{${pieces.join('\n')}}`;
 
-/** Begins where its script does. What has no letters goes with what is around it. */
+/** Sets the writing direction to that of the text. A text without letters takes the direction of its surroundings. */
 function directed(words: Nodes, code: string): string {
   const text = plainTextOf(words);
   return /\p{L}/u.test(text) ? `text(dir: ${isRightToLeft(text) ? 'rtl' : 'ltr'}, ${code})` : code;
@@ -21,7 +21,7 @@ function directed(words: Nodes, code: string): string {
 const linesOf = (text: string): string[] =>
   text.split('\n').flatMap((line, index) => [...(index > 0 ? ['linebreak()'] : []), quoted(line)]);
 
-/** The words of a paragraph, as bold and slanted as they are written. */
+/** Returns the text of a paragraph with its styles, such as bold and italic. */
 const inline = ({ children }: Parents): string =>
   joined((children as PhrasingContent[]).flatMap(inlinePieces));
 
@@ -63,7 +63,7 @@ function list(block: List, take: TakeDrawing): string {
   return `${kind}tight: ${!loose}, ${bodies.join(', ')})`;
 }
 
-/** How many wide letters have room beside each other. */
+/** Number of wide letters that fit next to each other on a page. */
 const lettersOnPage = 80;
 const lettersOfMargin = 2;
 
@@ -110,7 +110,7 @@ function plainBlockPieces(block: RootContent, take: TakeDrawing): string[] {
   }
 }
 
-/** Puts Markdown blocks into those of the document engine, each apart from the others. */
+/** Converts Markdown blocks into Typst code. */
 export const typstBlocks = (blocks: readonly RootContent[], take: TakeDrawing): string =>
   joined(
     blocks.flatMap((block) =>

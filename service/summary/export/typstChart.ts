@@ -4,7 +4,10 @@ import { chartColors, type Shape, shapesOf } from '#models/export/flowchart/shap
 import type { SummarySection } from '#models/summary/records.ts';
 import { quoted } from './typst.ts';
 
-/** Latin letters are a little more than half as wide as they are high, Chinese ones as wide. */
+/**
+ * Estimates the width of a text. Latin letters are a little more than half as wide as high, Chinese characters as wide
+ * as high.
+ */
 const measure: Measure = (text, { size }) =>
   [...text].reduce((width, letter) => width + (letter < '\u2e80' ? 0.6 : 1) * size, 0);
 
@@ -13,7 +16,7 @@ export const layOutForPaper = (section: SummarySection<'flowchart'>): FlowchartL
 
 const line = `stroke: 1pt + rgb("${chartColors.line}")`;
 
-/** A chart, drawn with words that can be found and copied. */
+/** Returns a flowchart as Typst code. In a PDF, its texts can be searched and copied. */
 export function typstChart(chart: FlowchartLayout): string {
   const at = ({ x, y }: Point) => `${x - chart.left}pt, ${y - chart.top}pt`;
   const corners = (points: readonly Point[]) => points.map((point) => `(${at(point)})`).join(', ');

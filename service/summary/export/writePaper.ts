@@ -11,7 +11,7 @@ export interface Paper {
   language: LanguageCode;
 }
 
-/** Makes a file for readers out of a Markdown text. */
+/** Writes a Markdown text as a PDF, a picture or a Word document. */
 export async function writePaper({ kind, markdown, flowcharts, language }: Paper) {
   shownTexts.setState({ language });
   if (kind === 'pdf') return renderPdf(markdown, flowcharts);

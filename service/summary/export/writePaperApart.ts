@@ -27,6 +27,9 @@ async function writeNext(paper: Paper) {
   throw status ? new HttpError(status, code, message) : new Error(message);
 }
 
-/** Writes one file after the other in a thread of its own: long ones take seconds, in which the service answers others. */
+/**
+ * Writes files in a worker thread, one after the other. A long file takes seconds, and would block other requests in
+ * the main thread.
+ */
 export const writePaperApart = (paper: Paper): Promise<Uint8Array> =>
   inTurn(() => writeNext(paper));

@@ -3,7 +3,7 @@ import type { ComposeServices } from '#features/moments/compose/persistMultimoda
 import type { OnProgress } from '#features/moments/compose/submission.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { type Moment, momentSourceFromAsset } from '#models/moments/moment.ts';
-import { errorCode } from '#transport/failures/errors.ts';
+import { isIdempotencyConflict } from '#transport/failures/errors.ts';
 import { assetFileRules } from '#models/assets/fileRules.ts';
 import { firstAttempt, forgetAttempt } from './noteIdempotencyKeys.ts';
 
@@ -51,7 +51,7 @@ export async function persistMediaImport(
   try {
     moment = await sending;
   } catch (failure) {
-    if (errorCode(failure) !== 'IDEMPOTENCY_CONFLICT') throw failure;
+    if (!isIdempotencyConflict(failure)) throw failure;
     // What an earlier import has made was deleted since: this is another one.
     forgetAttempt(sign);
     return persistMediaImport(input, uploadAsset);

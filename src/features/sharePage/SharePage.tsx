@@ -23,7 +23,7 @@ const labels: Record<string, TextKey | undefined> = {
   pre: 'ui2.miniProgram.share.sourcePre',
 };
 
-/** Names the deployment that a link comes from, where it is not the public one. */
+/** Name of the deployment that the link comes from. Undefined for the public deployment. */
 const shareSourceLabel = labels[import.meta.env.VITE_SHARE_ENVIRONMENT as string];
 
 const SharedRecording = lazyPart(
@@ -46,19 +46,22 @@ function SharedPage({ token }: { token: string }) {
   const { attempt, share, isOpening, failure, replace, end, reload } = useShare(token);
   const { t } = useTranslation();
   const inMiniProgram = useIsMiniProgram();
-  /** Only while there is something to hear. */
+  /** Undefined until the recording has loaded. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
   const [heardLine, setHeardLine] = useState<string>();
-  /** What the guest has chosen or reads. It stays when the recording ends. */
+  /**
+   * The tab that the guest has chosen. Kept here, so that the choice stays when the live view is replaced by the
+   * finished summary.
+   */
   const [tab, setTab] = useState<ShareTab>();
   const placeRef = useRef<TranscriptAnchor[]>([]);
-  // The lines of the transcript are drawn anew only when something of them changes.
+  // A new function would make all lines of the transcript render again whenever the player reaches another line.
   const seek = useMemo(
     () => (player ? (time: number) => player.seekTo(time, { play: true }) : undefined),
     [player],
   );
   usePageTitle(share?.moment.title);
-  // The mini program has a way back of its own.
+  // The mini program has its own back button.
   const backFallback = inMiniProgram ? undefined : appRoutes.home;
 
   if (failure !== undefined)
@@ -76,7 +79,7 @@ function SharedPage({ token }: { token: string }) {
 
   const link = { token, onChange: replace, onEnded: end };
   const viewer = {
-    // The mini program has its own way to an account.
+    // Hides the invitation to join, because the mini program has its own way to create an account.
     share: inMiniProgram ? { ...share, referral_source_token: undefined } : share,
     isOpening,
     backFallback,
@@ -112,7 +115,7 @@ function SharedPage({ token }: { token: string }) {
   );
 }
 
-/** What somebody has shared, for whoever has the link. */
+/** Shows a shared moment to anybody who has the link. */
 export default function SharePage() {
   const { token = '' } = useParams();
   return <SharedPage key={token} token={token} />;

@@ -11,11 +11,11 @@ import { type SharedRecordingSource, useShareRecording } from './useShareRecordi
 
 interface SharedRecordingProps extends SharedRecordingSource {
   ref: Ref<RecordingPlayerHandle>;
-  /** Is told the line that is heard. */
+  /** Called with the id of the transcript segment that is being played. */
   onLine: (segmentId?: string) => void;
 }
 
-/** Plays the recording of a shared moment. */
+/** Loads and plays the recording of a shared moment. */
 export function SharedRecording({ ref, onLine, ...source }: SharedRecordingProps) {
   const { t } = useTranslation();
   const { moment, transcript } = source.share;

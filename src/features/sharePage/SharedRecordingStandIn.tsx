@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Spinner } from '#ui/base/Spinner.tsx';
 
-/** Holds the place of the player. */
+/** Shows a placeholder while the player loads. */
 export function SharedRecordingStandIn() {
   const { t } = useTranslation();
   return (

@@ -7,7 +7,10 @@ import { readPlainReply } from '#transport/calls/plainReply.ts';
 import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/** What the service answers, as far as it is understood without the messages. Their enums may also be numbers. */
+/**
+ * The fields of the JSON response that are shown before the code for the whole message has loaded. The service sends
+ * enums as names or numbers.
+ */
 interface ShareReply {
   contentMode?: string;
   expiresAt?: string;
@@ -20,7 +23,7 @@ interface ShareReply {
 const typeIn = (name?: string | number): MomentType =>
   (/^MOMENT_TYPE_(\w+)$/.exec(String(name))?.[1] ?? 'note').toLowerCase() as MomentType;
 
-/** The first words of a moment, as if there were no others. */
+/** Returns a share that has only title, summary and dates. */
 function firstWords(share: ShareReply): SharedMomentView {
   const { contentMode, moment = {}, live } = share;
   const { title = '', type, summary, occurredAt } = moment;
@@ -49,15 +52,18 @@ function firstWords(share: ShareReply): SharedMomentView {
 
 declare global {
   interface Window {
-    /** What the boot page has asked for before anything else had arrived. */
+    /** Set when the script in `index.html` has requested the share, before any module was loaded. */
     vorlaneShare?: { token: string; answer: Promise<unknown> };
   }
 }
 
-/** Nothing else ends the request of the boot page on a connection that has gone quiet. */
+/** The request in `index.html` has no timeout of its own, and a stalled connection would block the page. */
 const longestWaitMs = 10_000;
 
-/** The answer that the boot page has waited for, once. */
+/**
+ * Returns the response that `index.html` has requested, or undefined if there is none for this link. It can be taken
+ * only once, so a retry sends a new request.
+ */
 async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
   const asked = window.vorlaneShare;
   delete window.vorlaneShare;
@@ -72,8 +78,8 @@ async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Asks what a link shows. Whoever follows it for the first time reads the first words while the code that understands
- * the rest is still on its way.
+ * Loads the content of a link. Calls `showFirstWords` with title and summary as soon as they arrive, while the code for
+ * the rest is still loading.
  */
 export async function openShare(
   token: string,
@@ -86,12 +92,12 @@ export async function openShare(
       (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
     showFirstWords(readAnswer(answer, (json) => firstWords(readPlainReply<ShareReply>(json))));
     await nextFrame();
-    // What shows it arrives along with it. A failure is told where it is shown.
+    // Load the component for the content at the same time. If this fails, the component's placeholder shows the error.
     import('./viewer/SharedContent.tsx').catch(() => {});
     const { readShare } = await import('./readShare.ts');
     return readAnswer(answer, readShare);
   } catch (failure) {
-    // A session that ends takes its requests with it. A link needs none.
+    // The end of a session aborts its requests. A link works without a session, so load it again.
     if (isSameSession()) throw failure;
     return openShare(token, showFirstWords);
   }

@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import type { Page } from '#routing/pages.ts';
 import { lazyPage } from '#ui/page/lazyPage.tsx';
 
-/** What people see who were sent a link. */
+/** The pages for guests who have received a link. */
 export const sharePages: Page[] = [
   {
     path: appRoutes.share(':token'),

@@ -2,16 +2,16 @@ import { shareApi } from '#models/shares/api.ts';
 import { isLinkGone } from '#models/shares/isLinkGone.ts';
 import type { SharedMomentView } from '#models/shares/shareMappers.ts';
 
-/** A link while somebody reads what it shows. */
+/** The link that a page shows. */
 export interface OpenLink {
   token: string;
-  /** The link shows something else by now. */
+  /** Called with the current content of the link after it was loaded again. */
   onChange: (share: SharedMomentView) => void;
-  /** Nobody may see anything of it any more. */
+  /** Called when the link no longer works. */
   onEnded: () => void;
 }
 
-/** Its owner may have changed what it shows, or taken it back. */
+/** Loads the link again, because its owner may have changed the content or ended the link. */
 export const refetchShare = ({ token, onChange, onEnded }: OpenLink): Promise<void> =>
   shareApi.getShare(token).then(onChange, (failure) => {
     if (isLinkGone(failure)) onEnded();

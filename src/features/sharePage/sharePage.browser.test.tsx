@@ -13,11 +13,11 @@ import { ShareMomentViewer } from './viewer/ShareMomentViewer.tsx';
 
 beforeAll(() => firstTexts);
 
-// Enums come by name or by number.
+// `type` is a number here, because the service sends enums as names or numbers.
 const moment = { id: 7, title: 'Tides', summary: 'Two hills of water', type: 1 };
 const reply = { moment, contentMode: 'SHARE_CONTENT_MODE_FOLLOW_RECORDING' };
 
-test('a moment of whose recording nothing is told yet shows its summary', async () => {
+test('shows the summary if the response has no state of the recording', async () => {
   const share = mapSharedMomentView(fromJson(GetShareResponseSchema, reply));
   renderElement(
     <MemoryRouter>
@@ -27,9 +27,12 @@ test('a moment of whose recording nothing is told yet shows its summary', async 
   await expect.element(page.getByText(moment.summary).first()).toBeVisible();
 });
 
-/** Opens a link that the service itself does not know: it shows this once, later that once it is released, and nothing else. */
+/**
+ * Opens the link `tides`, which exists only in these responses. The service holds back the second one, `later`, until
+ * `service.release()`, and then answers with 404.
+ */
 async function open(share: object, later?: object) {
-  // Not also what hangs on it: the page of the test before may still ask for its recording.
+  // This path has no wildcard, because the previous test's page may still request the recording below it.
   await service.script('GET /shares/tides', { status: 200, body: share });
   const answer = { status: 200, body: later, held: true };
   if (later) await service.script('GET /shares/tides', answer);
@@ -42,7 +45,7 @@ async function open(share: object, later?: object) {
   );
 }
 
-test('a link is asked for again when the boot page waits for its answer in vain', async () => {
+test('requests a link again if the request of index.html gets no response', async () => {
   window.vorlaneShare = { token: 'tides', answer: new Promise(() => {}) };
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -52,7 +55,7 @@ test('a link is asked for again when the boot page waits for its answer in vain'
   await expect.element(page.getByRole('heading', { name: moment.title })).toBeVisible();
 });
 
-test('a line cannot be played without the recording, which goes when its owner takes it back', async () => {
+test('plays lines only with a recording, and removes the recording when its owner no longer shares it', async () => {
   const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
   await service.hold('GET /shares/tides/recording');
   await open({ moment, transcript, recordingAvailable: true });
@@ -69,7 +72,7 @@ test('a line cannot be played without the recording, which goes when its owner t
   await expect.element(line).toBeVisible();
 });
 
-/** What a link brings along as the picture of its summary. */
+/** Returns the part of a response that contains a picture of the summary. */
 const pictured = (width: number) => ({
   image: {
     contentType: 'image/svg+xml',
@@ -80,10 +83,10 @@ const pictured = (width: number) => ({
   sourceDocumentRevision: '1',
 });
 
-test('whoever comes back to what they were reading finds what its owner has made of it', async () => {
+test("loads the owner's changes when the guest returns, but not while text is selected", async () => {
   const transcript = { segments: [{ segmentId: 'a', text: 'Two hills' }] };
   await open({ moment, transcript, executiveBrief: pictured(40) });
-  // Until there is more than the first words, nothing is asked for again.
+  // The page loads the link again only after the full content was shown, so wait for the tabs.
   await expect.element(page.getByRole('tab', { name: 'Transcript' })).toBeVisible();
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -106,12 +109,12 @@ test('whoever comes back to what they were reading finds what its owner has made
   comeBack();
   await expect.element(page.getByRole('heading', { name: 'High water' })).toBeVisible();
   await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(60);
-  // The service knows of no such link.
+  // No response is scripted any more, so the service answers with 404.
   comeBack();
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
 });
 
-test('whoever gets a link before the summary is there sees it come', async () => {
+test('shows a summary that is finished after the link was opened', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   await open({ moment: { ...moment, summary: '' } });
@@ -121,42 +124,42 @@ test('whoever gets a link before the summary is there sees it come', async () =>
   await expect.element(page.getByText(moment.summary)).toBeVisible();
 });
 
-test('a recording that came to nothing says so, and does not seem to be connecting', async () => {
+test('shows that a recording has failed, and not that the page is connecting', async () => {
   await open({ ...reply, live: { state: 'SHARED_RECORDING_STATE_FAILED' } });
   await expect.element(page.getByText('Recording processing failed')).toBeVisible();
 });
 
-test('a link that ends while its recording is followed shows nothing more, and is not tried again', async () => {
+test('shows that a link has ended while its recording is followed, without offering a retry', async () => {
   const live = { state: 'SHARED_RECORDING_STATE_RECORDING' };
   await open({ ...reply, live });
   await expect.element(page.getByText('This content doesn’t exist')).toBeVisible();
   await expect.element(page.getByText('Try again')).not.toBeInTheDocument();
 });
 
-test('a guest whose network lets no live connection through still reads what is being said', async () => {
+test('shows new lines of a live transcript although the network blocks websockets', async () => {
   const live = (text: string) => ({
     state: 'SHARED_RECORDING_STATE_RECORDING',
     transcript: { segments: [{ segmentId: 'a', text }] },
   });
   await open({ ...reply, live: live('Two hills') }, { ...reply, live: live('Two hills of water') });
   await expect.element(page.getByText('Two hills', { exact: true })).toBeVisible();
-  // However often the page looks again, the link is still there.
+  // The page may load the link several times, so repeat the response.
   const later = { ...reply, live: live('Two hills of water') };
   await service.script('GET /shares/tides', { status: 200, body: later }, 99);
   await service.release();
   await expect.element(page.getByText('Two hills of water', { exact: true })).toBeVisible();
 });
 
-/** Whoever follows a recording looks again what the link shows. */
-async function isAskedAgain() {
+/** Whether the page has loaded the link a second time, as it does while it follows a recording. */
+async function isLoadedAgain() {
   const calls = await service.requests();
   return calls.filter(({ path }) => path === '/shares/tides').length > 1;
 }
 
 test.each<[string, string[], string]>([
   ['summary', [], moment.summary],
-  ['words that they have chosen, where they were', ['Summary', 'Transcript'], 'Wave 80'],
-])('after a recording its guest goes on with the %s', async (_what, chosen, read) => {
+  ['transcript at the same line if the guest was reading it', ['Summary', 'Transcript'], 'Wave 80'],
+])('shows the %s after the recording has ended', async (_what, chosen, read) => {
   const segments = Array.from({ length: 80 }, (_, index) => ({
     segmentId: `${index}`,
     startMs: `${index * 1000}`,
@@ -172,7 +175,7 @@ test.each<[string, string[], string]>([
   for (const tab of chosen) await page.getByRole('tab', { name: tab }).click();
   const line = page.getByText(read, { exact: true }).first();
   if (chosen.length > 0) await expect.element(line).toBeInViewport();
-  await expect.poll(isAskedAgain).toBe(true);
+  await expect.poll(isLoadedAgain).toBe(true);
   await service.release();
   await expect.element(livePane).not.toBeInTheDocument();
   const shown = page.getByRole('tab', { name: chosen.at(-1) ?? 'Summary' });

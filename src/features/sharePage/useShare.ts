@@ -6,7 +6,7 @@ import { openShare } from './openShare.ts';
 
 const notFound = 404;
 
-/** What a link shows, from its first words to its end. */
+/** Loads the content of a link. While `isOpening` is set, `share` has only title and summary. */
 export function useShare(token: string) {
   const [attempt, setAttempt] = useState(0);
   const [firstWords, setFirstWords] = useState<SharedMomentView>();
@@ -21,7 +21,7 @@ export function useShare(token: string) {
     failure: hasEnded ? new ReportedFailure('The link has ended', undefined, notFound) : error,
     replace,
     end: () => setEnded(true),
-    /** Begins anew, with nothing of what was there. */
+    /** Removes the old content and loads the link again. */
     reload() {
       setFirstWords(undefined);
       setEnded(false);

@@ -7,10 +7,13 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { refetchShare, type OpenLink } from './refetchShare.ts';
 
 const renewedBefore = 60_000;
-/** A timer of more milliseconds runs out at once. */
+/** With a longer delay, `setTimeout` fires at once. */
 const longestTimer = 2 ** 31 - 1;
 
-/** A visitor knows the file by its address alone. */
+/**
+ * Returns the recording in the form that the player expects. Guests get only a download address, so the id and size are
+ * 0.
+ */
 const recordingAt = (link: ShareRecordingLink, title: string): MomentRecording => ({
   asset: {
     id: 0,
@@ -30,12 +33,12 @@ export interface SharedRecordingSource {
   share: SharedMomentView;
 }
 
-/** The recording behind a link, with an address that is renewed before it runs out. */
+/** Loads the recording of a shared moment, and loads it again before its download address expires. */
 export function useShareRecording({ link, share }: SharedRecordingSource) {
   const { token } = link;
   const { title } = share.moment;
 
-  /** Its owner may have taken it back meanwhile. */
+  /** If loading fails, the owner may have removed the recording from the link, so load the link again, too. */
   async function load(): Promise<MomentRecording> {
     try {
       return recordingAt(await shareApi.getShareRecording(token), title);

@@ -13,7 +13,7 @@ interface AudienceInvitationProps {
   onCopied: () => void;
 }
 
-/** The link in three forms: to scan, to copy and to open. */
+/** Shows the link to a conference session: as a QR code, as text to copy, and as a button that opens the session. */
 export function AudienceInvitation({ link, title, isCopied, onCopied }: AudienceInvitationProps) {
   const { t } = useTranslation();
   const toast = useToast();

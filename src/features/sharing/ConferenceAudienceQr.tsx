@@ -25,17 +25,17 @@ interface ConferenceAudienceQrProps {
   conferenceSlug: string;
   sessionId: number;
   sessionTitle: string;
-  /** An icon alone. */
+  /** Whether the button shows only its icon. */
   compact?: boolean;
   className?: string;
-  /** Under this name the guide points at the button. */
+  /** The guide finds the button by this name, to point at it. */
   guideTarget?: string;
-  /** For a caller that opens and closes the window itself. */
+  /** Set when the caller opens and closes the dialog itself. */
   open?: boolean;
   onOpenChange?: (open: boolean) => void;
 }
 
-/** Invites the audience of a session: a button, and the window with the link that it opens. */
+/** Shows a button that opens a dialog with the link for the audience of a session. */
 export function ConferenceAudienceQr({
   conferenceSlug,
   sessionId,

@@ -5,14 +5,14 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { drawBrandedQrCode, drawThemedQrCode } from '#ui/image/drawQrCode.ts';
 
 interface QrCodeProps {
-  /** What a camera reads, as a rule an address. */
+  /** Text in the code, usually an address. */
   value: string;
-  /** In pixels. */
+  /** Width and height in CSS pixels. */
   size?: number;
-  /** How many pixels of the picture stand for one of the page. Drawn again in another size, a code is blurred. */
+  /** Image pixels per CSS pixel. For an exported poster, use the ratio of the export: scaling would blur the code. */
   pixelRatio?: number;
   alt: string;
-  /** Black on white around the brand's mark; otherwise in the colours of the theme. */
+  /** Whether to draw the code in black on white with the logo in its middle, and not in the colours of the theme. */
   branded?: boolean;
   className?: string;
 }
@@ -26,19 +26,19 @@ export function QrCode({
   className,
 }: QrCodeProps) {
   const drawCode = branded ? drawBrandedQrCode : drawThemedQrCode;
-  // The placeholder stays where it cannot be drawn.
+  // If the code can't be drawn, for example because the text is too long, the placeholder stays.
   const { value: image } = useLoaded(`${branded}/${size}/${value}`, () =>
     drawCode(value, pixelRatio * size),
   );
   return (
     <div
-      // An image export waits until nothing is marked like this.
+      // The export of a poster waits until no element has this attribute.
       data-export-pending={image ? undefined : ''}
       className={cn('relative shrink-0', className)}
       style={{ width: size, height: size }}
     >
       {image ? (
-        // A border would squeeze the code, which blurs it.
+        // An outline, because a border would make the image smaller, and scaling blurs the code.
         <img
           src={image}
           alt={alt}

@@ -15,10 +15,10 @@ interface QuotePosterSheetProps {
   open: boolean;
   onClose: () => void;
   momentId: number;
-  /** Of the moment. */
+  /** Title of the moment. */
   title: string;
   quote: string;
-  /** A link that is there already, for the code. */
+  /** Address for the QR code. If undefined, a new link to the moment is created. */
   presetShareUrl?: string;
 }
 
@@ -113,7 +113,7 @@ function Studio({ momentId, title, quote, presetShareUrl, design, onDesign }: St
   );
 }
 
-/** Makes a picture of a sentence from a moment, with a code that leads to the moment. */
+/** Shows a dialog that turns a quote from a moment into a picture, to save or to share. */
 export function QuotePosterSheet({ open, onClose, ...quoted }: QuotePosterSheetProps) {
   const { t } = useTranslation();
   const [design, setDesign] = useState<Design>({ look: 'default', fontSize: 20 });

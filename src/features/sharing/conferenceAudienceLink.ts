@@ -1,7 +1,7 @@
 import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-/** The whole address at which the audience of a session follows it. */
+/** Returns the full address of the page on which the audience follows a session. */
 export const conferenceAudienceLink = (
   slug: string,
   sessionId: number,

@@ -22,7 +22,7 @@ const open = (title = 'Tides: how they work') =>
 
 const saving = page.getByRole('button', { name: 'Save image' });
 
-test('a poster is saved three times as large as it shows, once it has its link', async () => {
+test('saves a poster at three times its size, after a retry has created its link', async () => {
   await service.script('POST /shares', { status: 500 });
   open();
   await page.getByRole('button', { name: /link for the code/ }).click();
@@ -46,7 +46,7 @@ test('a poster is saved three times as large as it shows, once it has its link',
   expect(image.width).toBe(3 * document.querySelector<HTMLElement>('.vl-poster')!.offsetWidth);
 });
 
-test('a poster is handed to other applications with its words, and its way is told', async () => {
+test('shares a poster together with its quote, and reports this to the service', async () => {
   const share = vi.fn<(data: ShareData) => Promise<void>>().mockResolvedValue();
   Object.assign(navigator, { share, canShare: () => true });
   open('');
@@ -61,10 +61,10 @@ test('a poster is handed to other applications with its words, and its way is to
     .toContain('POST /growth/external-share');
 });
 
-test('a poster whose code cannot be drawn is not saved without it', async () => {
+test('does not save a poster whose QR code cannot be drawn', async () => {
   const save = vi.spyOn(HTMLAnchorElement.prototype, 'click');
   const showToast = vi.fn(() => () => {});
-  // Every look at the clock is a second later.
+  // Each call of `Date.now()` returns a second more, so that the export soon reaches its timeout.
   let now = Date.now();
   vi.spyOn(Date, 'now').mockImplementation(() => (now += 1000));
   const tooLong = `https://example.com/${'x'.repeat(3000)}`;

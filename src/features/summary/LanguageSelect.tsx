@@ -3,15 +3,15 @@ import { useTranslation } from '#i18n/texts.ts';
 import { LanguagesIcon } from '#ui/icons/icons.ts';
 
 export interface LanguageSelectProps {
-  /** Of the translations. */
+  /** Languages of the translations. */
   languages: readonly string[];
-  /** Empty for the original. */
+  /** Language of the chosen translation. Empty for the original text. */
   value: string;
   onChange: (language: string) => void;
   disabled?: boolean;
 }
 
-/** Chooses between a text as it was written or spoken and its translations, where there are any. */
+/** Lets the user choose between an original text and its translations. Shows nothing if there are no translations. */
 export function LanguageSelect({
   label,
   languages,

@@ -47,7 +47,7 @@ const SummaryLines = () => (
   </>
 );
 
-/** Holds the place of a summary or a transcript. */
+/** Shows a placeholder while a summary or transcript loads. */
 export function SummarySkeleton({ variant = 'summary' }: SummarySkeletonProps) {
   const lines = variant === 'summary' ? <SummaryLines /> : <TranscriptLines />;
   return (

@@ -35,7 +35,7 @@ function findMissing(failure: unknown, uploadId?: string): 'object' | 'upload' |
 
 /** Uploads a file, and continues where an earlier attempt ended. Each checkpoint is stored before the next step. */
 export async function uploadWithCheckpoint(
-  road: UploadTransport,
+  transport: UploadTransport,
   { signal, onProgress, onCheckpoint, checkpoint: saved }: MomentAssetUploadOptions,
 ): Promise<MomentAsset> {
   let checkpoint = saved?.clientUploadKey ? { ...saved } : newUploadCheckpoint();
@@ -82,7 +82,7 @@ export async function uploadWithCheckpoint(
     await keep({ clientUploadKey, uploadId, objectUploaded: false });
 
     try {
-      const objectUploaded = await road.send(ticket);
+      const objectUploaded = await transport.send(ticket);
       await keep({ clientUploadKey, uploadId, objectUploaded });
       if (objectUploaded) onProgress?.(1);
     } catch (failure) {
@@ -111,5 +111,5 @@ export async function uploadWithCheckpoint(
       );
     }
   }
-  return send(await road.announce());
+  return send(await transport.announce());
 }

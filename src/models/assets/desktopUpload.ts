@@ -54,7 +54,7 @@ export async function uploadThroughDesktop(
     if (progress.handle === handle.handle && size > 0)
       onProgress?.(clamp(progress.sent / size, 0, 1));
   });
-  const road: UploadTransport = {
+  const transport: UploadTransport = {
     async announce() {
       assertDirectUploadSize(size);
       return {
@@ -79,7 +79,7 @@ export async function uploadThroughDesktop(
   };
   try {
     signal?.throwIfAborted();
-    return await uploadWithCheckpoint(road, options);
+    return await uploadWithCheckpoint(transport, options);
   } finally {
     signal?.removeEventListener('abort', cancel);
     unsubscribe();

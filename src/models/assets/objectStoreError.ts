@@ -63,12 +63,12 @@ export async function objectStoreResponseError(
   label: string,
 ): Promise<ObjectStoreError> {
   const { headers, status } = response;
-  const told = await readBody(response)
+  const bodyDetails = await readBody(response)
     .then(readDetails)
     .catch((): StoreDetails => ({}));
-  const code = identifier(told.code);
+  const code = identifier(bodyDetails.code);
   const requestId = identifier(
-    headers.get('x-oss-request-id') ?? headers.get('x-tos-request-id') ?? told.requestId,
+    headers.get('x-oss-request-id') ?? headers.get('x-tos-request-id') ?? bodyDetails.requestId,
   );
   const details = [code, requestId && `request=${requestId}`].filter(Boolean).join('; ');
   return new ObjectStoreError(`${label} HTTP ${status}${details && ` [${details}]`}`, status);

@@ -45,7 +45,7 @@ const retryDelay =
   };
 
 /** Sends a request with retries, and reads the response. `read` returns a string if the response is invalid. */
-async function ask<Result>(
+async function postAndRead<Result>(
   stage: UploadStage,
   read: (json: unknown) => Result | string,
   post: () => Promise<HttpAnswer>,
@@ -59,7 +59,7 @@ async function ask<Result>(
 
 /** Requests a ticket that allows uploading a file. The same key returns the same upload. */
 export const initiateUpload = (file: FileAnnouncement, key: string, signal?: AbortSignal) =>
-  ask(
+  postAndRead(
     'ticket',
     readTicket,
     () =>
@@ -73,7 +73,7 @@ export const initiateUpload = (file: FileAnnouncement, key: string, signal?: Abo
 
 /** Completes an upload: the service takes over the file from the object store. */
 export const completeUpload = (uploadId: string, signal?: AbortSignal) =>
-  ask(
+  postAndRead(
     'complete',
     readUploadedAsset,
     () =>

@@ -25,7 +25,7 @@ function collectDefinitions(node: Nodes, found: Definitions): Definitions {
  * Returns the nodes that replace a node in a document. References and footnotes become plain content, because a reader
  * on paper can't follow them.
  */
-function settled(node: Nodes, definitions: Definitions): readonly Nodes[] {
+function replacementsFor(node: Nodes, definitions: Definitions): readonly Nodes[] {
   switch (node.type) {
     case 'linkReference':
       return [{ ...definitions.get(node.identifier)!, type: 'link', children: node.children }];
@@ -59,7 +59,10 @@ function settled(node: Nodes, definitions: Definitions): readonly Nodes[] {
 export function paperMarkdown(markdown: string): RootContent[] {
   const root = readMarkdown(printable(markdown));
   const definitions = collectDefinitions(root, new Map());
-  replaceChildren(root as TreeNode, (node) => settled(node as Nodes, definitions) as TreeNode[]);
+  replaceChildren(
+    root as TreeNode,
+    (node) => replacementsFor(node as Nodes, definitions) as TreeNode[],
+  );
   softBreaksPlugin()(root as TreeNode);
   return (root as Root).children;
 }

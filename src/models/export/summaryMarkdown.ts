@@ -55,7 +55,7 @@ function mark(value: unknown, annotations: Annotations, path: string): unknown {
   return Object.fromEntries(marked);
 }
 
-/** Writes all speakers that the texts of a record mention as inline code. */
+/** Formats the names of speakers that the texts of a record mention as inline code. */
 const mentionCodeSpans = <Value>(value: Value): Value => mark(value, {}, '') as Value;
 
 /** The data of a moment from which its summary is written. */
@@ -90,11 +90,11 @@ export function summaryMarkdown(
   const document = mode === 'markdown' ? mentionCodeSpans(summary_document) : summary_document;
   const sections = document?.sections ?? [];
   const wording = wordingOf(mode);
-  const tellsAll = sections.some(({ kind }) => kind === 'full_content');
+  const hasMainSection = sections.some(({ kind }) => kind === 'full_content');
   const summary = (moment.summary ?? '').trim();
   // As on the page, the short summary comes first, unless the title or the main section repeats its text.
   const lead = summaryLead(summary, sections, document?.title);
-  const intro = tellsAll ? lead : lead && summary;
+  const intro = hasMainSection ? lead : lead && summary;
   return tidy(
     [
       `# ${escapeMarkdown(nameOfMoment(moment.title, document?.title))}`,

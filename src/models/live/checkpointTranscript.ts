@@ -27,10 +27,10 @@ async function readPage(
     signal,
   });
   const { transcript, pageInfo } = page;
-  const told =
+  const foundId =
     kind === 'recording_checkpoint_id' ? page.recordingCheckpointId : page.observerCheckpointId;
   const isOfCheckpoint =
-    told === id &&
+    foundId === id &&
     transcript?.runId === runId &&
     transcript.revision === revisions.transcriptRevision &&
     transcript.speakerMapRevision === revisions.speakerMapRevision;

@@ -27,19 +27,19 @@ export interface LiveContent {
 /* The functions below return the content after a change, or the same object if nothing has changed. */
 
 /** Assigns new lines to the speakers in the current speaker map. */
-const named = (
+const assignSpeakers = (
   { speakerMap, runId }: LiveContent,
   lines: LiveTranscriptSegment[],
 ): LiveTranscriptSegment[] =>
   speakerMap && runId ? projectSegmentSpeakers(lines, speakerMap, runId) : lines;
 
 /** Updates the line that is still being recognised. If `line` is undefined, removes that line. */
-export function withSpoken<Live extends LiveContent>(
+export function withPartialLine<Live extends LiveContent>(
   live: Live,
   line?: LiveTranscriptSegment,
 ): Live {
   if (!line) return live.partial ? { ...live, partial: undefined } : live;
-  const [partial] = named(live, [line]);
+  const [partial] = assignSpeakers(live, [line]);
   return { ...live, partial, segments: withoutFragmentOf(live.segments, line) };
 }
 
@@ -48,12 +48,12 @@ export function withFinished<Live extends LiveContent>(
   line: LiveTranscriptSegment,
 ): Live {
   const before = withoutFragmentOf(live.segments, line);
-  const [finished] = named(live, [line]);
+  const [finished] = assignSpeakers(live, [line]);
   return { ...live, segments: appendFinalTranscriptSegment(before, finished!) };
 }
 
 /** Keeps the unfinished line as it is, because its recognition was interrupted. */
-export const withBrokenOff = <Live extends LiveContent>(live: Live): Live =>
+export const withInterruptedLine = <Live extends LiveContent>(live: Live): Live =>
   live.partial ? { ...live, segments: [...live.segments, live.partial], partial: undefined } : live;
 
 /** Adds lines that were spoken before all known lines. */
@@ -63,7 +63,7 @@ export function withEarlier<Live extends LiveContent>(
 ): Live {
   const known = new Set(live.segments.map(({ id }) => id));
   const missing = lines.filter(({ id }) => !known.has(id));
-  return { ...live, segments: [...named(live, missing), ...live.segments] };
+  return { ...live, segments: [...assignSpeakers(live, missing), ...live.segments] };
 }
 
 export function withRevision<Live extends LiveContent>(
@@ -71,7 +71,7 @@ export function withRevision<Live extends LiveContent>(
   replacedIds: readonly string[],
   lines: LiveTranscriptSegment[],
 ): Live {
-  const segments = applyTranscriptRevision(live.segments, replacedIds, named(live, lines));
+  const segments = applyTranscriptRevision(live.segments, replacedIds, assignSpeakers(live, lines));
   if (segments === live.segments) return live;
   const summary = dropLiveSummarySegments(live.summary, replacedIds, segments);
   return { ...live, segments, summary };

@@ -4,7 +4,7 @@ import type { MomentDetail } from './momentDetail.ts';
 import { versionOf } from './versionOf.ts';
 
 /** The parts that `isMomentOutdated` needs. */
-export const tellingParts: MomentInclude[] = ['document', 'speaker_map'];
+export const partsToCompare: MomentInclude[] = ['document', 'speaker_map'];
 
 /**
  * Whether somebody else has changed the moment since `shown` was loaded. `found` can be loaded without the transcript,

@@ -9,7 +9,7 @@ const stored = () =>
 export const pendingSummaries = (): number[] => [...new Set(stored().read())];
 
 /** Stores that a moment needs a summary, in case the request fails. */
-export function noteToSumUp(momentId: number): void {
+export function addPendingSummary(momentId: number): void {
   const { read, write } = stored();
   const known = read();
   if (!known.includes(momentId)) write([...known, momentId]);
@@ -19,14 +19,14 @@ export function noteToSumUp(momentId: number): void {
  * Stores a failure of the service, and returns how often the service has failed with this moment, including earlier
  * visits.
  */
-export function noteSummaryFailure(momentId: number): number {
+export function countSummaryFailure(momentId: number): number {
   const { read, write } = stored();
   const known = read();
   write([...known, momentId]);
   return known.filter((id) => id === momentId).length;
 }
 
-export function forgetToSumUp(momentId: number): void {
+export function removePendingSummary(momentId: number): void {
   const { read, write } = stored();
   write(read().filter((id) => id !== momentId));
 }

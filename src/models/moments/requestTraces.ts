@@ -2,7 +2,10 @@ import { isId } from '#base/isId.ts';
 import type { Moment } from './moment.ts';
 import { storedRecord } from '#base/stored.ts';
 
-/** The trace id of the request that created a moment. With this id, errors can be traced in the logs of the service. */
+/**
+ * The trace id of the request that created a moment. The service needs this id to find out what happened during the
+ * request.
+ */
 interface MomentRequestTrace {
   momentId: number;
   traceId: string;

@@ -23,7 +23,7 @@ export const isReadable = (source: MomentSource): boolean =>
   hasText(source) || (isTextFileSource(source) && isStored(source));
 
 /** Whether the source contains sound. */
-export const isHeard = ({ type, mime_type = '' }: MomentSource): boolean =>
+export const hasAudio = ({ type, mime_type = '' }: MomentSource): boolean =>
   type === 'audio' || /^(audio|video)\//i.test(mime_type);
 
 /** Whether the moment was written, not recorded. */
@@ -33,7 +33,7 @@ export function isTextSourcedDetail({
   recording,
   editable_transcript,
 }: Pick<MomentDetail, 'moment' | 'sources' | 'recording' | 'editable_transcript'>): boolean {
-  if (recording || sources.some(isHeard)) return false;
+  if (recording || sources.some(hasAudio)) return false;
   const isWritten = moment.type === 'note' || moment.type === 'reflection';
   return (
     sources.some(

@@ -8,11 +8,11 @@ import {
 import { applyLiveEvent, type SharedLiveView } from './shareLiveProjection.ts';
 
 const line = (text: string) => ({ segmentId: text, text });
-const event = (told: object) =>
-  create(SharedRecordingLiveEventSchema, { event: told as SharedRecordingLiveEvent['event'] });
+const event = (content: object) =>
+  create(SharedRecordingLiveEventSchema, { event: content as SharedRecordingLiveEvent['event'] });
 const show = (...events: object[]) =>
   events.reduce<SharedLiveView | undefined>(
-    (view, told) => applyLiveEvent(view, event(told), 1),
+    (view, content) => applyLiveEvent(view, event(content), 1),
     undefined,
   );
 

@@ -11,7 +11,7 @@ export interface SpeakerCorrectionEntry {
   retry_key?: string;
   /** Set when the service has refused the correction, and a retry would not help. */
   rejected?: boolean;
-  /** The user's message about the last failed call. */
+  /** The message for the user about the last failed call. */
   error?: string;
 }
 

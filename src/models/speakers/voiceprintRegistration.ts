@@ -9,7 +9,9 @@ import {
   type VoiceprintHistoryReconciliation,
 } from './voiceprintHistory.ts';
 
-/** The voiceprint that contains a newly recorded sample. It was created for the sample, or existed already. */
+/**
+ * The voiceprint to which a new sample was added. `registration_outcome` says whether the voiceprint existed before.
+ */
 export interface VoiceprintRegistrationResult extends Voiceprint {
   registration_outcome: 'merged' | 'created';
   /** Undefined if the service doesn't search earlier recordings for the voice. */

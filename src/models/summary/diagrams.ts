@@ -9,17 +9,17 @@ import { KnowledgeGraphNodeType } from '#schema/agent/summary/v1/section_graph_p
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import type { MindmapItem, TableRowItem } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, spokenRecord, spokenText } from './spokenTexts.ts';
+import { ifAny, annotatedRecord, annotateText } from './annotatedTexts.ts';
 
 export const graphSections: SectionReaders<'knowledgeGraphTemplate'> = {
   /** Leaves out edges without both of their nodes, because such edges can't be drawn. */
-  knowledgeGraphTemplate: (template, { says, nameOf, evidence, idOf }) => {
+  knowledgeGraphTemplate: (template, { textOf, nameOf, evidence, idOf }) => {
     const nodes = template.nodes.map((node, index) => {
       const name = nameOf(node.speakerRef);
       return {
-        ...spokenRecord({
-          label: name.text ? name : says(node, 'label'),
-          description: ifAny(says(node, 'description')),
+        ...annotatedRecord({
+          label: name.text ? name : textOf(node, 'label'),
+          description: ifAny(textOf(node, 'description')),
         }),
         id: idOf(node.nodeId, 'kg', index),
         type: enumWord(KnowledgeGraphNodeType, node.type) ?? 'topic',
@@ -30,7 +30,7 @@ export const graphSections: SectionReaders<'knowledgeGraphTemplate'> = {
     const edges = template.edges
       .filter(({ fromNodeId, toNodeId }) => ids.has(fromNodeId) && ids.has(toNodeId))
       .map((edge) => ({
-        ...spokenRecord({ label: says(edge, 'label') }),
+        ...annotatedRecord({ label: textOf(edge, 'label') }),
         from: edge.fromNodeId,
         to: edge.toNodeId,
         sources: edge.sources.map(evidence),
@@ -40,16 +40,16 @@ export const graphSections: SectionReaders<'knowledgeGraphTemplate'> = {
 };
 
 const mapMindmapNode = (node: MindmapNode, reader: SectionReader): MindmapItem => ({
-  ...spokenRecord({
-    title: reader.says(node, 'title'),
-    content: ifAny(reader.says(node, 'content')),
+  ...annotatedRecord({
+    title: reader.textOf(node, 'title'),
+    content: ifAny(reader.textOf(node, 'content')),
   }),
   children: node.children.map((child) => mapMindmapNode(child, reader)),
 });
 
 function mapTableRow(row: TableRow, id: string, { names }: SectionReader): TableRowItem {
   const cells = Object.entries(row.cells).map(
-    ([column, text]) => [column, spokenText(text, row.annotatedCells[column], names)] as const,
+    ([column, text]) => [column, annotateText(text, row.annotatedCells[column], names)] as const,
   );
   return {
     ...speakerTextField(
@@ -64,15 +64,15 @@ function mapTableRow(row: TableRow, id: string, { names }: SectionReader): Table
 export const diagramSections: SectionReaders<
   'timelineTemplate' | 'flowchartTemplate' | 'tableTemplate' | 'mindmapTemplate'
 > = {
-  timelineTemplate: ({ events }, { says, evidence, names }) => ({
+  timelineTemplate: ({ events }, { textOf, evidence, names }) => ({
     kind: 'timeline',
     events: events.map((event) => ({
-      ...spokenRecord({
-        title: says(event, 'title'),
-        content: says(event, 'content'),
+      ...annotatedRecord({
+        title: textOf(event, 'title'),
+        content: textOf(event, 'content'),
         time:
           event.time.case === 'timeText'
-            ? spokenText(event.time.value, event.annotatedTimeText, names)
+            ? annotateText(event.time.value, event.annotatedTimeText, names)
             : { text: timestampToIso(event.time.value) },
       }),
       time_is_text: event.time.case === 'timeText',
@@ -80,16 +80,16 @@ export const diagramSections: SectionReaders<
     })),
   }),
 
-  flowchartTemplate: ({ nodes, edges }, { says, evidence, idOf }) => ({
+  flowchartTemplate: ({ nodes, edges }, { textOf, evidence, idOf }) => ({
     kind: 'flowchart',
     nodes: nodes.map((node, index) => ({
-      ...spokenRecord({ title: says(node, 'title'), content: ifAny(says(node, 'content')) }),
+      ...annotatedRecord({ title: textOf(node, 'title'), content: ifAny(textOf(node, 'content')) }),
       id: idOf(node.id, 'node', index),
       type: enumWord(FlowchartNodeType, node.type) ?? 'step',
       sources: node.sources.map(evidence),
     })),
     edges: edges.map((edge) => ({
-      ...spokenRecord({ label: ifAny(says(edge, 'label')) }),
+      ...annotatedRecord({ label: ifAny(textOf(edge, 'label')) }),
       from: edge.fromNodeId,
       to: edge.toNodeId,
     })),
@@ -98,7 +98,7 @@ export const diagramSections: SectionReaders<
   tableTemplate: ({ columns, rows }, reader) => ({
     kind: 'table',
     columns: columns.map((column) => ({
-      ...spokenRecord({ title: reader.says(column, 'title') }),
+      ...annotatedRecord({ title: reader.textOf(column, 'title') }),
       id: column.columnId,
     })),
     rows: rows.map((row, index) => mapTableRow(row, reader.idOf(row.rowId, 'row', index), reader)),

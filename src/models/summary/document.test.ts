@@ -205,7 +205,7 @@ test.each([
     { updatedAt: time, templates: [{ origin: 'TEMPLATE_ORIGIN_USER_EDITED' }] },
     true,
   ],
-])('detects whether a summary %s was edited', (_, about, expected) => {
+])('knows whether a summary %s was edited', (_, about, expected) => {
   const document = fromJson(SummarizeDocumentSchema, { generatedAt: time, ...about });
   expect(mapSummaryDocument(document).is_edited).toBe(expected);
 });

@@ -14,7 +14,7 @@ import { meetingSections } from './meeting.ts';
 import { noteSections } from './notes.ts';
 import type { SummaryDocument, SummarySection } from './records.ts';
 import { type SectionReader, type SectionReaders, sectionReader } from './sectionReader.ts';
-import { spokenRecord, textReader } from './spokenTexts.ts';
+import { annotatedRecord, textReader } from './annotatedTexts.ts';
 import { taskSections } from './tasks.ts';
 
 const sectionReaders: SectionReaders = {
@@ -44,7 +44,7 @@ export function mapSummaryTemplate(
   const contents = read
     ? read(template.value, reader)
     : { kind: 'unknown' as const, raw_case: template.case };
-  const { title, speaker_text } = spokenRecord({ title: reader.says(message, 'title') });
+  const { title, speaker_text } = annotatedRecord({ title: reader.textOf(message, 'title') });
   const annotations = { ...speaker_text, ...contents.speaker_text };
   return {
     ...contents,
@@ -65,7 +65,7 @@ export function mapSummaryDocument(
   const generated_at = timestampToIso(document.generatedAt);
   const names = speakerNamesFromMap(speakerMap);
   return {
-    ...spokenRecord({ title: textReader(names).says(document, 'title') }),
+    ...annotatedRecord({ title: textReader(names).textOf(document, 'title') }),
     document_id: document.documentId,
     revision: toSafeInteger(document.revision, 'document revision'),
     language: document.language,

@@ -6,13 +6,13 @@ import {
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { PracticeAnswer } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, spokenRecord } from './spokenTexts.ts';
+import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 
-function mapAnswer({ answer }: PracticeItem, { says }: SectionReader): PracticeAnswer {
+function mapAnswer({ answer }: PracticeItem, { textOf }: SectionReader): PracticeAnswer {
   if (answer.case === 'choiceAnswer')
     return { kind: 'choice', correct_ids: answer.value.correctOptionIds };
   if (answer.case === 'textAnswer')
-    return { kind: 'text', ...spokenRecord({ text: says(answer.value, 'answer') }) };
+    return { kind: 'text', ...annotatedRecord({ text: textOf(answer.value, 'answer') }) };
   return { kind: 'none' };
 }
 
@@ -20,13 +20,13 @@ function mapAnswer({ answer }: PracticeItem, { says }: SectionReader): PracticeA
 export const learningSections: SectionReaders<
   'knowledgePointsTemplate' | 'examplesTemplate' | 'practiceTemplate'
 > = {
-  knowledgePointsTemplate: ({ knowledgePoints }, { says, evidence, idOf, needsReview }) => ({
+  knowledgePointsTemplate: ({ knowledgePoints }, { textOf, evidence, idOf, needsReview }) => ({
     kind: 'knowledge_points',
     points: knowledgePoints.map((point, index) => ({
-      ...spokenRecord({
-        title: says(point, 'title'),
-        definition: says(point, 'definition'),
-        explanation: ifAny(says(point, 'explanation')),
+      ...annotatedRecord({
+        title: textOf(point, 'title'),
+        definition: textOf(point, 'definition'),
+        explanation: ifAny(textOf(point, 'explanation')),
       }),
       id: idOf(point.knowledgePointId, 'point', index),
       sources: point.sources.map(evidence),
@@ -34,14 +34,14 @@ export const learningSections: SectionReaders<
     })),
   }),
 
-  examplesTemplate: ({ examples }, { says, saysEach, evidence, idOf, needsReview }) => ({
+  examplesTemplate: ({ examples }, { textOf, textsOf, evidence, idOf, needsReview }) => ({
     kind: 'examples',
     examples: examples.map((example, index) => ({
-      ...spokenRecord({
-        title: says(example, 'title'),
-        context: says(example, 'context'),
-        steps: saysEach(example.explanationSteps, example.annotatedExplanationSteps),
-        takeaway: ifAny(says(example, 'takeaway')),
+      ...annotatedRecord({
+        title: textOf(example, 'title'),
+        context: textOf(example, 'context'),
+        steps: textsOf(example.explanationSteps, example.annotatedExplanationSteps),
+        takeaway: ifAny(textOf(example, 'takeaway')),
       }),
       id: idOf(example.exampleId, 'example', index),
       sources: example.sources.map(evidence),
@@ -52,15 +52,15 @@ export const learningSections: SectionReaders<
   practiceTemplate: ({ items }, reader) => ({
     kind: 'practice',
     items: items.map((item, index) => ({
-      ...spokenRecord({
-        question: reader.says(item, 'question'),
-        explanation: ifAny(reader.says(item, 'explanation')),
+      ...annotatedRecord({
+        question: reader.textOf(item, 'question'),
+        explanation: ifAny(reader.textOf(item, 'explanation')),
       }),
       id: reader.idOf(item.practiceItemId, 'item', index),
       type: enumWord(PracticeItemType, item.type) ?? 'short_answer',
       difficulty: enumWord(PracticeDifficulty, item.difficulty),
       options: item.options.map((option) => ({
-        ...spokenRecord({ content: reader.says(option, 'content') }),
+        ...annotatedRecord({ content: reader.textOf(option, 'content') }),
         id: option.optionId,
       })),
       answer: mapAnswer(item, reader),

@@ -11,19 +11,19 @@ import { enumWord } from '#schema/readers/enumWords.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { t } from '#i18n/texts.ts';
 import type { SectionReaders } from './sectionReader.ts';
-import { ifAny, spokenRecord } from './spokenTexts.ts';
+import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 
 /** Reads the sections about a meeting, its risks and its conflicts. */
 export const meetingSections: SectionReaders<
   'meetingOverviewTemplate' | 'risksIssuesTemplate' | 'conflictsTemplate'
 > = {
-  meetingOverviewTemplate: (template, { says, nameOf, idOf, needsReview }) => ({
+  meetingOverviewTemplate: (template, { textOf, nameOf, idOf, needsReview }) => ({
     kind: 'meeting_overview',
-    ...spokenRecord({ objective: says(template, 'objective') }),
+    ...annotatedRecord({ objective: textOf(template, 'objective') }),
     started_at: timestampToIso(template.startedAt),
     duration_ms: Number(template.durationMs) || undefined,
     participants: template.participants.map((participant, index) => ({
-      ...spokenRecord({ name: nameOf(participant.speakerRef, participant.displayName) }),
+      ...annotatedRecord({ name: nameOf(participant.speakerRef, participant.displayName) }),
       id: idOf(participant.participantId, 'participant', index),
       role: enumWord(MeetingParticipantRole, participant.role) ?? 'unknown',
       attendance: enumWord(MeetingAttendanceStatus, participant.attendanceStatus) ?? 'unknown',
@@ -31,14 +31,14 @@ export const meetingSections: SectionReaders<
     })),
   }),
 
-  risksIssuesTemplate: ({ items }, { says, nameOf, evidence, idOf, needsReview }) => ({
+  risksIssuesTemplate: ({ items }, { textOf, nameOf, evidence, idOf, needsReview }) => ({
     kind: 'risks_issues',
     items: items.map((item, index) => ({
-      ...spokenRecord({
-        title: says(item, 'title'),
-        description: says(item, 'description'),
-        impact: ifAny(says(item, 'impact')),
-        mitigation: ifAny(says(item, 'mitigation')),
+      ...annotatedRecord({
+        title: textOf(item, 'title'),
+        description: textOf(item, 'description'),
+        impact: ifAny(textOf(item, 'impact')),
+        mitigation: ifAny(textOf(item, 'mitigation')),
         owner: ifAny(nameOf(item.ownerSpeaker, item.ownerDisplayName)),
       }),
       id: idOf(item.riskIssueId, 'risk', index),
@@ -51,22 +51,22 @@ export const meetingSections: SectionReaders<
     })),
   }),
 
-  conflictsTemplate: ({ conflicts }, { says, nameOf, evidence, idOf, needsReview }) => ({
+  conflictsTemplate: ({ conflicts }, { textOf, nameOf, evidence, idOf, needsReview }) => ({
     kind: 'conflicts',
     conflicts: conflicts.map((conflict, index) => ({
-      ...spokenRecord({
-        title: says(conflict, 'title'),
-        description: says(conflict, 'description'),
-        resolution: ifAny(says(conflict, 'resolution')),
+      ...annotatedRecord({
+        title: textOf(conflict, 'title'),
+        description: textOf(conflict, 'description'),
+        resolution: ifAny(textOf(conflict, 'resolution')),
       }),
       id: idOf(conflict.conflictId, 'conflict', index),
       type: enumWord(ConflictType, conflict.type) ?? 'viewpoint',
       status: enumWord(ConflictStatus, conflict.status) ?? 'open',
       positions: conflict.positions.map((position) =>
-        spokenRecord({
+        annotatedRecord({
           speaker: nameOf(position.speaker, t('summary.speakerFallback')),
-          position: says(position, 'position'),
-          rationale: ifAny(says(position, 'rationale')),
+          position: textOf(position, 'position'),
+          rationale: ifAny(textOf(position, 'rationale')),
         }),
       ),
       sources: conflict.sources.map(evidence),

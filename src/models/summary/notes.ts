@@ -7,10 +7,13 @@ import {
 import { enumWord } from '#schema/readers/enumWords.ts';
 import type { ContentItem } from './records.ts';
 import type { SectionReader, SectionReaders } from './sectionReader.ts';
-import { ifAny, spokenRecord } from './spokenTexts.ts';
+import { ifAny, annotatedRecord } from './annotatedTexts.ts';
 
-const mapContentItem = (item: FullContentItem, { says, evidence }: SectionReader): ContentItem => ({
-  ...spokenRecord({ text: says(item, 'text') }),
+const mapContentItem = (
+  item: FullContentItem,
+  { textOf, evidence }: SectionReader,
+): ContentItem => ({
+  ...annotatedRecord({ text: textOf(item, 'text') }),
   kind: enumWord(ContentItemType, item.type) ?? 'normal',
   causal_status: enumWord(CausalStatus, item.causalStatus),
   assignee_hint: item.assigneeHint || undefined,
@@ -29,79 +32,79 @@ export const noteSections: SectionReaders<
 > = {
   fullContentTemplate: (template, reader) => ({
     kind: 'full_content',
-    ...spokenRecord({ content: reader.says(template, 'fullContent') }),
+    ...annotatedRecord({ content: reader.textOf(template, 'fullContent') }),
     groups: template.sections.map((group) => ({
-      ...spokenRecord({ title: reader.says(group, 'title') }),
+      ...annotatedRecord({ title: reader.textOf(group, 'title') }),
       presentation: enumWord(SectionPresentation, group.presentation),
       items: group.items.map((item) => mapContentItem(item, reader)),
     })),
   }),
 
-  topicsTemplate: ({ topics }, { says, evidence }) => ({
+  topicsTemplate: ({ topics }, { textOf, evidence }) => ({
     kind: 'topics',
     topics: topics.map((topic) => ({
-      ...spokenRecord({ title: says(topic, 'title'), summary: says(topic, 'summary') }),
+      ...annotatedRecord({ title: textOf(topic, 'title'), summary: textOf(topic, 'summary') }),
       sources: topic.sources.map(evidence),
     })),
   }),
 
-  chaptersTemplate: ({ chapters }, { says, saysEach, evidence }) => ({
+  chaptersTemplate: ({ chapters }, { textOf, textsOf, evidence }) => ({
     kind: 'chapters',
     chapters: chapters.map((chapter) => ({
-      ...spokenRecord({
-        title: says(chapter, 'title'),
-        summary: says(chapter, 'summary'),
-        key_points: saysEach(chapter.keyPoints, chapter.annotatedKeyPoints),
+      ...annotatedRecord({
+        title: textOf(chapter, 'title'),
+        summary: textOf(chapter, 'summary'),
+        key_points: textsOf(chapter.keyPoints, chapter.annotatedKeyPoints),
       }),
       sources: chapter.sources.map(evidence),
     })),
   }),
 
-  quotesTemplate: ({ quotes }, { says, nameOf, evidence }) => ({
+  quotesTemplate: ({ quotes }, { textOf, nameOf, evidence }) => ({
     kind: 'quotes',
     quotes: quotes.map((quote) => ({
-      ...spokenRecord({
-        content: says(quote, 'content'),
+      ...annotatedRecord({
+        content: textOf(quote, 'content'),
         speaker: ifAny(nameOf(quote.speakerRef, quote.speaker)),
-        context: ifAny(says(quote, 'context')),
+        context: ifAny(textOf(quote, 'context')),
       }),
       source: quote.source && evidence(quote.source),
     })),
   }),
 
-  speakersTemplate: ({ speakers }, { says, saysEach, nameOf, evidence }) => ({
+  speakersTemplate: ({ speakers }, { textOf, textsOf, nameOf, evidence }) => ({
     kind: 'speakers',
     speakers: speakers.map((each) => ({
-      ...spokenRecord({
+      ...annotatedRecord({
         name: nameOf(each.speaker),
-        summary: says(each, 'summary'),
-        key_points: saysEach(each.keyPoints, each.annotatedKeyPoints),
+        summary: textOf(each, 'summary'),
+        key_points: textsOf(each.keyPoints, each.annotatedKeyPoints),
       }),
       sources: each.sources.map(evidence),
     })),
   }),
 
-  questionsTemplate: ({ questions }, { says, evidence }) => ({
+  questionsTemplate: ({ questions }, { textOf, evidence }) => ({
     kind: 'questions',
     questions: questions.map((question) => ({
-      ...spokenRecord({
-        question: says(question, 'question'),
+      ...annotatedRecord({
+        question: textOf(question, 'question'),
         answer:
           question.resolution.case === 'answered'
-            ? says(question.resolution.value, 'answer')
+            ? textOf(question.resolution.value, 'answer')
             : { text: undefined },
       }),
       sources: question.sources.map(evidence),
     })),
   }),
 
-  decisionsTemplate: ({ decisions }, { says, nameOf, evidence }) => ({
+  decisionsTemplate: ({ decisions }, { textOf, nameOf, evidence }) => ({
     kind: 'decisions',
     decisions: decisions.map((decision) => ({
-      ...spokenRecord({
-        title: says(decision, 'title'),
-        content: says(decision, 'content'),
-        reason: ifAny(says(decision, 'reason')),
+      ...annotatedRecord({
+        title: textOf(decision, 'title'),
+        content: textOf(decision, 'content'),
+        reason: ifAny(textOf(decision, 'reason')),
         owner: ifAny(nameOf(decision.ownerSpeaker, decision.ownerDisplayName)),
       }),
       sources: decision.sources.map(evidence),

@@ -4,20 +4,20 @@ import type { SpeakerNameMap } from '#models/speakers/speakerNames.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import type { SummaryTask } from './records.ts';
 import type { SectionReaders } from './sectionReader.ts';
-import { ifAny, spokenRecord, textReader } from './spokenTexts.ts';
+import { ifAny, annotatedRecord, textReader } from './annotatedTexts.ts';
 
 export function mapSummaryTask(
   task: TodoTask,
   fallbackId: string,
   names: SpeakerNameMap,
 ): SummaryTask {
-  const { says, nameOf, evidence } = textReader(names);
+  const { textOf, nameOf, evidence } = textReader(names);
   const { externalTask } = task;
-  const title = says(task, 'title');
+  const title = textOf(task, 'title');
   return {
-    ...spokenRecord({
+    ...annotatedRecord({
       title,
-      content: task.content ? says(task, 'content') : title,
+      content: task.content ? textOf(task, 'content') : title,
       assignee: ifAny(nameOf(task.assigneeSpeaker, task.assigneeDisplayName)),
     }),
     id: task.taskId || fallbackId,

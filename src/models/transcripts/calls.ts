@@ -41,7 +41,7 @@ export interface TranscriptReader {
    * Receives the first page if the transcript has several pages. The other pages are loaded after the returned promise
    * has resolved.
    */
-  tellBeginning?: (beginning: EditableTranscript) => Promise<void>;
+  onFirstPage?: (beginning: EditableTranscript) => Promise<void>;
   signal?: AbortSignal;
 }
 
@@ -53,7 +53,7 @@ async function loadMomentTranscriptSnapshot(
   let page = await readPage(momentId, undefined, reader?.signal);
   if (!page?.transcript) return null;
   const first = page.transcript;
-  if (page.next_page_token) await reader?.tellBeginning?.(first);
+  if (page.next_page_token) await reader?.onFirstPage?.(first);
   const segments = [...first.segments];
   const seenIds = new Set(segments.map(({ segment_id }) => segment_id));
   const usedTokens = new Set<string>();

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { page } from 'vitest/browser';
 import { renderElement } from '#base/testing/renderElement.ts';
 import { firstTexts } from '#i18n/languages.ts';
+import { t } from '#i18n/texts.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import '#ui/styles/styles.css';
 import { LiveRecordingReview } from './LiveRecordingReview.tsx';
@@ -18,13 +19,15 @@ function hear(count: number): void {
 
 test('what is being said beside a thread stays in sight, below the name of the recording', async () => {
   await firstTexts;
-  hear(3);
+  hear(0);
   const talk = { kind: 'liveRecording', recordingKey: 'talk' } as const;
   renderElement(
     <div style={{ height: 300 }}>
       <LiveRecordingReview item={{ ...talk, id: 'talk', title: 'Fair', seq: 1 }} />
     </div>,
   );
+  await expect.element(page.getByText(t('ui2.shell.meeting.notReady'))).toBeVisible();
+  hear(3);
   await expect.element(page.getByText('Line 3', { exact: true })).toBeInViewport();
   for (const count of [41, 80]) {
     hear(count);

@@ -3,6 +3,8 @@ import { LiveTranscriptPane } from '#features/live/transcript/LiveTranscriptPane
 import { useProjectNames } from '#features/projects/useProjectNames.ts';
 import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
+import { EmptyState } from '#ui/common/EmptyState.tsx';
+import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import type { ReviewItemOf } from '../layout/reviewItems.ts';
 import { OpenMomentLink } from './OpenMomentLink.tsx';
@@ -30,6 +32,7 @@ export function LiveRecordingReview({ item }: { item: ReviewItemOf<'liveRecordin
         partialSegment={partial}
         live={phase === 'live'}
         heardHere
+        empty={<EmptyState compact icon={AudioLinesIcon} title={t('ui2.shell.meeting.notReady')} />}
         scrollRef={scrollRef}
         follow={follow}
         className="flex-1 rounded-none border-0 border-t"

@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 import { momentsApi } from '#models/moments/api.ts';
 import { isTextSourcedDetail } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
-import { isMomentOutdated, tellingParts } from '#models/moments/isMomentOutdated.ts';
+import { isMomentOutdated, partsToCompare } from '#models/moments/isMomentOutdated.ts';
 import { versionOf } from '#models/moments/versionOf.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
 import { keepFresherRecording } from '#features/moments/store/keepFresherRecording.ts';
@@ -37,7 +37,7 @@ function useReviewedMoment(momentId: number) {
   const [isGone, setGone] = useState(false);
   async function read(_signal: AbortSignal, shown?: MomentDetail): Promise<MomentDetail> {
     try {
-      const detail = await momentsApi.getMoment(momentId, ['recording_url', ...tellingParts]);
+      const detail = await momentsApi.getMoment(momentId, ['recording_url', ...partsToCompare]);
       return keepFresherRecording(await withMomentTranscript(detail), shown);
     } catch (failure) {
       if (isNotFoundError(failure)) setGone(true);
@@ -49,7 +49,7 @@ function useReviewedMoment(momentId: number) {
   const { current, refresh } = loaded;
 
   async function look(): Promise<void> {
-    const now = await momentsApi.getMoment(momentId, tellingParts).catch(ignoreNotFound);
+    const now = await momentsApi.getMoment(momentId, partsToCompare).catch(ignoreNotFound);
     const shown = current().value;
     if (!now || !shown || isMomentOutdated(shown, now)) await refresh();
   }

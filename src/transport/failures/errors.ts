@@ -154,6 +154,10 @@ export const isShutOut = (failure: unknown): boolean =>
 export const isStaleEditError = (failure: unknown): boolean =>
   hasStatus(failure, 409, 412) || hasCommonCode(failure, 'CONFLICT', 'PRECONDITION_FAILED');
 
+/** Whether the service refused a request because its idempotency key belongs to an earlier request with other contents. */
+export const isIdempotencyConflict = (failure: unknown): boolean =>
+  hasCommonCode(failure, 'IDEMPOTENCY_CONFLICT');
+
 export const isConnectorUnavailable = (failure: unknown): boolean =>
   ['CONNECTOR_NOT_CONNECTED', 'CONNECTOR_EXPIRED', 'CONNECTOR_APP_NOT_INSTALLED'].includes(
     errorCode(failure),

@@ -4,7 +4,7 @@ import {
   withFinished,
   withRevision,
   withSpeakers,
-  withSpoken,
+  withPartialLine,
   withSummary,
 } from '#models/live/liveContent.ts';
 import { segmentSpeakerFields } from '#models/live/segmentSpeakers.ts';
@@ -61,11 +61,11 @@ export function reduceConferenceLiveState(
       return { ...state, summary: mergeLiveSummaryProgress(state.summary, event.value) };
     case 'asrPartial': {
       const line = readLine(event.value, message, String(sequence));
-      return withSpoken(state, { ...line, id: `partial-${line.id}`, partial: true });
+      return withPartialLine(state, { ...line, id: `partial-${line.id}`, partial: true });
     }
     case 'asrFinal': {
       const line = readLine(event.value, message, `final-${sequence}`);
-      return withSpoken(withFinished(state, line));
+      return withPartialLine(withFinished(state, line));
     }
     case 'asrRevision': {
       const { replaces, segments } = event.value;

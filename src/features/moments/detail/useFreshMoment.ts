@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { momentsApi } from '#models/moments/api.ts';
-import { isMomentOutdated, tellingParts } from '#models/moments/isMomentOutdated.ts';
+import { isMomentOutdated, partsToCompare } from '#models/moments/isMomentOutdated.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isPageBusy } from '#ui/environment/isPageBusy.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
@@ -30,7 +30,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
 
     async function look(): Promise<void> {
       try {
-        const found = await momentsApi.getMoment(momentId, tellingParts);
+        const found = await momentsApi.getMoment(momentId, partsToCompare);
         const known = shown();
         if (known && mayRefresh() && isMomentOutdated(known, found)) await readAgain();
       } catch (failure) {

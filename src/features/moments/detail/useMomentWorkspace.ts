@@ -106,7 +106,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
   const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
-  /** Shows what follows from new lines, such as the introduction. A failure is made up for by the next refresh. */
+  /** Reads the moment again, since its introduction can change with its lines. If this fails, the next refresh does it. */
   const rereadMoment = () => {
     useMomentStore
       .getState()

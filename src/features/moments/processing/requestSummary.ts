@@ -1,8 +1,8 @@
 import { momentsApi } from '#models/moments/api.ts';
 import {
-  forgetToSumUp,
-  noteSummaryFailure,
-  noteToSumUp,
+  removePendingSummary,
+  countSummaryFailure,
+  addPendingSummary,
   pendingSummaries,
 } from '#models/moments/pendingSummaries.ts';
 import { mayPassLater } from '#features/upload/service/retryable.ts';
@@ -15,21 +15,21 @@ const mostFailures = 10;
 /** Whether it is to be asked again, also should it have failed for a while. */
 const mayBeWritten = (momentId: number, failure: unknown): boolean =>
   mayPassLater(failure) &&
-  (isNetworkFailure(failure) || noteSummaryFailure(momentId) < mostFailures);
+  (isNetworkFailure(failure) || countSummaryFailure(momentId) < mostFailures);
 
 /**
  * Has a new moment summed up: now, or as soon as the service can be reached. Fails with what another try would not change.
  */
 export async function requestSummary(momentId: number): Promise<void> {
-  noteToSumUp(momentId);
+  addPendingSummary(momentId);
   try {
     await useMomentStore.getState().processMoment(momentId);
   } catch (failure) {
     if (mayBeWritten(momentId, failure)) return;
-    forgetToSumUp(momentId);
+    removePendingSummary(momentId);
     throw failure;
   }
-  forgetToSumUp(momentId);
+  removePendingSummary(momentId);
 }
 
 /** Sums up what was saved before the service or this device had gone. */
@@ -41,6 +41,6 @@ export async function sumUpLeftMoments(
     // The service may have heard of it, or somebody have deleted it.
     if (found?.moment.status === 'uploaded')
       await requestSummary(momentId).catch((failure: unknown) => tellFailure(momentId, failure));
-    else forgetToSumUp(momentId);
+    else removePendingSummary(momentId);
   }
 }

@@ -1,6 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { momentsApi } from '#models/moments/api.ts';
-import { tellingParts } from '#models/moments/isMomentOutdated.ts';
+import { partsToCompare } from '#models/moments/isMomentOutdated.ts';
 import type { Moment } from '#models/moments/moment.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
@@ -13,7 +13,7 @@ async function readNow(momentId: number): Promise<MomentDetail> {
   const { getState } = useMomentStore;
   const shown = openDetail(getState(), momentId)?.summary_documents ?? [];
   const languages = shown.map(({ language }) => language);
-  const now = await momentsApi.getMoment(momentId, tellingParts, languages);
+  const now = await momentsApi.getMoment(momentId, partsToCompare, languages);
   for (const document of [now.summary_document, ...now.summary_documents])
     if (document) getState().showSummary(document);
   return now;

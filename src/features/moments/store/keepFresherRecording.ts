@@ -1,11 +1,11 @@
-import { isHeard } from '#models/moments/textSource.ts';
+import { hasAudio } from '#models/moments/textSource.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
 /** Whether the moment is something to listen to. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>
-  moment.type === 'conversation' || (moment.duration_sec ?? 0) > 0 || sources.some(isHeard);
+  moment.type === 'conversation' || (moment.duration_sec ?? 0) > 0 || sources.some(hasAudio);
 
 /** A moment that was read anew. Its player keeps the address that it plays from while that works. */
 export function keepFresherRecording(next: MomentDetail, shown?: MomentDetail): MomentDetail {

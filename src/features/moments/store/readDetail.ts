@@ -83,7 +83,7 @@ export async function readDetailInSteps(
   markUserBlocking(reading);
   const transcript = readTranscript(momentId, {
     signal,
-    async tellBeginning(beginning) {
+    async onFirstPage(beginning) {
       await reading;
       showBeginning(beginning);
       await abortableDelay(restAfterMs, signal);

@@ -37,12 +37,12 @@ export async function commitChanges(
     const { written, deleted_paths } = await commit(run, part);
     for (const file of written) {
       settled.add(file.path);
-      await run.agree(file.path, file);
+      run.agree(file.path, file);
       if (run.scanned.get(file.path) === file.sha256) summary.uploaded += 1;
     }
     for (const path of deleted_paths) {
       settled.add(path);
-      await run.agree(path);
+      run.agree(path);
     }
     summary.deletedCloud += deleted_paths.length;
     for (const { path } of part) {

@@ -45,7 +45,7 @@ export async function downloadChanges(run: SyncRun, plan: SyncPlan): Promise<voi
       // Whoever has opened it meanwhile may still see the text that stood there before.
       if (expectedLocalSha256 && (await isOpen(run, path)))
         run.notes.learn(path, run.entryOf(file));
-      else await run.agree(path, file);
+      else run.agree(path, file);
       return;
     }
     run.notes.restore(path);

@@ -5,7 +5,7 @@ import { listSnapshotConsistently } from './listSnapshot.ts';
 import { countMassDeletion } from './countMassDeletion.ts';
 import { matchNames } from './matchNames.ts';
 import { looseName } from './sameName.ts';
-import { removeStrayLocks } from './removeStrayLocks.ts';
+import { removeStrayFiles } from './removeStrayFiles.ts';
 import { sendChanges } from './sendChanges.ts';
 import { setAside } from './setAside.ts';
 import type { FolderScan } from './syncBridge.ts';
@@ -25,12 +25,17 @@ export async function syncProjectSnapshot(
   const run = new SyncRun(projectId, { ...options, bridge });
   const plan = await compare(run);
   if (!plan) return undefined;
-  const downloads = await setAside(run, plan.downloads);
-  await sendChanges(run, plan);
-  await downloadChanges(run, { ...plan, downloads });
-  // What is noted by now stays so, whatever the last look finds.
-  await noteCopies(run).catch(() => undefined);
-  await run.notes.finish();
+  try {
+    const downloads = await setAside(run, plan.downloads);
+    await sendChanges(run, plan);
+    await downloadChanges(run, { ...plan, downloads });
+    // What is noted by now stays so, whatever the last look finds.
+    await noteCopies(run).catch(() => undefined);
+  } finally {
+    // Written later, the notes could speak for files that the next sync is changing.
+    await run.notes.flush();
+  }
+  await bridge.updateBaseline(projectId, [], Date.now());
   run.report('done');
   return run.summary;
 }
@@ -41,10 +46,11 @@ const endingOf = (path: string): string => /\.[^./]*$/.exec(path)?.[0].toLowerCa
 async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   const { bridge, projectId, options } = run;
   run.report('scanning');
+  const stored = await bridge.baseline(projectId);
+  await removeStrayFiles(run, stored.entries);
   const found = await run.scan();
   run.report('comparing');
   const { files: cloud, state } = await listSnapshotConsistently(run.api, projectId);
-  const stored = await bridge.baseline(projectId);
   const hasNotes = Object.keys(stored.entries).length > 0;
   if (cloud.size === 0 && (state.file_count > 0 || (state.revision === 0 && hasNotes)))
     throw new SnapshotSyncError('projects.cloud.noList');
@@ -53,7 +59,6 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
     revision: state.revision,
     deviceName: options.deviceName,
   });
-  await removeStrayLocks(run, notes);
   const { scan, leftOut, hidden } = await matchNames({
     scan: found,
     movedOut: found.movedOut,
@@ -75,9 +80,11 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   run.scanned = new Map(scan.files.map(({ path, sha256 }) => [path, sha256]));
   run.leftOut = leftOut;
   run.taken = new Set([...cloud.keys(), ...notes.keys(), ...run.scanned.keys()].map(looseName));
-  // What a Mac has moved out under a new name may be any missing file of its kind.
-  const renamed = found.movedOut.filter((path) => !run.taken.has(looseName(path))).map(endingOf);
-  const isGone = ({ path }: { path: string }) => !renamed.includes(endingOf(path));
+  const neverSent = found.movedOut.filter((path) => !run.taken.has(looseName(path)));
+  for (const path of neverSent) run.fail(path);
+  // Any of them may be a missing file of the same kind that was renamed.
+  const endings = neverSent.map(endingOf);
+  const isGone = ({ path }: { path: string }) => !endings.includes(endingOf(path));
   for (const each of plan.cloudDeletions) if (!isGone(each)) run.fail(each.path);
   plan.cloudDeletions = plan.cloudDeletions.filter(isGone);
   const { tooLarge, truncated } = scan;
@@ -90,14 +97,14 @@ async function compare(run: SyncRun): Promise<SyncPlan | undefined> {
   if (!(await mayTakeAway(run, plan, scan, cloud))) return undefined;
 
   run.notes = new SyncNotes(
-    (changes, syncedAt) => bridge.updateBaseline(projectId, changes, syncedAt),
+    (changes) => bridge.updateBaseline(projectId, changes, 0),
     notes,
     stored,
   );
   const { taken, changing, onlySent } = takenAway({ scan, cloud }, plan);
   run.onlySent = onlySent;
   run.notes.holdBack(taken, changing);
-  for (const { path, file } of plan.agreed) await run.agree(path, file);
+  for (const { path, file } of plan.agreed) run.agree(path, file);
   // What no longer counts must be forgotten before anything changes.
   await run.notes.flush();
   return plan;

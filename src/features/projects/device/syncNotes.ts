@@ -16,7 +16,8 @@ interface Side {
 }
 
 const nothing: BaselineEntry = { versionId: '', sha256: '' };
-const notesAtOnce = 100;
+/** All notes are written anew each time, so those of one second are written together. */
+const longestWaitMs = 1000;
 const notBound = localToolFailureKey('project_not_bound');
 
 /**
@@ -65,9 +66,10 @@ export class SyncNotes {
   #waiting: BaselineChange[] = [];
   #last = Promise.resolve();
   #next?: Promise<void>;
+  #timer?: ReturnType<typeof setTimeout>;
 
   constructor(
-    private readonly save: (changes: BaselineChange[], syncedAt: number) => Promise<boolean>,
+    private readonly save: (changes: BaselineChange[]) => Promise<boolean>,
     private readonly known: Notes,
     stored: StoredNotes,
   ) {
@@ -78,6 +80,8 @@ export class SyncNotes {
   /** Nothing where neither side has the file. */
   note(path: string, entry = nothing): void {
     this.#waiting.push(entry.versionId ? { path, ...entry } : { path, sha256: '' });
+    // A failure also reaches the next caller of `flush`.
+    this.#timer ??= setTimeout(() => void this.flush().catch(() => {}), longestWaitMs);
   }
 
   /** Contents are about to lose one of their places: until the end, no note speaks for their copies. */
@@ -111,12 +115,11 @@ export class SyncNotes {
   }
 
   /** Notes what both sides hold now: nothing when neither has the file. */
-  async agree(path: string, entry = nothing): Promise<void> {
+  agree(path: string, entry = nothing): void {
     const isCopy = this.#taken.has(entry.sha256);
     if (isCopy) this.copies.set(path, entry.sha256);
     else this.copies.delete(path);
     this.note(path, isCopy ? nothing : entry);
-    if (this.#waiting.length >= notesAtOnce) await this.flush();
   }
 
   /** Whoever refused a change has left everything as it was, but for copies of the same text. */
@@ -140,13 +143,10 @@ export class SyncNotes {
 
   /** A path that cannot be noted is compared anew the next time. */
   async #write(): Promise<void> {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
     const changes = this.#waiting.splice(0).filter(isValidBaselineUpdate);
     for (const run of splitIntoChunks(changes, mostBaselineChanges))
-      if (!(await this.save(run, 0))) throw new SnapshotSyncError(notBound);
-  }
-
-  async finish(): Promise<void> {
-    await this.flush();
-    await this.save([], Date.now());
+      if (!(await this.save(run))) throw new SnapshotSyncError(notBound);
   }
 }

@@ -102,7 +102,9 @@ export class SyncRun {
     if (!scan.ok) throw new SnapshotSyncError(localToolFailureKey(scan.failure));
     const isShared = (path: string) => !isLocalFile(path);
     const files = scan.files.filter(({ path }) => isShared(path));
-    const movedOut = scan.files.flatMap(({ path }) => movedFileOf(path) ?? []);
+    // On other systems, such a name is that of an ordinary file.
+    const isMac = this.options.platform === 'macos';
+    const movedOut = isMac ? scan.files.flatMap(({ path }) => movedFileOf(path) ?? []) : [];
     return { ...scan, files, tooLarge: scan.tooLarge.filter(isShared), movedOut };
   }
 
@@ -116,7 +118,7 @@ export class SyncRun {
     return { versionId, sha256, revision: this.#revision };
   }
 
-  agree(path: string, file?: CloudFile): Promise<void> {
-    return this.notes.agree(path, file && this.entryOf(file));
+  agree(path: string, file?: CloudFile): void {
+    this.notes.agree(path, file && this.entryOf(file));
   }
 }

@@ -1,5 +1,5 @@
 import { showLiveContent } from '#features/recorderState/changes.ts';
-import { type LiveContent, withSpoken } from '#models/live/liveContent.ts';
+import { type LiveContent, withPartialLine } from '#models/live/liveContent.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
@@ -19,5 +19,5 @@ export function changeContent(change: (live: LiveContent) => LiveContent): void 
 /** Nothing is being recognised any more. */
 export function dropPartial(): void {
   channel.counters.partialEndMs = 0;
-  changeContent((live) => withSpoken(live));
+  changeContent((live) => withPartialLine(live));
 }

@@ -2,7 +2,7 @@ import type {
   TranscribeEvent,
   TranscribePartial,
 } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
-import { withBrokenOff, withSpoken } from '#models/live/liveContent.ts';
+import { withInterruptedLine, withPartialLine } from '#models/live/liveContent.ts';
 import { channel } from '../channel/channel.ts';
 import { noteRealtimeProgress } from '../channel/progress.ts';
 import { endRealtimeTranscription } from '../channel/transcriptionLoss.ts';
@@ -30,7 +30,7 @@ function enterAudioSegment(audioSegmentId: string): void {
   const last = counters.partialAudioSegmentId;
   if (!audioSegmentId || audioSegmentId === last) return;
   counters.partialAudioSegmentId = audioSegmentId;
-  if (last) changeContent(withBrokenOff);
+  if (last) changeContent(withInterruptedLine);
 }
 
 function takePartial(
@@ -48,7 +48,7 @@ function takePartial(
   const id = `partial-${session.id}-${audioSegmentId || 'legacy'}-${sequence}`;
   const line = partialLine(partial, id, lineSource());
   if (line) noteRealtimeProgress();
-  changeContent((live) => withSpoken(live, line));
+  changeContent((live) => withPartialLine(live, line));
 }
 
 /** By so much may the ends of a line in progress and of the finished line differ. */

@@ -10,7 +10,7 @@ interface FollowedShareProps extends ShareMomentViewerProps {
   onRetry: () => void;
 }
 
-/** A recording that others still make, as it grows. */
+/** Shows a shared recording while it is still being made, and updates its transcript and summary. */
 export function FollowedShare({
   token,
   onCompleted,

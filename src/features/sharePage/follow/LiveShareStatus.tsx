@@ -10,10 +10,11 @@ interface LiveShareStatusProps {
   onRetry: () => void;
 }
 
-/** How the recording is doing, or why nobody knows. */
+/** Shows the state of the recording, or of the connection if the state is unknown. */
 export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusProps) {
   const { t } = useTranslation();
-  // Nobody connects to a recording that came to nothing.
+  // The client doesn't connect to a recording that has failed or was cancelled, so the state of the connection means
+  // nothing.
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
   const isInterrupted = connection === 'interrupted' && !isOver;
   const isTold = connection === 'connected' || isOver;

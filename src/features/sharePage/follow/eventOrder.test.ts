@@ -16,7 +16,7 @@ function taken(...events: Told[]) {
 
 test.each<[what: string, events: Told[], taken: boolean[]]>([
   [
-    'what came before',
+    'drops events that were already received',
     [
       ['a', 1, 'snapshot'],
       ['a', 1, 'snapshot'],
@@ -25,7 +25,7 @@ test.each<[what: string, events: Told[], taken: boolean[]]>([
     [true, false, false],
   ],
   [
-    'nothing of a new row',
+    'accepts lower numbers in a new stream',
     [
       ['a', 7, 'snapshot'],
       ['b', 1, 'snapshot'],
@@ -34,27 +34,27 @@ test.each<[what: string, events: Told[], taken: boolean[]]>([
     [true, true, true],
   ],
   [
-    'an end only without a place',
+    'drops the end of access if it has no number',
     [
       ['', 0, 'accessEnded'],
       ['', 1, 'accessEnded'],
     ],
     [false, true],
   ],
-])('drops %s', (_what, events, expected) => {
+])('%s', (_what, events, expected) => {
   expect(taken(...events)).toEqual(expected);
 });
 
 test.each<[what: string, events: Told[]]>([
   ['before the first snapshot', [['a', 1, 'finalReady']]],
   [
-    'of an earlier row',
+    'of an earlier stream',
     [
       ['a', 1, 'snapshot'],
       ['b', 1, 'snapshot'],
       ['a', 2, 'finalReady'],
     ],
   ],
-])('cannot make sense of an event %s', (_what, events) => {
+])('throws for an event %s', (_what, events) => {
   expect(() => taken(...events)).toThrow('requires a snapshot');
 });

@@ -1,8 +1,8 @@
 import type { SharedRecordingLiveEvent } from '#schema/vorlane/sharing/v1/live_pb.ts';
 
 /**
- * Lets each event of a connection through once and in order. Every row of events begins with a snapshot, and may begin
- * anew.
+ * Returns a function that says whether an event is new. It returns false for an event that was already received, and
+ * throws if a stream doesn't begin with a snapshot.
  */
 export function eventOrder() {
   let streamId = '';

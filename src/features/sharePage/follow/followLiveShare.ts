@@ -13,9 +13,9 @@ export interface LiveShareFollower {
   share: SharedMomentView;
   onConnection: (connection: LiveShareConnection) => void;
   onView: (view: SharedLiveView | undefined) => void;
-  /** The recording is summed up: this is what the link shows from now on. */
+  /** Called when the finished summary is ready, with the new content of the link. */
   onCompleted: (share: SharedMomentView) => void;
-  /** Nobody may see anything of it any more. */
+  /** Called when the link no longer works. */
   onEnded: () => void;
 }
 
@@ -24,13 +24,13 @@ const quickAttempts = 3;
 const delayAfter = (_failure: unknown, attempt: number): number | undefined =>
   attempt < maxStreamRetries ? streamRetryDelay(attempt) : undefined;
 
-/** Tells how a shared recording goes on, until there is nothing more to tell or the signal stops it. */
+/** Follows a shared recording until its summary is finished, its link ends or the signal aborts. */
 export async function followLiveShare(
   { token, share, onConnection, onView, onCompleted, onEnded }: LiveShareFollower,
   signal: AbortSignal,
 ): Promise<void> {
   let view = share.live;
-  /** Since something was heard. */
+  /** Connection attempts since the last event. */
   let attempts = 0;
 
   async function recover() {
@@ -41,7 +41,7 @@ export async function followLiveShare(
         onCompleted(latest);
         return 'completed';
       }
-      // Where a network lets no stream through, the reader still sees how it goes on.
+      // Some networks block websockets. The state in this response still shows the guest how the recording goes on.
       if (latest.live) onView((view = latest.live));
       return undefined;
     } catch (failure) {
@@ -56,7 +56,7 @@ export async function followLiveShare(
       token,
       signal,
       recover,
-      // It goes on trying, but the reader knows by then that this takes longer.
+      // After a few failed attempts, the guest reads that the connection is interrupted. The client continues to retry.
       onConnecting() {
         attempts += 1;
         onConnection(attempts > quickAttempts ? 'interrupted' : 'connecting');

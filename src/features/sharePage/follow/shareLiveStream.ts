@@ -10,13 +10,19 @@ import { followStream, StreamDisconnected } from '#transport/streams/resumableSt
 import { openPublicStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import { eventOrder } from './eventOrder.ts';
 
-/** The link has ended; the final results are there; the recording came to nothing; the service will not go on. */
+/**
+ * Why the stream ended: the link no longer works (`ended`), the finished summary is ready (`completed`), the recording
+ * failed or was cancelled (`closed`), or the service doesn't allow another connection (`refused`).
+ */
 export type ShareLiveEnd = 'ended' | 'completed' | 'closed' | 'refused';
 
 interface ShareLiveStream {
   token: string;
   signal: AbortSignal;
-  /** Asked after every lost connection: the share may have come to its end meanwhile. */
+  /**
+   * Called after each disconnect, because the client may have missed the last event. Returns how the share has ended,
+   * or undefined if it goes on.
+   */
   recover: () => Promise<'ended' | 'completed' | undefined>;
   onConnecting: () => void;
   onEvent: (event: SharedRecordingLiveEvent) => void;
@@ -33,7 +39,10 @@ function endOf({ event }: SharedRecordingLiveEvent): ShareLiveEnd | undefined {
   return tellsState && isHopeless(state as SharedRecordingState) ? 'closed' : undefined;
 }
 
-/** Follows a shared recording for as long as it runs. Fails when the service says what cannot be understood. */
+/**
+ * Receives the events of a shared recording until it ends, and reconnects when the connection is lost. Throws if an
+ * event is invalid.
+ */
 export async function followShareLiveEvents({
   token,
   signal,
@@ -45,7 +54,7 @@ export async function followShareLiveEvents({
   try {
     return await followStream<SharedRecordingLiveEvent, ShareLiveEnd>({
       name: 'Shared recording',
-      // Whoever comes out of a tunnel finds the recording going on.
+      // Retry without a limit, so that the page continues even after a long time without a network.
       endless: true,
       signal,
       open() {
@@ -62,7 +71,8 @@ export async function followShareLiveEvents({
           create(StreamShareLiveEventsRequestSchema, { token }),
         ),
       read: (frame) => fromBinary(SharedRecordingLiveEventSchema, frame),
-      // A stream may begin anew, and its count with it.
+      // The service may begin a new stream within a connection, and its numbers start again. So `eventOrder` drops
+      // repeated events.
       sequenceOf: () => undefined,
       receive(event) {
         if (!isNext(event)) return undefined;

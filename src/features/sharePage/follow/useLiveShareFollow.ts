@@ -8,8 +8,8 @@ import {
 } from './followLiveShare.ts';
 
 /**
- * A new number each time that the page is back online or shown again, and 0 while it is hidden. Where the host lets
- * hidden pages run, only the network counts.
+ * Returns a number that changes whenever the client should connect again: after the network or the page has come back.
+ * Returns 0 while the page is hidden, if hidden pages are suspended.
  */
 function useAwake(sleepsWhenHidden: boolean): number {
   const [wakes, setWakes] = useState(1);
@@ -32,13 +32,13 @@ function useAwake(sleepsWhenHidden: boolean): number {
   return sleepsWhenHidden && hidden ? 0 : wakes;
 }
 
-/** Follows a recording that others make, from what the link showed at first. */
+/** Follows a shared recording, beginning with the state that came with the link. */
 export function useLiveShareFollow(
   followed: Pick<LiveShareFollower, 'token' | 'share' | 'onCompleted' | 'onEnded'>,
 ) {
   const [view, setView] = useState<SharedLiveView | undefined>(followed.share.live);
   const [connection, setConnection] = useState<LiveShareConnection>('connecting');
-  // The mini program puts a hidden page to sleep in the middle of a connection.
+  // The mini program suspends hidden pages, which breaks their connection. So the page disconnects when it is hidden.
   const awake = useAwake(isMiniProgram());
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
 

@@ -11,7 +11,7 @@ interface MiniProgramFooterProps {
   moment: SharedMoment;
 }
 
-/** Passes a shared moment on within WeChat, and keeps it in mind for its reader. */
+/** Shows buttons to share the moment within WeChat, and adds the link to those that were opened on this device. */
 export function MiniProgramFooter({ token, moment: { title, type } }: MiniProgramFooterProps) {
   const isWellFormed = isShareToken(token);
   const card = { title, path: appRoutes.share(token) };

@@ -8,7 +8,7 @@ import { ApertureIcon, ArrowRightIcon, Share2Icon } from '#ui/icons/icons.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import type { ShareCard } from './useMiniProgramShare.ts';
 
-/** What a reader in the mini program can do with a shared moment. */
+/** Shows the buttons with which a guest in the mini program forwards a moment or gets the application. */
 export function MiniProgramShareActions({ card: { title, path } }: { card: ShareCard }) {
   const { t } = useTranslation();
   const show = useToast();
@@ -29,7 +29,7 @@ export function MiniProgramShareActions({ card: { title, path } }: { card: Share
       <Button
         variant="secondary"
         aria-label={t('ui2.miniProgram.share.forward')}
-        // Only the mini program's own menu can forward.
+        // A page can't open the mini program's menu for forwarding, so the button explains where the menu is.
         onClick={() => show(t('ui2.miniProgram.share.forwardHint'), 'info')}
       >
         <Share2Icon size={16} />

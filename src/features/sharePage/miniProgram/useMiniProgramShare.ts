@@ -1,13 +1,13 @@
 import { useEffect } from 'react';
 import { miniProgramShareTitle, postMiniProgramShare } from '#hosts/miniProgramBridge.ts';
 
-/** What the mini program passes on when somebody forwards the page. */
+/** Title and path that the mini program sends when the user forwards the page. */
 export interface ShareCard {
   title: string;
   path: string;
 }
 
-/** Tells the mini program what its own share menu offers, for as long as the page shows it. */
+/** Sets what the share menu of the mini program sends while the component is mounted. */
 export function useMiniProgramShare(card?: ShareCard): void {
   const { title, path } = card ?? {};
   useEffect(() => {

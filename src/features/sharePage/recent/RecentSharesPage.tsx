@@ -11,7 +11,10 @@ import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import { readRecentShares } from './recentShares.ts';
 
-/** What was opened on this device, also in another page of the mini program. */
+/**
+ * Returns the links that were opened on this device. Reads them again when the page becomes visible, because another
+ * page of the mini program may have added links.
+ */
 function useRecentShares() {
   const [shares, setShares] = useState(readRecentShares);
   useEffect(() => {
@@ -27,7 +30,7 @@ function useRecentShares() {
   return shares;
 }
 
-/** The links that friends have sent, to open them again. */
+/** Lists the shared moments that were opened on this device. */
 export default function RecentSharesPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();

@@ -12,7 +12,7 @@ const share = (place: number, more: Partial<RecentShare> = {}): RecentShare => (
   ...more,
 });
 
-test('the eight newest are kept, and one that is opened again moves to its new place', () => {
+test('keeps the eight newest links, and moves a link to the top when it is opened again', () => {
   for (let place = 1; place <= 9; place += 1) addRecentShare(share(place));
   addRecentShare(share(4, { openedAt: 10, title: 'Renamed' }));
   expect(readRecentShares().map(({ title }) => title)).toEqual([
@@ -22,10 +22,10 @@ test('the eight newest are kept, and one that is opened again moves to its new p
 });
 
 test.each([
-  ['nothing', 'no JSON', []],
-  ['nothing of a record', '{}', []],
+  ['no links from invalid JSON', 'no JSON', []],
+  ['no links from an object', '{}', []],
   [
-    'only what is whole',
+    'only the valid links of a list',
     JSON.stringify([
       share(1, { token: 'short' }),
       { ...share(2), openedAt: '2' },
@@ -34,12 +34,12 @@ test.each([
     ]),
     [share(3)],
   ],
-])('reads %s of what is damaged', (_what, stored, expected) => {
+])('reads %s', (_what, stored, expected) => {
   localStorage.setItem(key, stored);
   expect(readRecentShares()).toEqual(expected);
 });
 
-test('what is no link is not kept', () => {
+test('ignores a link whose token is invalid', () => {
   addRecentShare(share(1, { token: '../../settings/account/x' }));
   expect(readRecentShares()).toEqual([]);
 });

@@ -1,13 +1,13 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 
-/** A link that was opened on this device. */
+/** A share link that was opened on this device. */
 export interface RecentShare {
   token: string;
   title: string;
-  /** What kind of moment it leads to, as the reader calls it. */
+  /** Type of the moment in the user's language, such as "Note". */
   typeLabel: string;
-  /** In milliseconds since the epoch. */
+  /** Milliseconds since the epoch. */
   openedAt: number;
 }
 
@@ -23,7 +23,7 @@ const isRecentShare = (value: unknown): value is RecentShare =>
   typeof value.typeLabel === 'string' &&
   Number.isFinite(value.openedAt);
 
-/** The newest first, each link once. */
+/** Sorts the links by time, newest first, without duplicates and without the oldest ones above the limit. */
 function inOrder(shares: RecentShare[]): RecentShare[] {
   const newest = shares.toSorted((one, other) => other.openedAt - one.openedAt);
   return newest
@@ -46,7 +46,7 @@ const stored = storedRecord('vorlane.recent_shares', (kept) =>
 
 export const readRecentShares = (): RecentShare[] => stored.read();
 
-/** Keeps a link in mind. One that was there before moves to its new place. */
+/** Stores a link that was opened. A link that is already stored gets the new time. */
 export function addRecentShare(share: RecentShare): void {
   if (!isRecentShare(share)) return;
   const others = readRecentShares().filter(({ token }) => token !== share.token);

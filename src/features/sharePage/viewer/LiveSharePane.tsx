@@ -5,15 +5,15 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 
 interface LiveSharePaneProps {
   title: string;
-  /** Another value for every change of what is shown. */
+  /** The data behind `children`. Another value means that there is new text. */
   content: unknown;
   isEmpty: boolean;
-  /** The reader has left the newest words for earlier ones. */
+  /** Called when the guest scrolls up from the newest text. */
   onReadBack: () => void;
   children: ReactNode;
 }
 
-/** Keeps the newest words in sight until the reader scrolls away, and then tells of new ones. */
+/** Scrolls to new text automatically until the guest scrolls up. Then a button announces new text. */
 export function LiveSharePane({
   title,
   content,
@@ -32,7 +32,7 @@ export function LiveSharePane({
     if (!atBottom) tellReadBack();
   }, [atBottom]);
 
-  // What the reader has in view when scrolling away is not new.
+  // Text that was already visible when the guest scrolled up isn't new.
   const [seen, setSeen] = useState(content);
   if (atBottom && seen !== content) setSeen(content);
 

@@ -13,11 +13,13 @@ import { useReadingPlace } from './useReadingPlace.ts';
 
 interface LiveSharePanesProps extends ShareTabs {
   transcript: EditableTranscript | null;
-  /** The summary of what was said until now. */
+  /** Summary of the recording so far. */
   markdown: string;
 }
 
-/** What is being said, and its summary: beside each other where there is room. */
+/**
+ * Shows the live transcript and the live summary of a shared recording: side by side, or as tabs on a narrow screen.
+ */
 export function LiveSharePanes({
   transcript,
   markdown,

@@ -3,7 +3,7 @@ import type { EditableTranscriptSegment } from '#models/transcripts/editableTran
 import { useToneClass } from '#ui/environment/personTones.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
-/** One thing that somebody said in a recording that is followed through a link. */
+/** Shows a segment of a live transcript with its speaker and time. */
 export function LiveShareUtterance({ segment }: { segment: EditableTranscriptSegment }) {
   const toneClass = useToneClass();
   const { segment_id, speaker_display_name, start_ms, text } = segment;

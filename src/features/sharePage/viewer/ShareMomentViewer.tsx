@@ -27,23 +27,23 @@ const LiveSharePanes = lazyPart(
 
 export interface ShareMomentViewerProps extends ShareTabs {
   share: SharedMomentView;
-  /** Where the share comes from, unless something else tells how it goes on. */
+  /** The link to load again for changes. Undefined while a live connection keeps the content up to date. */
   link?: OpenLink;
-  /** Only the first words of the moment are known yet. */
+  /** Set when only title and summary have loaded. */
   isOpening?: boolean;
-  /** How the recording is doing, and what plays it. */
+  /** The player, and the state of a live recording. */
   recording?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
-  /** The line that is heard. */
+  /** Id of the transcript segment that is being played. */
   heardLine?: string;
-  /** Names where the link comes from. */
+  /** Name of the deployment that the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
-  /** Comes before everything that the moment says. */
+  /** Shown above the content. */
   notice?: ReactNode;
   footer?: ReactNode;
-  /** Where the way back leads for whoever came from outside. */
+  /** Where the back button leads if the guest has come from outside the application. */
   backFallback?: string;
 }
 
@@ -65,7 +65,7 @@ function useExpiry({ expires_at }: SharedMomentView): string {
   return expires_at ? t('share.expiresAt', { time: formatDateTime(expires_at) }) : '';
 }
 
-/** A recording that others still make: what is said, and its summary, side by side. */
+/** Shows a recording that is still being made, with its live transcript and summary. */
 function LiveShare({
   share,
   isOpening,
@@ -80,7 +80,7 @@ function LiveShare({
 }: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const expiry = useExpiry(share);
-  // The finished summary takes its place without a gap.
+  // Load the code for the finished summary now, so that it can replace the live view without a delay.
   useEffect(() => void SharedContent.preload(), []);
   const { moment, live, referral_source_token: referral } = share;
   const about = [formatDateTimeHere(moment.occurred_at), expiry, sourceLabel].filter(Boolean);
@@ -116,7 +116,7 @@ function LiveShare({
   );
 }
 
-/** A shared moment as a visitor sees it. */
+/** Shows a shared moment to a guest. */
 export function ShareMomentViewer(props: ShareMomentViewerProps) {
   const { t } = useTranslation();
   const { share, isOpening, sourceLabel, seek } = props;
@@ -153,7 +153,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
           </dl>
         )}
         {props.recording && (
-          // In reach wherever the reader is.
+          // Stays visible while the guest scrolls.
           <div className="sticky top-2 z-10 print:hidden">{props.recording}</div>
         )}
         {isOpening ? (

@@ -22,11 +22,11 @@ interface SharedContentProps extends ShareTabs {
   link?: OpenLink;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
-  /** The line that is heard. */
+  /** Id of the transcript segment that is being played. */
   heardLine?: string;
 }
 
-/** Whoever has come back may have begun to select something before the answer comes. */
+/** Ignores new content if the guest has selected text or opened a dialog while it was loading. */
 const unlessBusy = (link: OpenLink): OpenLink => ({
   ...link,
   onChange: (share) => isPageBusy() || link.onChange(share),
@@ -53,7 +53,7 @@ function Transcript({
   );
 }
 
-/** The summary of a shared moment, and what was said or written in it. */
+/** Shows the summary and the transcript of a shared moment. */
 export function SharedContent({
   share,
   link,
@@ -66,7 +66,7 @@ export function SharedContent({
   const { t } = useTranslation();
   const { moment, summary_document: document, transcript, executive_brief: brief } = share;
   const token = link?.token;
-  // The summary is drawn anew only when something of it changes.
+  // A new element would make the whole summary render again whenever the player reaches another line.
   const picture = useMemo(
     () => token && brief && <ExecutiveBriefCard shareToken={token} initialBrief={brief} />,
     [token, brief],
@@ -77,7 +77,7 @@ export function SharedContent({
     hasText({ text: moment.summary }) || Boolean(document?.sections.length || picture);
   useRevalidation(async () => link && refetchShare(unlessBusy(link)), {
     canRefresh: () => !isPageBusy(),
-    // Whoever gets a link right after a meeting waits for its summary.
+    // Without a summary, check every minute. The guest may have received the link right after the meeting.
     always: !hasSummary,
   });
   const tab = hasTranscript ? chosen : 'summary';

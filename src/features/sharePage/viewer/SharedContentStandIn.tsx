@@ -8,12 +8,12 @@ interface SharedContentStandInProps extends Partial<StandInProps> {
   share: SharedMomentView;
 }
 
-/** The first words of a moment, until the rest can be drawn. */
+/** Shows the beginning of the summary while the full content loads, or an error if it can't be loaded. */
 export function SharedContentStandIn({ share, failure, onRetry }: SharedContentStandInProps) {
   if (failure) return <LoadFailedView variant="inline" cause={failure} onRetry={onRetry} />;
   return (
     <>
-      {/* The choice between summary and transcript will come here: what is being read stays in its place. */}
+      {/* Keeps space for the tabs, so that the text doesn't move when they appear. */}
       <Skeleton className="h-9 w-full rounded-lg" />
       <div className="grid gap-8">
         {share.moment.summary && <p className="line-clamp-6">{share.moment.summary}</p>}

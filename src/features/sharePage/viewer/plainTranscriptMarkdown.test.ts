@@ -10,14 +10,26 @@ const line = { segmentId: 's', text: 'The sea *rises*' };
 
 test.each<[what: string, type: MomentType, sources: MomentSource[], lines: object[], text: string]>(
   [
-    ['a note', 'note', [note], [], '# Tides'],
-    ['a note that was written down anew', 'note', [note], [line], 'The sea *rises*'],
-    ['a pasted conversation', 'conversation', [note], [], '# Tides'],
-    ['a conversation that was heard', 'conversation', [note, { type: 'audio' }], [line], ''],
-    ['a film', 'file', [note, { type: 'file', mime_type: 'Video/MP4' }], [], ''],
-    ['a picture', 'image', [{ type: 'image' }], [line], ''],
+    ['the text of a note', 'note', [note], [], '# Tides'],
+    [
+      'the transcript of a note instead of its first text',
+      'note',
+      [note],
+      [line],
+      'The sea *rises*',
+    ],
+    ['the text of a pasted conversation', 'conversation', [note], [], '# Tides'],
+    [
+      'no text for a conversation with sound',
+      'conversation',
+      [note, { type: 'audio' }],
+      [line],
+      '',
+    ],
+    ['no text for a video', 'file', [note, { type: 'file', mime_type: 'Video/MP4' }], [], ''],
+    ['no text for an image', 'image', [{ type: 'image' }], [line], ''],
   ],
-)('of %s', (_what, type, sources, segments, text) => {
+)('returns %s', (_what, type, sources, segments, text) => {
   const reply = create(GetShareResponseSchema, { moment: { id: 1n }, transcript: { segments } });
   const share = mapSharedMomentView(reply);
   expect(plainTranscriptMarkdown({ ...share, moment: { ...share.moment, type, sources } })).toBe(

@@ -3,11 +3,11 @@ import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 
 export type ShareTab = 'summary' | 'transcript';
 
-/** What is read, where not all of it can be seen at once. */
+/** The tab and the scroll position of a shared moment. */
 export interface ShareTabs {
-  /** Absent until the reader has chosen. */
+  /** Undefined until the guest has chosen a tab. */
   tab?: ShareTab;
   onTabChange: (tab: ShareTab) => void;
-  /** Where the reader was in the transcript that this one takes the place of. */
+  /** The line that was visible in the live transcript. The finished transcript scrolls to it. */
   placeRef?: RefObject<TranscriptAnchor[]>;
 }

@@ -5,7 +5,7 @@ import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import type { ShareTabs } from './shareTabs.ts';
 
-/** The line in the middle of what is seen of a transcript. */
+/** Returns two ways to find the transcript line in the middle of the screen: its id and its text. */
 function lineInSight(): TranscriptAnchor[] {
   const lines = laidOutRows(document.querySelectorAll<HTMLElement>('[data-segment-id]'));
   const { top = 0, bottom = 0 } = lines[0]?.closest('section')?.getBoundingClientRect() ?? {};
@@ -14,12 +14,15 @@ function lineInSight(): TranscriptAnchor[] {
   if (!line) return [];
   return [
     { kind: 'segment', segment_id: line.dataset.segmentId! },
-    // The finished transcript may have been written anew.
+    // The finished transcript may have other ids, but the same text.
     { kind: 'quote', text: line.querySelector('p')?.textContent ?? '' },
   ];
 }
 
-/** Lets whoever reads a transcript go on at the same line when the next form of it takes its place. */
+/**
+ * Keeps the reading position when the finished transcript replaces the live one: stores the visible line on unmount,
+ * and scrolls to it on mount.
+ */
 export function useReadingPlace({ tab, placeRef }: Pick<ShareTabs, 'tab' | 'placeRef'>): void {
   const goOn = useEffectEvent(async () => {
     if (tab !== 'transcript' || !placeRef) return;
@@ -30,6 +33,6 @@ export function useReadingPlace({ tab, placeRef }: Pick<ShareTabs, 'tab' | 'plac
     if (placeRef) placeRef.current = tab === 'transcript' ? lineInSight() : [];
   });
   useEffect(() => void goOn(), []);
-  // The lines are still on the page by then.
+  // The cleanup of a layout effect runs before the lines are removed from the page.
   useLayoutEffect(() => () => leave(), []);
 }

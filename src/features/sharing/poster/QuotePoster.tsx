@@ -13,17 +13,17 @@ import './poster.css';
 interface QuotePosterProps {
   ref: Ref<HTMLDivElement>;
   look: PosterStyle;
-  /** Of the quotation, in pixels. */
+  /** Size of the quote in pixels. */
   fontSize: number;
   quote: string;
-  /** Of the moment that is quoted. */
+  /** Title of the quoted moment. */
   title: string;
-  /** What the code leads to. */
+  /** Address for the QR code. Undefined until the link has been created. */
   url?: string;
   loading: boolean;
 }
 
-/** A sentence from a moment, set as a picture for others. */
+/** Shows a quote from a moment as a poster. */
 export function QuotePoster({ ref, look, fontSize, quote, title, url, loading }: QuotePosterProps) {
   const { t } = useTranslation();
   const target = url && posterLinkTarget(url);

@@ -6,7 +6,7 @@ const isWebkit = (userAgent: string): boolean =>
 
 const imageType = 'data:image/svg+xml;charset=utf-8,';
 
-/** WebKit draws a picture within a drawing only when it is a PNG that it has seen before. */
+/** Replaces the images in the SVG with decoded PNGs, because WebKit leaves out other images when it draws an SVG. */
 async function embedPictures(drawing: Document, shown: HTMLImageElement[]): Promise<void> {
   const copies = [...drawing.querySelectorAll('img')];
   if (copies.length !== shown.length) throw new Error('Poster images changed during export');
@@ -34,7 +34,7 @@ interface Drawing {
   pixelRatio: number;
 }
 
-/** Makes a picture of an element out of its drawing, in browsers that leave half of it out at the first try. */
+/** Draws the SVG of an element to a canvas. Draws it twice, because WebKit leaves out some parts the first time. */
 async function drawInWebkit(
   element: HTMLElement,
   address: string,
@@ -56,12 +56,12 @@ async function drawInWebkit(
     }
     return await encodeCanvas(canvas, 'image/png');
   } finally {
-    // Safari keeps the memory of a canvas for long.
+    // Safari keeps the memory of a canvas for a long time, unless the canvas is empty.
     canvas.width = canvas.height = 0;
   }
 }
 
-/** In pixels. */
+/** Size in pixels. */
 export interface PosterSize {
   width: number;
   height: number;
@@ -69,12 +69,12 @@ export interface PosterSize {
 
 const longestWait = 10_000;
 
-/** How many pixels of a saved poster stand for one of its layout. */
+/** Pixels of a saved poster per CSS pixel. */
 export const posterPixelRatio = 3;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
-/** Waits for codes and portraits, which come after the poster itself. */
+/** Waits until QR codes and portraits have loaded. They have the attribute `data-export-pending` until then. */
 async function partsReady(poster: HTMLElement): Promise<void> {
   const deadline = Date.now() + longestWait;
   while (poster.querySelector('[data-export-pending]')) {
@@ -93,7 +93,7 @@ async function pictureReady(image: HTMLImageElement): Promise<void> {
   if (image.naturalWidth === 0) throw new Error('Poster image is unavailable');
 }
 
-/** A poster as a PNG: of exactly that size, else three times as large as it is laid out. */
+/** Returns a poster as a PNG. Without `size`, the image is three times as large as on the page. */
 export async function posterImage(poster: HTMLElement, size?: PosterSize): Promise<Blob> {
   const [camera] = await Promise.all([
     import('html-to-image'),

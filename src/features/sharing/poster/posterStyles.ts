@@ -1,4 +1,4 @@
-/** The looks of a poster, in the order in which they are offered. */
+/** The styles of a quote poster, in the order of the menu. */
 export const posterStyles = ['default', 'paper', 'window', 'forest'] as const;
 
 export type PosterStyle = (typeof posterStyles)[number];

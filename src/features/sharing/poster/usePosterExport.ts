@@ -18,13 +18,13 @@ interface Poster {
   momentId: number;
   title: string;
   quote: string;
-  /** Of the link on the poster, if it was made for it. */
+  /** Token of the link on the poster. Undefined if the link was not created for this poster. */
   token?: string;
 }
 
 export const canSharePosters = (): boolean => hasNativeImageShare() || 'share' in navigator;
 
-/** Gives the picture to another application; false when none can take it. */
+/** Passes the picture to another application. Returns false if the browser can't share files. */
 async function shareFile(file: File, { title, quote }: Poster): Promise<boolean> {
   const files = [file];
   if (hasNativeImageShare()) await shareImageFile(file, title);
@@ -39,7 +39,7 @@ function recordShare({ momentId, token }: Poster): void {
   if (token) shareApi.recordExternalShare(momentId, 'poster', token).catch(() => {});
 }
 
-/** Saves and shares a quotation as a picture. */
+/** Saves or shares the poster of a quote as a picture. */
 export function usePosterExport(poster: Poster) {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -5,7 +5,7 @@ import { shareApi } from '#models/shares/api.ts';
 
 interface PosterLink {
   url: string;
-  /** Absent for a link that was there before. */
+  /** Undefined for a link that existed before the poster. */
   token?: string;
 }
 
@@ -20,7 +20,7 @@ async function createLink(momentId: number): Promise<PosterLink> {
   }
 }
 
-/** The link that the code on a poster holds: a new one for every poster. */
+/** Returns the link for the QR code on a poster. Without `presetUrl`, creates a new link for each poster. */
 export const usePosterLink = (momentId: number, quote: string, presetUrl?: string) =>
   useLoaded(JSON.stringify([momentId, quote, presetUrl]), () =>
     presetUrl ? Promise.resolve<PosterLink>({ url: presetUrl }) : createLink(momentId),

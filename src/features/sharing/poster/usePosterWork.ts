@@ -4,7 +4,7 @@ import { type PosterSize, posterImage } from './posterImage.ts';
 
 export type PosterWork = 'save' | 'share';
 
-/** Makes a picture of a poster and does something with it, one thing at a time. */
+/** Exports a poster as a picture and passes it to a callback. Ignores other calls while one is running. */
 export function usePosterWork(element: RefObject<HTMLElement | null>, size?: PosterSize) {
   const [isWorking, run] = useOneAtATime();
   const [work, setWork] = useState<PosterWork>('save');

@@ -41,7 +41,7 @@ function ProfileShareOption({ title, description, on, onChange }: ProfileShareOp
 const looks: ProfilePosterStyle[] = ['fresh', 'deep'];
 
 interface PortraitSettingsProps {
-  /** Of which there is something to show. */
+  /** Whether the profile has content for each part. */
   available: Record<PortraitPart, boolean>;
   chosen: Record<PortraitPart, boolean>;
   onChoose: (part: PortraitPart, on: boolean) => void;
@@ -49,7 +49,7 @@ interface PortraitSettingsProps {
   onLook: (look: ProfilePosterStyle) => void;
 }
 
-/** What a portrait shows, and how it looks. */
+/** Lets the user choose the parts and the style of their profile poster. */
 export function PortraitSettings({
   available,
   chosen,

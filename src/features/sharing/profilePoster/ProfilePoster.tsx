@@ -16,7 +16,7 @@ export type ProfilePosterStyle = 'fresh' | 'deep';
 interface ProfilePosterProps extends Portrait {
   ref: Ref<HTMLDivElement>;
   look: ProfilePosterStyle;
-  /** What is shown beside the personality. */
+  /** The optional parts to show. The personality is always shown. */
   shown: Record<PortraitPart, boolean>;
   stamp: string;
 }
@@ -36,7 +36,7 @@ const Item = ({ label, children }: { label: string; children: ReactNode }) => (
   </li>
 );
 
-/** A portrait of the user for others, as large as a phone's screen has pixels. */
+/** Shows the user's profile as a poster of 1080 by 1920 pixels, the size of a phone's screen. */
 export function ProfilePoster({
   ref,
   look,

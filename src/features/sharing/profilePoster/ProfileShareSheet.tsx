@@ -12,7 +12,7 @@ import { useProfilePosterExport } from './useProfilePosterExport.ts';
 interface ProfileShareSheetProps extends Portrait {
   open: boolean;
   onClose: () => void;
-  /** Stands at the top of the poster; otherwise the month. */
+  /** Text at the top of the poster. By default the current month. */
   stamp?: string;
   onShared?: () => void;
 }
@@ -23,7 +23,7 @@ const largestScale = 0.25;
 interface Design {
   chosen: Record<PortraitPart, boolean>;
   look: ProfilePosterStyle;
-  /** The settings are unfolded. */
+  /** Whether the settings are visible. */
   isChoosing: boolean;
 }
 
@@ -120,7 +120,7 @@ function PortraitStudio({
   );
 }
 
-/** Lets a user show others who they are, as a picture. */
+/** Shows a dialog in which users save or share their profile as a picture. */
 export function ProfileShareSheet({ open, onClose, ...portrait }: ProfileShareSheetProps) {
   const { t } = useTranslation();
   const [design, setDesign] = useState(firstDesign);

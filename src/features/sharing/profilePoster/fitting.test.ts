@@ -7,6 +7,6 @@ test.each([
   ['爱追问的水獭', 12, '爱追问的水獭'],
   ['爱追问的水獭', 11, '爱追问的水…'],
   ['🦦🦦🦦', 2, '🦦🦦…'],
-])('of %s there is room %i for %s', (text, room, expected) => {
+])('shortens %s to a width of %i as %s', (text, room, expected) => {
   expect(fitting(text, room)).toBe(expected);
 });

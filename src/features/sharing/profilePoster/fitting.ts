@@ -1,7 +1,10 @@
-/** Characters as wide as two Latin letters. */
+/** Characters that are as wide as two Latin letters, such as Chinese ones. */
 const wide = /[\u1100-\u11ff\u2e80-\ud7af\uf900-\ufaff\uff00-\uff60]/;
 
-/** As much of a text as there is room for, in Latin letters: what a style sheet cuts off is cut differently in a picture. */
+/**
+ * Shortens a text to a width, measured in Latin letters. CSS can't do this here, because it would cut the text at
+ * another place in the exported picture.
+ */
 export function fitting(text: string, room: number): string {
   const characters = [...text.trim()];
   let width = 0;

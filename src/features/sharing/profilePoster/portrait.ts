@@ -2,32 +2,35 @@ import type { ReactNode } from 'react';
 import type { ConversationFunction } from '#features/profile/conversationComposition.ts';
 import { twoDigits } from '#i18n/twoDigits.ts';
 
-/** What a user may show of themselves. */
+/** The parts of a user's profile that a poster can show. */
 export interface Portrait {
   name: string;
   personality: { title: string; sentence: string; tags: string[] };
-  /** Marks itself with `data-export-pending` until it can be drawn. */
+  /**
+   * Picture of the personality. Needs the attribute `data-export-pending` until it has loaded, so that an export waits
+   * for it.
+   */
   image: ReactNode;
-  /** Names the colours of the personality, where it has some of its own. */
+  /** Name of the colours for this personality, if it has its own. */
   tone?: string;
-  /** The sentence that sums up the user's goals. */
+  /** Sentence that summarises the user's goals. */
   startingPoint?: string;
-  /** What the user's conversations are for, the largest part first. */
+  /** Purposes of the user's conversations with their percentages, largest first. */
   shares?: { function: ConversationFunction; percent: number }[];
   focus?: string[];
   keywords?: string[];
 }
 
-/** A month as it stands at the top of a poster. */
+/** Returns a month in the form "2024.05", for the top of a poster. */
 export const monthStamp = (date = new Date()): string =>
   `${date.getFullYear()}.${twoDigits(date.getMonth() + 1)}`;
 
-/** The parts of a portrait that its owner can leave out, in the order of their choice. */
+/** The parts of a poster that the user can leave out, in the order of the settings. */
 export const portraitParts = ['convo', 'start', 'focus', 'words'] as const;
 
 export type PortraitPart = (typeof portraitParts)[number];
 
-/** The parts of which there is something to show. */
+/** Returns for each optional part whether the profile has content for it. */
 export const partsOf = ({
   startingPoint,
   shares = [],

@@ -10,7 +10,7 @@ import { ProfileShareSheet } from './ProfileShareSheet.tsx';
 beforeAll(() => firstTexts);
 afterEach(() => vi.restoreAllMocks());
 
-/** A face that is all red, as a JPEG. */
+/** Returns a red JPEG, which is easy to find in the saved poster. */
 function face(): string {
   const canvas = createCanvas(400, 400);
   const context = canvas.getContext('2d')!;
@@ -49,7 +49,7 @@ const safari =
 test.each([
   ['most browsers', navigator.userAgent],
   ['Safari', safari],
-])('a portrait is saved whole and at full size in %s', async (_browser, userAgent) => {
+])('saves a poster in full size and with its picture in %s', async (_browser, userAgent) => {
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent);
   const personality = { title: 'Otter', sentence: 'Asks on.', tags: ['curious'] };
   renderElement(

@@ -9,7 +9,7 @@ import { usePosterWork } from '../poster/usePosterWork.ts';
 
 const size = { width: 1080, height: 1920 };
 
-/** Saves and shares a portrait as a picture. */
+/** Saves or shares the poster of a profile as a picture. */
 export function useProfilePosterExport(
   element: RefObject<HTMLElement | null>,
   name: string,

@@ -7,15 +7,15 @@ import { ExternalLinkIcon, Link2OffIcon } from '#ui/icons/icons.ts';
 interface ShareLinkProps {
   share: ShareHistoryItem;
   url: string;
-  /** The link still works. */
+  /** Whether the link still works. */
   isUsable: boolean;
   canShare: boolean;
-  /** Something about the link is being changed. */
+  /** Whether a change of the link is being saved. */
   saving: boolean;
   onRevoke: () => void;
 }
 
-/** The address itself, to look at or to take back. */
+/** Shows the address of a link, with buttons to open the page and to end the link. */
 export function ShareLink({ share, url, isUsable, canShare, saving, onRevoke }: ShareLinkProps) {
   const { t } = useTranslation();
   return (

@@ -24,7 +24,7 @@ const open = (momentId: number, about: { contentMode?: 'follow_recording' } = {}
     />,
   );
 
-/** A link as somebody has sent it. */
+/** Creates a link with an invitation text, like a link that the user has already sent. */
 async function send(momentId: number) {
   const sent = await shareApi.createShare(momentId);
   await shareApi.generateShareInvite(sent.token);
@@ -38,10 +38,10 @@ beforeAll(async () => {
 beforeEach(() => service.reset());
 afterEach(() => vi.restoreAllMocks());
 
-test('gives out a link again only while it works and shows the moment in the same way', async () => {
+test('reuses a link only while it works and has the right content mode', async () => {
   const momentId = 2;
   const used = await send(momentId);
-  // Newer ones on several pages, none of which will do.
+  // Revoked links that are newer and fill several pages of the list.
   for (let made = 0; made < 21; made += 1) {
     const { token } = await shareApi.createShare(momentId);
     await shareApi.revokeShare(token);
@@ -55,7 +55,7 @@ test('gives out a link again only while it works and shows the moment in the sam
   await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
 });
 
-test('a link is given out again though its invitation was never written', async () => {
+test('reuses a link whose invitation text could not be generated', async () => {
   const momentId = 7;
   const sent = await shareApi.createShare(momentId);
   await shareApi.createShare(momentId, { channel: 'poster' });
@@ -66,7 +66,7 @@ test('a link is given out again though its invitation was never written', async 
   expect(await asked()).not.toContain('POST /shares');
 });
 
-test('a card takes no place of the link that was sent, and all of them end together', async () => {
+test('does not reuse the link of a poster, and ends all links together', async () => {
   const momentId = 4;
   const sent = await send(momentId);
   const live = await shareApi.createShare(momentId, { content_mode: 'follow_recording' });
@@ -81,9 +81,9 @@ test('a card takes no place of the link that was sent, and all of them end toget
     await expect(shareApi.getShare(token)).rejects.toThrow();
 });
 
-test('the sound is let out with the shown link alone, and with no link at all once it is turned off', async () => {
+test('shares the recording only with the link on screen, and with no link after it is turned off', async () => {
   const momentId = 6;
-  // Whoever copies it at once does not wait for its invitation.
+  // This link has no invitation text, because the user can copy a link before its text is generated.
   const earlier = await shareApi.createShare(momentId, { include_recording: true });
   const silent = await send(momentId);
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
@@ -106,7 +106,7 @@ test('the sound is let out with the shown link alone, and with no link at all on
   expect([silent.token, card.token]).not.toContain(value.split('/').at(-1));
 });
 
-test('sends nobody a link while it is unsure what the link shows', async () => {
+test('disables copying while it is unknown what the link shows', async () => {
   await service.script('POST /shares/*/invite-jobs', { status: 503 });
   await shareApi.createShare(4);
   open(4);
@@ -123,7 +123,7 @@ test('sends nobody a link while it is unsure what the link shows', async () => {
   await expect.element(recording).toBeChecked();
 });
 
-test('a change that was saved can be sent, though its answer was lost', async () => {
+test('allows copying after a change that was saved, although the response was lost', async () => {
   open(5);
   await expect.element(copy).toBeEnabled();
   await service.script('PATCH /shares/*', { drop: 'answer' }, 9);
@@ -133,7 +133,7 @@ test('a change that was saved can be sent, though its answer was lost', async ()
   await expect.element(copy).toBeEnabled();
 });
 
-test('a link that was ended elsewhere is given to nobody, and no new one is made unasked', async () => {
+test('neither offers a link that was ended elsewhere nor creates a new one', async () => {
   const momentId = 3;
   const { token } = await send(momentId);
   open(momentId);
@@ -147,9 +147,9 @@ test('a link that was ended elsewhere is given to nobody, and no new one is made
 });
 
 test.each([
-  ['found', 'GET /moments/*/shares', 2, 0],
-  ['made', 'POST /shares', 3, 1],
-])('a link that could not be %s is there when asked again', async (_what, call, moment, toasts) => {
+  ['loaded', 'GET /moments/*/shares', 2, 0],
+  ['created', 'POST /shares', 3, 1],
+])('shows a link after a retry if it could not be %s', async (_what, call, moment, toasts) => {
   const showToast = vi.fn(() => () => {});
   await service.script(call, { status: 500 });
   renderElement(
@@ -162,7 +162,7 @@ test.each([
   expect(showToast).toHaveBeenCalledTimes(toasts);
 });
 
-test('a code that cannot be shown says so, and is made anew when asked again', async () => {
+test('shows an error for an invalid WeChat code, and loads the code again on retry', async () => {
   const body = { mime_type: 'image/png', env_version: 'release' };
   await service.script('GET /shares/*/miniprogram-code', { status: 200, body });
   open(2);
@@ -171,7 +171,7 @@ test('a code that cannot be shown says so, and is made anew when asked again', a
   await expect.element(page.getByAltText('Code that opens the conversation')).toBeVisible();
 });
 
-test('an invitation can be sent before it is written, and closing stops the writing', async () => {
+test('copies an invitation before its text is generated, and cancels the generation when the dialog closes', async () => {
   await service.hold('GET /share-invite-jobs/*');
   vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const sheet = (isOpen: boolean) => (

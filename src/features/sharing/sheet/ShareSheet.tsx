@@ -23,7 +23,7 @@ interface ShareSheetProps extends SharedSubject {
   open: boolean;
   onClose: () => void;
   hasRecording: boolean;
-  /** Saves the moment as a picture instead. */
+  /** Button that saves the moment as a picture. */
   imageShare?: ReactNode;
 }
 
@@ -152,7 +152,7 @@ function Sharing({ onClose, hasRecording, imageShare, ...subject }: Omit<ShareSh
   );
 }
 
-/** Makes a link to a moment for people without an account, and passes it on. */
+/** Shows a dialog that creates a link to a moment, for people without an account, and offers ways to send it. */
 export function ShareSheet({ open, ...sharing }: ShareSheetProps) {
   const { t } = useTranslation();
   const { title, contentMode, onClose } = sharing;

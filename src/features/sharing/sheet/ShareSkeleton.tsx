@@ -6,7 +6,7 @@ interface ShareSkeletonProps {
   tiles: number;
 }
 
-/** Holds the place of a link that is looked for or made. */
+/** Shows a placeholder while a link is loaded or created. */
 export function ShareSkeleton({ hasRecording, tiles }: ShareSkeletonProps) {
   const { t } = useTranslation();
   return (

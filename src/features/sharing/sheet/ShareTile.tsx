@@ -9,7 +9,7 @@ interface ShareTileProps {
   onClick: () => void;
 }
 
-/** One way to pass something on. */
+/** Shows a large button for one way to share. */
 export const ShareTile = ({ icon, label, busy = false, disabled, onClick }: ShareTileProps) => (
   <button
     type="button"

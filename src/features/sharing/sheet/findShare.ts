@@ -10,7 +10,7 @@ const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
 export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
   !share.revoked_at && !hasExpired(share, now);
 
-/** All links to the moment that still work, the newest first. */
+/** Returns all links to the moment that still work, newest first. */
 export async function openShares(momentId: number): Promise<ShareHistoryItem[]> {
   const shares = await collectAllPages(
     advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
@@ -19,8 +19,9 @@ export async function openShares(momentId: number): Promise<ShareHistoryItem[]> 
 }
 
 /**
- * The link in which the moment is sent: the one that lets others hear it, or else the one that is shown already. The code
- * on a card leads to a link of its own, which shows nothing that still grows, and is never heard.
+ * Returns the link to use for invitations: the link that includes the recording, or else `before`, the link on screen,
+ * or else any link that was created for an invitation. Links on posters are never used, because each poster has its
+ * own.
  */
 export async function findSentShare(
   shares: ShareHistoryItem[],
@@ -33,7 +34,7 @@ export async function findSentShare(
     alike.find(({ token }) => token === before?.token) ??
     alike.find(({ invite_text }) => invite_text || mode === 'follow_recording');
   if (sent) return sent;
-  // Where no invitation could be written, only the link itself tells what it was made for.
+  // A link without an invitation text may belong to a poster. Only the share itself says what the link was created for.
   for (const share of alike) {
     const shown = await shareApi.getShare(share.token).catch(ignoreNotFound);
     signal.throwIfAborted();
@@ -50,7 +51,7 @@ export async function createShare(
   return { ...created, created_at: new Date().toISOString(), invite_text: '' };
 }
 
-/** Whoever has any link to the moment hears its recording no more. */
+/** Removes the recording from all links to the moment. */
 export async function silenceShares(momentId: number): Promise<void> {
   const heard = (await openShares(momentId)).filter((share) => share.include_recording);
   await Promise.all(
@@ -60,7 +61,10 @@ export async function silenceShares(momentId: number): Promise<void> {
   );
 }
 
-/** Ends every link to the moment, whatever it was made for: whoever asks for that does not think of one address. */
+/**
+ * Ends all links to the moment, including those on posters: a user who stops sharing a moment means the moment, not one
+ * address.
+ */
 export async function endSharing(momentId: number): Promise<void> {
   const shares = await openShares(momentId);
   await Promise.all(shares.map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)));

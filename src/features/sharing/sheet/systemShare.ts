@@ -10,7 +10,7 @@ const findControl = () => getMobilePlugin('AppControl', ['shareText']);
 
 export const canSystemShare = (): boolean => findControl() !== undefined || 'share' in navigator;
 
-/** Opens the system's own sheet; false when the user has closed it without sharing. */
+/** Opens the share dialog of the operating system. Returns false if the user closes it without sharing. */
 export async function systemShareText(shared: SharedText): Promise<boolean> {
   const control = findControl();
   if (control) return !(await control.shareText(shared))?.cancelled;

@@ -31,13 +31,13 @@ import { systemShareText } from './systemShare.ts';
 
 export interface SharedSubject {
   momentId: number;
-  /** Of the moment. */
+  /** Title of the moment. */
   title: string;
-  /** A link to a recording that still runs shows what is added to it. */
+  /** With `follow_recording`, the link shows a running recording as it grows. */
   contentMode?: ShareContentModeName;
 }
 
-/** The link to a moment while its owner looks at it, and all that can be done with it. */
+/** Finds or creates the link to a moment, and provides the actions of the share dialog. */
 export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: SharedSubject) {
   const { t } = useTranslation();
   const show = useToast();
@@ -46,22 +46,22 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const now = useNow(1000);
   const { saving, save } = useSaving();
   const [copiedToken, setCopiedToken] = useState<string>();
-  /** Nobody may be sent a link that shows something else than its owner believes. */
+  /** Token of a link whose last change may not have been saved. The link can't be sent until its content is known. */
   const [unsureToken, setUnsureToken] = useState<string>();
 
   const link = useLoaded(
     `${momentId} ${contentMode}`,
     async (signal, before?: ShareHistoryItem): Promise<ShareHistoryItem> => {
       const shares = await openShares(momentId);
-      // Whoever has closed the sheet wants no new link.
+      // If the user has closed the dialog, don't create a link.
       signal.throwIfAborted();
       const known = await findSentShare(shares, contentMode, { signal, before });
       if (known) {
-        // What the service has just told is sure.
+        // This link was just loaded, so its content is known.
         setUnsureToken(undefined);
         return known;
       }
-      // Nor does whoever has stopped sharing elsewhere.
+      // The link on screen was ended elsewhere. Show this instead of creating a new link, which the user may not want.
       if (before)
         return isOpen(before) ? { ...before, revoked_at: new Date().toISOString() } : before;
       try {
@@ -145,7 +145,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
       }
     },
 
-    /** Lets whoever has the shown link hear the recording, or nobody. */
+    /** Adds the recording to the link on screen, or removes it from all links. */
     async toggleRecording(isWanted: boolean) {
       const saved = await save(async () => {
         if (isWanted) await shareApi.updateShare(share!.token, { include_recording: true });
@@ -154,7 +154,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
         setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));
       setUnsureToken(saved ? undefined : share!.token);
-      // The link may have ended elsewhere.
+      // Saving may have failed because the link was ended elsewhere, so load it again.
       if (!saved) await link.refresh();
     },
 

@@ -67,7 +67,9 @@ interface MiniProgramCodeButtonProps {
   disabled: boolean;
 }
 
-/** Shows a code that opens the link in WeChat's mini program. It is loaded once. */
+/**
+ * Shows a code that opens the shared moment in the WeChat mini program. The code is loaded when the dialog first opens.
+ */
 export function MiniProgramCodeButton({ token, disabled }: MiniProgramCodeButtonProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

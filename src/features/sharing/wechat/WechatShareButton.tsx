@@ -7,7 +7,6 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { ShareTile } from '../sheet/ShareTile.tsx';
 import { openMiniProgramCard, shareMiniProgramCard } from './plugin.ts';
 
-/** Two speech bubbles, one before the other. */
 const WechatGlyph = ({ size }: { size: number }) => (
   <svg width={size} height={size} viewBox="0 0 24 24" fill="currentColor" aria-hidden>
     <path d="M9.2 3.5C4.9 3.5 1.5 6.3 1.5 9.8c0 2 1.1 3.7 2.8 4.9l-.7 2.2 2.6-1.3c.8.2 1.6.4 2.5.4-.1-.5-.2-1-.2-1.5 0-3.5 3.3-6.2 7.3-6.2h.6C15.5 5.5 12.6 3.5 9.2 3.5Zm-2.6 5a1 1 0 1 1 0-2 1 1 0 0 1 0 2Zm5.1 0a1 1 0 1 1 0-2 1 1 0 0 1 0 2Z" />
@@ -20,14 +19,14 @@ interface WechatShareButtonProps {
   url: string;
   title: string;
   disabled: boolean;
-  /** Sends the link to somebody, or opens it here. */
+  /** Whether to send the link to a contact, or to open it in the mini program on this device. */
   action?: 'share' | 'open';
 }
 
 const isMissingWechat = (failure: unknown): boolean =>
   (failure as { code?: unknown } | undefined)?.code === 'WECHAT_NOT_INSTALLED';
 
-/** Hands a link over to WeChat, which shows it in its mini program. */
+/** Passes a link to WeChat, which opens it in its mini program. */
 export function WechatShareButton({
   token,
   url,
@@ -38,7 +37,7 @@ export function WechatShareButton({
   const { t } = useTranslation();
   const show = useToast();
   const [busy, run] = useOneAtATime();
-  /** Told once for a link. */
+  /** Version of the mini program that can open the link. Loaded at the first click. */
   const version = useRef<string>(undefined);
   const opens = action === 'open';
 

@@ -4,7 +4,7 @@ interface SharedLink {
   token: string;
   url: string;
   title: string;
-  /** Of the mini program that opens it. */
+  /** Version of the mini program that opens the link, such as `release`. */
   version: string;
 }
 

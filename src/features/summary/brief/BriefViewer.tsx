@@ -11,14 +11,14 @@ interface BriefViewerProps {
   onClose: () => void;
   address: string;
   alt: string;
-  /** Its width for a height of one. */
+  /** Width divided by height. */
   aspect: number;
   onError: () => void;
 }
 
 const step = 0.25;
 
-/** The picture as large as the window, and up to three times as large. */
+/** Shows the picture in a dialog, where the user can zoom in up to three times. */
 export function BriefViewer({ open, onClose, address, alt, aspect, onError }: BriefViewerProps) {
   const { t } = useTranslation();
   const [zoom, setZoom] = useState(1);

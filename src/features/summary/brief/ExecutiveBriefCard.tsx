@@ -15,7 +15,7 @@ import { ExecutiveBriefImage } from './ExecutiveBriefImage.tsx';
 import { type BriefSource, useBrief } from './useBrief.ts';
 import './executiveBrief.css';
 
-/** Saves the picture where one keeps pictures, else copies it. */
+/** Saves the picture on phones, and copies it to the clipboard elsewhere. */
 function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
   const { t } = useTranslation();
   const show = useToast();
@@ -48,32 +48,33 @@ function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
   );
 }
 
-/** How long a summary waits to learn whether a picture stands above it, in milliseconds. */
-const patience = 500;
+/** How long the text below stays hidden while the picture loads. */
+const patienceMs = 500;
 
 /**
- * The room for the picture. Once the text below has been seen under it, it stays, whatever the answer; an answer that is
- * awaited or came in time decides by itself how much there is.
+ * Decides how much space the picture gets. While it is `awaited`, the text below stays hidden. If this takes too long,
+ * the text appears below a space of fixed height (`kept`), which stays so that the text doesn't move. With `open`, the
+ * space fits the content.
  */
 function useRoom(loading: boolean): 'awaited' | 'kept' | 'open' {
   const [room, setRoom] = useState<'awaited' | 'kept' | 'open'>('awaited');
   if (room === 'awaited' && !loading) setRoom('open');
   useEffect(() => {
     if (room !== 'awaited') return undefined;
-    const timer = setTimeout(() => setRoom('kept'), patience);
+    const timer = setTimeout(() => setRoom('kept'), patienceMs);
     return () => clearTimeout(timer);
   }, [room]);
   return room;
 }
 
-/** A summary as one picture, at the head of its sections. */
+/** Shows the executive brief, a summary in a single picture, above the other sections. */
 export function ExecutiveBriefCard(source: BriefSource) {
   const { t } = useTranslation();
   const contentId = useId();
   const [open, setOpen] = useState(true);
   const { brief, failed, cause, loading, reload, showPicture, breakPicture } = useBrief(source);
   const room = useRoom(loading);
-  // Whoever opens a shared page is told that it has none; one's own summary says nothing of it.
+  // A summary without a picture doesn't show this card. Only a shared page says that there is no picture.
   if (source.shareToken === undefined && !loading && !failed && !brief) return null;
 
   const inRoom = (said: ReactNode) => (

@@ -6,7 +6,7 @@ import { BriefViewer } from './BriefViewer.tsx';
 
 interface ExecutiveBriefImageProps {
   brief: ExecutiveBrief;
-  /** The picture can be seen. */
+  /** Called when the picture is ready to be shown. */
   onReady: () => void;
   onError: () => void;
 }
@@ -14,7 +14,7 @@ interface ExecutiveBriefImageProps {
 const addressOf = ({ image, content_type }: ExecutiveBrief): string =>
   'download_url' in image ? image.download_url : dataAddress(image.inline_content, content_type);
 
-/** A preview that opens the picture in a window of its own. */
+/** Shows a preview of the picture, which opens the full picture in a dialog. */
 export function ExecutiveBriefImage({ brief, onReady, onError }: ExecutiveBriefImageProps) {
   const { t } = useTranslation();
   const address = useMemo(() => addressOf(brief), [brief]);
@@ -55,7 +55,7 @@ export function ExecutiveBriefImage({ brief, onReady, onError }: ExecutiveBriefI
         />
       </button>
       <BriefViewer
-        // Each time it begins with the whole picture.
+        // A new key resets the zoom each time the dialog opens.
         key={viewer.openings}
         open={viewer.isOpen}
         onClose={() => setViewer({ ...viewer, isOpen: false })}

@@ -6,7 +6,9 @@ import { copyPicture } from '#ui/image/copyPicture.ts';
 import { toPng } from '#ui/image/toPng.ts';
 import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 
-/** Phones keep pictures in their gallery; elsewhere one pastes them. */
+/**
+ * Whether the user can save the picture to a gallery, as on phones. Elsewhere the picture is copied to the clipboard.
+ */
 export const savesPictures = (): boolean =>
   buildConfig.target === 'shell' || isMobileUserAgent(navigator.userAgent);
 
@@ -26,7 +28,7 @@ export const saveBrief = async (brief: ExecutiveBrief): Promise<void> =>
 
 export const copyBrief = (brief: ExecutiveBrief): Promise<void> => copyPicture(() => pngOf(brief));
 
-/** The mini program shows the picture by itself, and saves it from there. */
+/** Opens the picture in the mini program's own viewer, where the user can save it. */
 export async function openBriefInMiniProgram({ image }: ExecutiveBrief): Promise<void> {
   const isOpen = 'download_url' in image && (await previewImageInMiniProgram(image.download_url));
   if (!isOpen) throw new Error('The mini program did not open the picture');

@@ -42,7 +42,7 @@ const card = (place: HTMLElement) => ({
 
 const waiting = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 
-test('a summary shows its picture, and nothing where it has none', async () => {
+test('shows the picture of a summary, and nothing if there is none', async () => {
   waiting();
   await service.script(bundleCall, { status: 200, body: bundle(svg) });
   const { picture } = card(renderElement(<ExecutiveBriefCard key="1" runId="r" />));
@@ -53,7 +53,7 @@ test('a summary shows its picture, and nothing where it has none', async () => {
   await expect.poll(() => without.textContent).toBe('');
 });
 
-test('a corrected summary gets a new picture, and shows the old one until then', async () => {
+test('loads a new picture after a correction, and shows the old one until then', async () => {
   await service.script(bundleCall, { status: 200, body: bundle(svg) }, 2);
   const { picture } = card(renderElement(<ExecutiveBriefCard runId="r" corrected="1" />));
   await expect.poll(() => picture()?.naturalWidth).toBe(40);
@@ -64,7 +64,7 @@ test('a corrected summary gets a new picture, and shows the old one until then',
   await expect.poll(reads).toHaveLength(2);
 });
 
-test('a picture that is awaited for long keeps its place, and gives it up where there is none', async () => {
+test('keeps space for a picture that loads slowly, and removes the space if there is none', async () => {
   waiting();
   const nothing = { held: true, status: 200, body: { run: { runId: 'r' } } };
   await service.script(bundleCall, nothing);
@@ -78,7 +78,7 @@ test('a picture that is awaited for long keeps its place, and gives it up where 
   await expect.poll(() => place.textContent).toBe('');
 });
 
-test('a picture that is damaged can be asked for again', async () => {
+test('loads the picture again when the user clicks on the error', async () => {
   await service.script(bundleCall, { status: 200, body: bundle('no picture') });
   const place = renderElement(<ExecutiveBriefCard runId="r" />);
   await expect.poll(() => place.textContent).toContain(t('common.tapToRetry'));
@@ -87,7 +87,7 @@ test('a picture that is damaged can be asked for again', async () => {
   await expect.poll(() => card(place).picture()?.naturalWidth).toBe(40);
 });
 
-test('the picture is copied as it is large, and folds without a new load', async () => {
+test('copies the picture in full size, and does not load it again when the section is unfolded', async () => {
   const written: ClipboardItem[] = [];
   vi.spyOn(navigator.clipboard, 'write').mockImplementation(async (items) => {
     written.push(...items);
@@ -109,7 +109,7 @@ test('the picture is copied as it is large, and folds without a new load', async
   expect((await service.requests()).filter(({ call }) => call === bundleCall)).toHaveLength(1);
 });
 
-test('a shared summary brings its picture along, and loads it anew only when asked', async () => {
+test('requests the picture of a shared summary only when the user clicks on refresh', async () => {
   const place = renderElement(<ExecutiveBriefCard runId="r" shareToken="s" />);
   expect(place.textContent).toContain(t('detail.executiveBriefUnavailable'));
   expect(await service.requests()).toEqual([]);
@@ -121,7 +121,7 @@ test('a shared summary brings its picture along, and loads it anew only when ask
   await expect.poll(() => picture()?.naturalWidth).toBe(40);
 });
 
-test('buttons and fingers zoom between the whole picture and three times its size', async () => {
+test('zooms by button and by pinching, from the whole picture to three times its size', async () => {
   const brief: ExecutiveBrief = {
     image: { inline_content: new TextEncoder().encode(svg) },
     content_type: 'image/svg+xml',

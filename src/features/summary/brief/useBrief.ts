@@ -5,19 +5,19 @@ import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import { summaryRunsApi } from '../runs/api.ts';
 
 export interface BriefSource {
-  /** That wrote the summary. A visitor has only the link. */
+  /** Id of the run that wrote the summary. Undefined on a shared page. */
   runId?: string;
-  /** Where the page may have asked for it already. */
+  /** Loads the picture. The page can pass its own function if it may have requested the picture already. */
   load?: (runId: string) => Promise<ExecutiveBrief | null>;
-  /** Of the link that a public page was opened with. */
+  /** Token of the link. Only set on a shared page. */
   shareToken?: string;
-  /** What came along with that page. */
+  /** The picture that was loaded together with a shared page. */
   initialBrief?: ExecutiveBrief;
-  /** Changes whenever somebody has corrected the summary. */
+  /** Changes with each correction of the summary. The picture is then loaded again. */
   corrected?: string;
 }
 
-/** Loads the picture of a summary, and follows it until it can be seen. */
+/** Loads the picture of a summary, and remembers whether the browser can show it. */
 export function useBrief({
   runId,
   load = summaryRunsApi.getExecutiveBrief,

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { clamp } from '#base/clamp.ts';
 
-/** A place in the picture, as parts of its width and height. */
+/** A point in the picture, as fractions of its width and height. */
 interface Place {
   x: number;
   y: number;
@@ -27,7 +27,10 @@ function middleOf(touches: TouchList): Place {
   return { x: (one.clientX + other.clientX) / 2, y: (one.clientY + other.clientY) / 2 };
 }
 
-/** Lets two fingers zoom a picture in a region that scrolls. What lies between them stays there. */
+/**
+ * Lets the user zoom a picture in a scrolling region with two fingers. The point between the fingers stays in its
+ * place.
+ */
 export function usePinchZoom(
   region: HTMLElement | null,
   picture: RefObject<HTMLElement | null>,
@@ -61,7 +64,7 @@ export function usePinchZoom(
   useEffect(() => {
     if (!region) return undefined;
     const listening = new AbortController();
-    // Only a listener that is not passive can keep the browser from zooming the whole page.
+    // Only a listener that isn't passive can prevent the browser from zooming the whole page.
     const options = { passive: false, signal: listening.signal };
     region.addEventListener('touchstart', (event) => begin(event), options);
     region.addEventListener('touchmove', (event) => move(event), options);

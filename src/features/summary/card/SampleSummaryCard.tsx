@@ -7,7 +7,7 @@ interface SampleSummaryCardProps {
   maxColumns?: number;
 }
 
-/** The summary of a conversation that never was. The user can tick its tasks, and nothing of it is sent. */
+/** Shows an invented summary as an example. The user can tick its tasks, but this isn't saved. */
 export function SampleSummaryCard({ document, maxColumns }: SampleSummaryCardProps) {
   const [statuses, setStatuses] = useState<Record<string, SummaryTask['status']>>({});
   const sections = document.sections.map((section) =>

@@ -3,7 +3,7 @@ import type { SummarySection } from '#models/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { sectionTitleText } from './sectionTitleText.ts';
 
-/** What a section is called, with the people whom its title names. */
+/** Shows the title of a section, with the current names of the people in it. */
 export function SectionTitle({ section }: { section: SummarySection }) {
   const { t } = useTranslation();
   return (

@@ -17,7 +17,10 @@ import { SummarySectionView } from './SummarySectionView.tsx';
 import './summaryCard.css';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 
-/** How many columns fit into the element that is handed to the first result. None until it is measured. */
+/**
+ * Returns a ref for an element, and the number of columns that fit into the element. The number is 0 until the element
+ * has been measured.
+ */
 function useColumnCount(): [
   attach: (grid: HTMLElement | null) => (() => void) | undefined,
   count: number,
@@ -34,7 +37,10 @@ function useColumnCount(): [
   return [attach, count];
 }
 
-/** How many sections are drawn: in one column those that the window shows at once, the others frame by frame. */
+/**
+ * Returns how many sections to render. In a single column, the visible sections come first. The others follow one by
+ * one, so that the page stays responsive.
+ */
 function useDrawnSections(
   inOneColumn: boolean,
   count: number,
@@ -58,7 +64,7 @@ function useDrawnSections(
 interface SummaryColumnsProps {
   sections: readonly SummarySection[];
   renderSection?: (section: SummarySection, index: number) => ReactNode;
-  /** Comes before the first section. */
+  /** Shown before the first section. */
   leadingSection?: ReactNode;
   layout?: 'columns' | 'single';
   maxColumns?: number;
@@ -68,7 +74,7 @@ const renderPlain = (section: SummarySection, index: number) => (
   <SummarySectionView section={section} index={index} />
 );
 
-/** The sections of a summary in as many columns as there is room for. */
+/** Shows the sections of a summary in as many columns as fit. */
 export function SummaryColumns({
   sections,
   renderSection = renderPlain,
@@ -93,7 +99,7 @@ export function SummaryColumns({
       })}
       style={{ gridTemplateColumns: `repeat(${columns.length}, minmax(0, 1fr))` }}
     >
-      {/* Sections that had to move to another column would be drawn twice. */}
+      {/* Until the width is known, show nothing. Sections that change their column would be rendered twice. */}
       {(count === 0 ? [] : columns).map((column, place) => (
         <div key={place} className="vl-final-summary-column">
           {place === 0 && hasLeadingBlock && (

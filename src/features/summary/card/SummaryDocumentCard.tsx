@@ -18,14 +18,14 @@ import { LineClampText } from '../text/LineClampText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
 
 interface SummaryIntroProps {
-  /** Shown for its title. */
+  /** The document whose title is shown. */
   document?: SummaryDocument;
   lead: string;
-  /** The lead is all that there is. */
+  /** Whether the summary consists only of the lead, the text before the sections. */
   isWhole: boolean;
 }
 
-/** What a summary is called, and its first words. */
+/** Shows the title of a summary, and the lead before its sections. */
 const SummaryIntro = ({ document, lead, isWhole }: SummaryIntroProps) => (
   <header className="vl-final-summary-intro">
     {document && (
@@ -39,28 +39,28 @@ const SummaryIntro = ({ document, lead, isWhole }: SummaryIntroProps) => (
 
 interface SummaryDocumentCardProps {
   document?: SummaryDocument;
-  /** The short summary of the moment. */
+  /** Short summary of the moment. */
   summary?: string;
-  /** It stands alone, without the name of its moment above it. */
+  /** Whether to show the title, for a page that doesn't show it above the card. */
   showTitle?: boolean;
-  /** Comes before the first section. */
+  /** Shown before the first section. */
   leadingSection?: ReactNode;
   layout?: 'columns' | 'single';
   animateEntrance?: boolean;
   maxColumns?: number;
   showTableOfContents?: boolean;
-  /** For a host that folds the table of contents itself. */
+  /** Set when the caller folds the table of contents itself. */
   tableOfContentsControl?: TableOfContentsControl;
-  /** A meeting names its participants above everything else. */
+  /** With `meeting`, the participants are listed above all sections. */
   appearance?: 'meeting';
-  /** Says that a machine wrote the text. */
+  /** Whether to say that the text was written by AI. */
   aiNotice?: boolean;
   onTaskStatusChange?: ChangeTaskStatus;
-  /** The task whose change is on its way. */
+  /** Ids of tasks whose change is being saved. */
   busyTaskIds?: readonly string[];
 }
 
-/** A summary to read. What the user can do with it comes through the contexts around it. */
+/** Shows a summary. The contexts in `contexts.ts` add actions, such as editing. */
 export const SummaryDocumentCard = memo(function SummaryDocumentCard({
   document,
   summary = '',

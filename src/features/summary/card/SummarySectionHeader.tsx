@@ -5,17 +5,17 @@ import { MorphIcon } from '#ui/morph/MorphIcon.tsx';
 interface SummarySectionHeaderProps {
   icon: ReactNode;
   title: ReactNode;
-  /** Stands at the end of the line. */
+  /** Shown at the end of the line. */
   details?: ReactNode;
-  /** What it folds. */
+  /** Id of the element that a click shows or hides. */
   contentId: string;
   open: boolean;
   onToggle: () => void;
-  /** What else can be done with the section. */
+  /** Buttons for other actions. */
   children?: ReactNode;
 }
 
-/** Names a part of a summary, and folds what stands below. */
+/** Shows the title of a section. A click folds the section. */
 export const SummarySectionHeader = ({
   icon,
   title,

@@ -13,7 +13,7 @@ import './summaryCard.css';
 
 interface SummarySectionShellProps {
   section: SummarySection;
-  /** How many things the section holds. */
+  /** Number of items in the section. */
   count?: ReactNode;
   children: ReactNode;
 }
@@ -58,7 +58,7 @@ function EditButton({ section }: { section: SummarySection }) {
   );
 }
 
-/** What all kinds of section have in common: a header that folds what stands below it. */
+/** Shows the parts that all kinds of sections share: a header, and content that the user can fold. */
 export function SummarySectionShell({ section, count, children }: SummarySectionShellProps) {
   const [collapsed, setCollapsed] = useState(false);
   const wrap = useContext(SectionContentWrapperContext);

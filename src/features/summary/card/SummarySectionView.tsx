@@ -47,9 +47,9 @@ const views: { [Kind in PlainKind]: ComponentType<{ section: SummarySection<Kind
 
 interface SummarySectionViewProps {
   section: SummarySection;
-  /** Its place, which gives its colour. */
+  /** Position in the summary, which decides the colour. */
   index?: number;
-  /** They are shown elsewhere. */
+  /** Set when the participants are shown elsewhere. */
   hideParticipants?: boolean;
   onTaskStatusChange?: ChangeTaskStatus;
   busyTaskIds?: readonly string[];
@@ -76,7 +76,7 @@ function DefaultView({
   return <View section={section} />;
 }
 
-/** One section of a summary, as its kind is drawn. */
+/** Shows a section with the component for its kind. */
 export const SummarySectionView = memo(function SummarySectionView(props: SummarySectionViewProps) {
   const { section, index = 0 } = props;
   const renderSection = useContext(SectionRenderContext);

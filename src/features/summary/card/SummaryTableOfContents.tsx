@@ -16,7 +16,7 @@ interface SummaryTableOfContentsProps extends TableOfContentsControl {
   sections: readonly SummarySection[];
 }
 
-/** Leads to the sections of a summary, and tells which one is being read. */
+/** Lists the sections of a summary, and highlights the section that is being read. */
 export function SummaryTableOfContents({
   sections,
   collapsed,

@@ -18,16 +18,22 @@ test.each([
 });
 
 test.each([
-  ['the next section goes where least stands', [500, 100, 100, 100], 2, false, ['a', 'bcd']],
-  ['a leading block counts', [100, 100, 100], 2, true, ['', 'abc']],
-  ['a long block outweighs it', [900, 100], 2, true, ['b', 'a']],
-  ['there are never more columns than blocks', [100, 100], 3, false, ['a', 'b']],
+  ['puts each section into the shortest column', [500, 100, 100, 100], 2, false, ['a', 'bcd']],
+  ['counts the height of a leading block', [100, 100, 100], 2, true, ['', 'abc']],
+  [
+    'puts a short section below the leading block if the other column is longer',
+    [900, 100],
+    2,
+    true,
+    ['b', 'a'],
+  ],
+  ['creates no more columns than there are sections', [100, 100], 3, false, ['a', 'b']],
 ])('%s', (_, lengths, count, hasLeadingBlock, expected) => {
   const sections = lengths.map((length, index) => section('abcd'[index]!, length));
   expect(ids(balanceColumns(sections, count, hasLeadingBlock))).toEqual(expected);
 });
 
-test('the body of a long text hardly counts, because it is folded', () => {
+test('counts only a part of a long main text, because the rest is folded', () => {
   const sections = [section('a', 9000, 'full_content'), section('b', 400), section('c', 10)];
   expect(ids(balanceColumns(sections, 2, false))).toEqual(['ac', 'b']);
 });

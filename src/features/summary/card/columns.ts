@@ -1,16 +1,16 @@
 import type { SummarySection } from '#models/summary/records.ts';
 
-/** In pixels: a narrower column cannot be read with ease. */
+/** In pixels. Text in a narrower column is hard to read. */
 const narrowestColumn = 380;
 const leadingWeight = 420;
-/** The body of a long text is mostly folded. */
+/** Limits the weight of a long main text, because most of it is folded. */
 const mostForFullContent = 320;
 
-/** How many columns a width has room for. */
+/** Returns how many columns fit into a width in pixels. */
 export const columnsWithin = (width: number): number =>
   Math.max(1, Math.floor(width / narrowestColumn));
 
-/** About how much room a section takes. */
+/** Estimates the height of a section by the length of its data. */
 function weightOf(section: SummarySection): number {
   const length = JSON.stringify(section).length;
   return section.kind === 'full_content' ? Math.min(length, mostForFullContent) : length;
@@ -18,11 +18,11 @@ function weightOf(section: SummarySection): number {
 
 export interface PlacedSection {
   section: SummarySection;
-  /** Its place in the whole list. */
+  /** Position in the whole summary. */
   index: number;
 }
 
-/** Spreads sections over columns of about equal height. The first column may begin with a block of its own. */
+/** Distributes sections over columns of similar height. The first column may begin with another block. */
 export function balanceColumns(
   sections: readonly SummarySection[],
   columnCount: number,

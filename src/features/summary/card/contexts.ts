@@ -1,46 +1,49 @@
 import { createContext, type ReactNode } from 'react';
 import type { SummarySection } from '#models/summary/records.ts';
 
-/** Opens the poster of a quote; null where none can be made. */
+/** Opens a dialog that makes a poster of a quote. Null if the page offers no posters. */
 export const QuotePosterContext = createContext<((text: string) => void) | null>(null);
 
-/** Gives another name to a speaker. Tells whether it was taken. */
+/** Gives a speaker another name. Returns whether the name was saved. */
 export type RenameSpeaker = (name: string) => Promise<boolean>;
 
-/** Gives the way to rename a speaker, for those who can be renamed. */
+/** Returns the function that renames a speaker, or undefined if this speaker can't be renamed. */
 export const SpeakerRenameContext = createContext<
   ((speakerId: string) => RenameSpeaker | undefined) | null
 >(null);
 
-/** Gives what stands in the place of a section; nothing keeps what `drawDefault` draws. */
+/**
+ * Returns a replacement for a section, or undefined to show the section as usual. The replacement may contain the
+ * result of `drawDefault`.
+ */
 export type RenderSection = (section: SummarySection, drawDefault: () => ReactNode) => ReactNode;
 export const SectionRenderContext = createContext<RenderSection | null>(null);
 
-/** Puts something around all that a section shows below its header. */
+/** Wraps the content of a section, without its header. */
 export type WrapSectionContent = (content: ReactNode) => ReactNode;
 export const SectionContentWrapperContext = createContext<WrapSectionContent | null>(null);
 
-/** Opens the form of a section, by its id. */
+/** Opens the form of the section with this id. */
 export const SectionEditOpenerContext = createContext<((sectionId: string) => void) | null>(null);
 
-/** A text of a summary that can be edited where it stands. */
+/** A text in a summary that can be edited in place. */
 export interface EditDescriptor {
-  /** Where it stands in the section's `template_json`. */
+  /** Path to the text in the section's `template_json`. */
   path: readonly (string | number)[];
-  /** As it is stored. */
+  /** The text as it is stored. */
   text: string;
-  /** The most characters that it may have. */
+  /** Maximum number of characters. */
   limit: number;
-  /** A heading: one line without Markdown. */
+  /** Whether the text is a heading: a single line without Markdown. */
   plain?: boolean;
-  /** It may be left empty. */
+  /** Whether the text may be empty. */
   optional?: boolean;
-  /** The item has this text as its title, too. */
+  /** Whether the item's title is the same text, and must change together with it. */
   mirrorTitle?: boolean;
-  /** The element's id, where something refers to it. */
+  /** Id of the element, if another element refers to it. */
   id?: string;
 }
 
-/** Gives what stands in the place of an editable text, for example a field. */
+/** Returns the element that is shown for an editable text, such as an input field. */
 export type RenderEditableText = (descriptor: EditDescriptor, content: ReactNode) => ReactNode;
 export const SummaryFieldEditContext = createContext<RenderEditableText | null>(null);

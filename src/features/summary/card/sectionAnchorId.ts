@@ -1,2 +1,2 @@
-/** Of the element that holds a section, so that one can be led there. */
+/** Returns the id of the element that contains a section, for example to scroll to it. */
 export const sectionAnchorId = (sectionId: string): string => `summary-section-${sectionId}`;

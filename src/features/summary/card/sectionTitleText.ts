@@ -1,6 +1,6 @@
 import type { Translate } from '#i18n/texts.ts';
 import type { SummarySection } from '#models/summary/records.ts';
 
-/** What a section is called: by its title, or else by its kind. */
+/** Returns the title of a section, or the name of its kind if it has no title. */
 export const sectionTitleText = ({ title, kind }: SummarySection, t: Translate): string =>
   title || t(`summary.sectionTitle.${kind}`);

@@ -2,11 +2,11 @@ import type { SummarySection } from '#models/summary/records.ts';
 
 const isAction = ({ kind }: SummarySection): boolean => kind === 'decisions' || kind === 'todo';
 
-/** Knowledge graphs have a page of their own. */
+/** Removes knowledge graphs, which a summary card doesn't show. */
 export const withoutKnowledgeGraph = (sections: readonly SummarySection[]): SummarySection[] =>
   sections.filter(({ kind }) => kind !== 'knowledge_graph');
 
-/** With what was decided, and what is to be done, at the beginning. */
+/** Moves decisions and tasks to the beginning. */
 export const actionSectionsFirst = (sections: readonly SummarySection[]): SummarySection[] => [
   ...sections.filter(isAction),
   ...sections.filter((section) => !isAction(section)),

@@ -24,7 +24,7 @@ const sectionOrder = (place: HTMLElement) =>
     ({ dataset }) => `${dataset.sectionIndex} ${dataset.sectionId}`,
   );
 
-test('one column begins with what is to be done and what was decided', () => {
+test('begins a single column with tasks and decisions', () => {
   const document = summaryOf([
     topics('topics'),
     { templateId: 'graph', knowledgeGraphTemplate: {} },
@@ -35,7 +35,7 @@ test('one column begins with what is to be done and what was decided', () => {
   expect(sectionOrder(place)).toEqual(['0 todo', '1 decisions', '2 topics']);
 });
 
-test('a long summary begins with what the window shows, and is whole soon after', async () => {
+test('renders the visible sections of a long summary first, and the others soon after', async () => {
   const document = summaryOf(Array.from({ length: 30 }, (_, index) => topics(`${index}`)));
   const place = renderElement(<SummaryDocumentCard document={document} layout="single" />);
   const sections = place.getElementsByTagName('section');
@@ -45,7 +45,7 @@ test('a long summary begins with what the window shows, and is whole soon after'
   await expect.poll(() => sections.length).toBe(30);
 });
 
-test('a tick asks for the other status, and a foreign address leads nowhere', async () => {
+test('requests the other status when a task is ticked, and shows no link for an unsafe address', async () => {
   const asked: string[][] = [];
   const tasks = [
     { taskId: 'a', content: 'Water', status: 'TASK_STATUS_COMPLETED' },
@@ -80,7 +80,7 @@ test('a tick asks for the other status, and a foreign address leads nowhere', as
   expect(document.activeElement).toBe(busy);
 });
 
-test('every text that can be edited tells where it is stored', () => {
+test('passes the storage path of each editable text', () => {
   const document = summaryOf([
     { todoTemplate: { tasks: [{ title: 'Shed', content: 'Paint it' }, { content: 'Sow' }] } },
     topics('topics'),
@@ -120,10 +120,10 @@ test('every text that can be edited tells where it is stored', () => {
   );
 });
 
-test('the entry that was pressed stays lit on the way to its section, and there', async () => {
+test('highlights a clicked entry of the contents while the page scrolls to its section, and afterwards', async () => {
   const document = summaryOf(['First', 'Second', 'Third', 'Fourth'].map((id) => topics(id)));
   const place = renderElement(
-    // The page scrolls below a head of its own.
+    // The scrolling area begins below the top of the window, as it does below a page header.
     <div style={{ marginTop: 150, height: 400, overflow: 'auto' }}>
       <div style={{ paddingBottom: 2000 }}>
         <SummaryDocumentCard document={document} layout="single" showTableOfContents />
@@ -138,7 +138,7 @@ test('the entry that was pressed stays lit on the way to its section, and there'
   const arrival = new Promise((resolve) => scroller.addEventListener('scrollend', resolve));
   scroller.addEventListener('scroll', () => seen.add(lit()));
   const contents = page.getByRole('navigation');
-  // By itself: whoever moves the pointer there may scroll the page before.
+  // Click without the mouse, because moving the mouse there could scroll the page first.
   (contents.getByRole('button', { name: 'Fourth' }).element() as HTMLElement).click();
   await arrival;
   expect(scroller.scrollTop).toBeGreaterThan(200);

@@ -3,7 +3,7 @@ import type { SummaryDocument, SummarySection } from '#models/summary/records.ts
 
 const nameFields = ['speaker', 'assignee', 'owner'];
 
-/** The names that stand anywhere in a record. */
+/** Returns all names of people in a record and in the records within it. */
 function namesWithin(value: unknown): string[] {
   if (typeof value !== 'object' || value === null) return [];
   return Object.entries(value).flatMap(([field, inner]) => {
@@ -19,7 +19,10 @@ function listedNames(section: SummarySection): string[] {
 
 const writtenNames = new WeakMap<SummaryDocument, string[]>();
 
-/** Everybody whom a summary names, each once, as it writes them. Whoever asks, a long one is searched only once. */
+/**
+ * Returns the names of all people in a summary as they are stored, without duplicates. Caches the result, because
+ * searching a long summary takes time.
+ */
 function namesIn(document: SummaryDocument): string[] {
   const known = writtenNames.get(document);
   if (known) return known;
@@ -30,7 +33,7 @@ function namesIn(document: SummaryDocument): string[] {
   return once;
 }
 
-/** Everybody whom a summary names, as the user reads them. */
+/** Returns the names of all people in a summary as the user sees them. */
 export function summarySpeakerNames(document: SummaryDocument): string[] {
   return [...new Set(namesIn(document).map(speakerLabel).filter(Boolean))];
 }

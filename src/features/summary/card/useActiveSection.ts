@@ -5,14 +5,20 @@ import { scrollParentOf } from '#ui/list/scrollParentOf.ts';
 import { flashElement } from '../tree/flashElement.ts';
 import { sectionAnchorId } from './sectionAnchorId.ts';
 
-/** Without a scroll event: the scrolling has ended. */
+/** Time after the last scroll event until scrolling counts as ended. */
 const scrollEndMs = 120;
-/** On a busy device more time than that passes between two steps, which a browser that tells the end makes up for. */
+/**
+ * On a busy device, two `scroll` events can be further apart than that. So wait for `scrollend` if the browser supports
+ * it.
+ */
 const lastScrollEvent = 'onscrollend' in globalThis ? 'scrollend' : 'scroll';
 
 const anchorOf = (sectionId: string) => document.getElementById(sectionAnchorId(sectionId));
 
-/** Where the eye reads: the place at which a section stops that one is led to. */
+/**
+ * Returns the vertical position at which a section counts as being read. This is where the section stops when the page
+ * scrolls to it.
+ */
 function readingLine(anchor: HTMLElement): number {
   const top = scrollParentOf(anchor)?.getBoundingClientRect().top ?? 0;
   return top + Number.parseFloat(getComputedStyle(anchor).scrollMarginTop);
@@ -20,7 +26,7 @@ function readingLine(anchor: HTMLElement): number {
 
 function nearestSection(ids: readonly string[]): string | undefined {
   const anchors = ids.flatMap((id) => anchorOf(id) ?? []);
-  // While another tab is read, nothing of the summary is.
+  // If another tab of the page is open, the summary is hidden and no section is being read.
   if (!anchors[0]?.getClientRects().length) return undefined;
   const line = readingLine(anchors[0]);
   let nearest: string | undefined;
@@ -32,12 +38,12 @@ function nearestSection(ids: readonly string[]): string | undefined {
   return nearest;
 }
 
-/** The section that is being read, and what leads to another. */
+/** Returns the id of the section that is being read, and a function that scrolls to another section. */
 export function useActiveSection(
   ids: readonly string[],
 ): [active: string | undefined, goTo: (id: string) => void] {
   const [active, setActive] = useState(ids[0]);
-  // On the way there, other sections pass the reading line.
+  // Set while the page scrolls to a chosen section, so that the sections on the way don't become active.
   const isOnTheWay = useRef(false);
   const list = JSON.stringify(ids);
 

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Summaries, and what their readers change in them. */
+/** Requests that load and change summaries. */
 export const summaryDocumentsApi = lazyApi(() => import('./calls.ts'));

@@ -24,18 +24,18 @@ import { readSummaryDocument } from './documentReply.ts';
 export interface DocumentTemplateUpdate {
   document_id: string;
   template_id: string;
-  /** The section in JSON: `template_json`, changed. */
+  /** The changed section as JSON, in the format of `template_json`. */
   template: unknown;
-  /** Where the section moves to. */
+  /** New position of the section. */
   position?: number;
   expected_document_revision: number;
-  /** Empty for the language of the document itself. */
+  /** Language of a translation. Empty for the original document. */
   language?: string;
-  /** Asked again with the same key, the service does nothing more. */
+  /** If the same key is sent again, the service doesn't repeat the change. */
   idempotency_key?: string;
 }
 
-/** Only the members that are present change. */
+/** Changes of a task. Members that are missing stay as they are. */
 export interface SummaryTaskPatch {
   assignee_user_id?: string;
   assignee_display_name?: string;
@@ -45,7 +45,7 @@ export interface SummaryTaskPatch {
   needs_review?: boolean;
 }
 
-/** Without a language, the document is as it was written first. */
+/** Loads a summary, or its translation if a language is given. */
 export const getSummaryDocument = (documentId: string, language = '', signal?: AbortSignal) =>
   apiCall('GET', path`/summary/documents/${documentId}`, {
     query: messageBody(GetSummaryDocumentRequestSchema, { languages: language ? [language] : [] }),

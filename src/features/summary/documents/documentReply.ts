@@ -19,7 +19,7 @@ export function readSummaryDocument(
   return mapSummaryDocument(requirePart(translation ?? document, 'summary document'), speakerMap);
 }
 
-/** Reads a summary from JSON that does not come from the service. */
+/** Reads a summary from JSON that is part of the client, such as an example. */
 export const parseSummaryDocumentReply = (json: unknown): SummaryDocument =>
   readSummaryDocument(
     fromJson(GetSummaryDocumentResponseSchema, requireResponseBody(json), lenientReadOptions),

@@ -25,10 +25,10 @@ interface EditableMarkdownProps {
   section: SummarySection<'full_content'>;
 }
 
-/** The only text of its section. */
+/** Key of the text in its section, which has no other text. */
 const key = JSON.stringify([0]);
 
-/** The main text of a summary, which becomes an editor where it was clicked. */
+/** Shows the main text of a summary. A click opens an editor in its place, with the caret where the user clicked. */
 export function EditableMarkdown({ editing, section }: EditableMarkdownProps) {
   const { t } = useTranslation();
   const { document, language, revision, selection, select } = editing;

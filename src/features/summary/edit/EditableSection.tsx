@@ -10,7 +10,7 @@ import { type SummaryEditing, SummaryEditingContext } from './editingContext.ts'
 import { applyFullContentTextEdits } from './fullContentTemplates.ts';
 import { StructuredSummaryEditor } from './StructuredSummaryEditor.tsx';
 
-/** The groups of the main text, each of whose titles and items can be edited. */
+/** Shows a main text that consists of groups. Each title and item can be edited. */
 function EditableOutline({ section }: { section: SummarySection<'full_content'> }) {
   const renderEditable = useContext(SummaryFieldEditContext);
   const renderText = useCallback<RenderContentText>(
@@ -52,11 +52,11 @@ function FullContent({
 
 interface EditableSectionProps {
   section: SummarySection;
-  /** Draws the section as the summary does. */
+  /** Renders the section as it looks without editing. */
   drawDefault: () => ReactNode;
 }
 
-/** A section of a summary whose texts can be edited where they stand. */
+/** Shows a section of a summary whose texts can be edited in place. */
 export function EditableSection({ section, drawDefault }: EditableSectionProps) {
   const editing = useContext(SummaryEditingContext)!;
   const wrap = (content: ReactNode) => (

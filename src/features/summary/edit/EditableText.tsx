@@ -32,16 +32,16 @@ function EditedText({ id, plain, text }: EditDescriptor) {
 interface EditableTextProps {
   descriptor: EditDescriptor;
   session: TextSession;
-  /** Present while this text is the one that is edited. */
+  /** Set while this text is being edited. `at` is the place where the user clicked. */
   selected?: { at?: CaretTarget };
-  /** Absent while no other text can be edited. */
+  /** Undefined while the user can't begin to edit this text. */
   onSelect?: (key: string, at?: CaretTarget) => void;
   onFinish: () => void;
   isClosed: () => boolean;
   children: ReactNode;
 }
 
-/** A text of a summary that becomes an editor where it was clicked. */
+/** Shows a text of a summary. A click opens an editor in its place. */
 export function EditableText({
   descriptor,
   session: { edits, autosave },

@@ -16,13 +16,16 @@ import { useFrozen } from './useFrozen.ts';
 interface StructuredSummaryEditorProps {
   editing: SummaryEditing;
   section: SummarySection;
-  /** Puts the edited texts into the section. */
+  /** Inserts the edited texts into the JSON of the section. */
   project: ProjectTemplate;
-  /** The section to read, with marks around the texts that can be edited. */
+  /** The section as the user reads it. Its editable texts are rendered through `SummaryFieldEditContext`. */
   children: ReactNode;
 }
 
-/** Each document, language and revision begins anew. What is drawn stays, so that the focus does too. */
+/**
+ * Returns the unsaved texts of the section. Another document, language or revision gets a new session. The component
+ * isn't mounted again for this, because it would lose the focus.
+ */
 function useTextSession({
   editing,
   section,
@@ -41,7 +44,7 @@ function useTextSession({
   return next.session;
 }
 
-/** A section whose texts can be edited one by one where they stand. */
+/** Shows a section whose texts can be edited in place, one at a time. */
 export function StructuredSummaryEditor({
   editing,
   section,
@@ -52,7 +55,7 @@ export function StructuredSummaryEditor({
   const autosave = useAutosaveGuard(session.autosave);
   const selection = editing.selection?.sectionId === section.id ? editing.selection : undefined;
   const active = selection !== undefined;
-  // A document that is read anew must not move the text under the caret.
+  // While a text is edited, keep the section as it is. New content would move the text under the caret.
   const content = useFrozen(selection?.sectionId, children);
   const { finishing, finish, isClosed, loadLatest } = useCloseAfterSave({
     turn: editing.document.document_id,
@@ -60,7 +63,7 @@ export function StructuredSummaryEditor({
     active,
     async onClose({ reload, saved }) {
       await editing.close(reload || saved);
-      // The edits give way to what others have written.
+      // The user has chosen to load the changes of others, so discard the edits.
       if (reload) session.edits.setState({}, true);
     },
   });
@@ -81,7 +84,7 @@ export function StructuredSummaryEditor({
     </EditableText>
   );
 
-  // Outside the editor, it is no news that a text was saved, or could not be.
+  // After the editor has closed, don't show that a text was saved or that the user may not edit it.
   const isOver = !active && ['saved', 'forbidden'].includes(autosave.status);
   const status = isOver ? 'idle' : autosave.status;
   return (

@@ -11,7 +11,7 @@ export interface SummaryInlineEditorProps {
   at?: CaretTarget;
 }
 
-/** The editor of the main text of a summary. */
+/** Edits the main text of a summary in place. */
 export function SummaryInlineEditor({ editing, section, at }: SummaryInlineEditorProps) {
   const { t } = useTranslation();
   return (

@@ -12,23 +12,23 @@ import { SectionForm } from './form/SectionForm.tsx';
 import type { WrittenSection } from './templateSaver.ts';
 import { useEditSwitching } from './useEditSwitching.ts';
 
-/** `save` saves a section elsewhere than at the service. */
+/** `save` replaces the request to the service, for example for a summary that exists only on this page. */
 interface SummarySectionEditHostProps extends Pick<WrittenSection, 'save' | 'onNewer'> {
   editable: boolean;
-  /** The page says that something is being edited. */
+  /** Whether the page is in editing mode. */
   open: boolean;
   document?: SummaryDocument;
-  /** The section whose form opens when the page itself begins to edit. */
+  /** The section whose form opens when the page itself starts the editing mode. */
   section?: SummarySection;
-  /** Of a translation; empty for the document in its own language. */
+  /** Language of a translation. Empty for the original document. */
   language?: string;
   onOpen: () => void;
-  /** After something was saved, the page reads the document anew. */
+  /** Called when editing has ended. If something was saved, the page loads the document again. */
   onClose: (saved: boolean) => unknown;
   children: ReactNode;
 }
 
-/** Makes the summary card within it editable: its texts where they stand, its sections in a form. */
+/** Makes the summary card within it editable: single texts in place, and whole sections in a form. */
 export function SummarySectionEditHost({
   editable,
   open,

@@ -9,19 +9,19 @@ import {
 
 export interface SummaryTextEditorProps {
   text: string;
-  /** One line without Markdown. */
+  /** Whether the text is a single line without Markdown. */
   heading: boolean;
   at?: CaretTarget;
   label: string;
   onChange: (text: string) => void;
   onFinish: () => void;
-  /** Whether it is too late to type. */
+  /** Whether the editor is closing, so that it must ignore further input. */
   isClosed: () => boolean;
 }
 
 const lineBreaks = /\s*[\r\n]\s*/g;
 
-/** The editor of one text of a summary. */
+/** Edits a single text of a summary. */
 export function SummaryTextEditor({
   text,
   heading,

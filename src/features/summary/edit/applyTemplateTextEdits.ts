@@ -50,7 +50,7 @@ function apply(template: Json, edit: TextEdit): void {
   else replaceField(holder, field, text, edit);
 }
 
-/** A section in its JSON form with the edited texts in their places. */
+/** Returns the JSON of a section with the edited texts in it. */
 export function applyTemplateTextEdits(template: Json, value: string): Json {
   const changed = structuredClone(template);
   for (const edit of readTextEdits(value)) apply(changed, edit);

@@ -1,6 +1,6 @@
 import type { SummaryDocument, SummarySection } from '#models/summary/records.ts';
 
-/** A graph has no form, and neither has what this client does not know. */
+/** Whether the section has a form. Knowledge graphs have none, and neither have kinds that this client doesn't know. */
 const isEditableSection = ({ kind, template_json }: SummarySection): boolean =>
   template_json !== undefined && kind !== 'unknown' && kind !== 'knowledge_graph';
 
@@ -9,6 +9,6 @@ export const editableSummarySections = (document?: SummaryDocument | null): Summ
 
 const editedInPlace = ['full_content', 'speakers', 'topics', 'decisions', 'todo', 'questions'];
 
-/** Whether the texts of the section can be edited where they stand. */
+/** Whether the texts of the section can be edited in place. */
 export const isEditableInPlace = ({ kind }: SummarySection): boolean =>
   editedInPlace.includes(kind);

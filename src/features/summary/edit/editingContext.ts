@@ -3,25 +3,28 @@ import type { CaretTarget } from '#ui/markdownEditor/caretTarget.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import type { WrittenSection } from './templateSaver.ts';
 
-/** The text that is being edited. */
+/** The text that is being edited in place. */
 export interface EditSelection {
   sectionId: string;
-  /** Which text of the section it is. */
+  /** Key of the text within its section, made from its path. */
   key: string;
-  /** Where it was clicked; absent when the user came by the keyboard. */
+  /** Place where the user clicked. Undefined if the user opened the text with the keyboard. */
   at?: CaretTarget;
 }
 
-/** What the editors within a summary share. */
+/** The state and actions that all editors within a summary share. */
 export interface SummaryEditing extends Pick<WrittenSection, 'save' | 'onNewer'> {
   document: SummaryDocument;
-  /** Of a translation; empty for the document in its own language. */
+  /** Language of a translation. Empty for the original document. */
   language: string;
-  /** Of the document when the editing began: what it changes to meanwhile leaves an open editor alone. */
+  /**
+   * Revision of the document when editing began. Stays the same while an editor is open, so that later changes don't
+   * reset it.
+   */
   revision: number;
   selection?: EditSelection;
   select: (selection: EditSelection) => Promise<void>;
-  /** Ends the editing. `saved` says that the page no longer shows what is stored. */
+  /** Ends the editing. With `saved`, the page loads the document again. */
   close: (saved: boolean) => Promise<void>;
 }
 

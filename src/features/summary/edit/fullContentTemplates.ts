@@ -13,10 +13,10 @@ function readFullContent(json: Json) {
   return { template, content: template.template.value };
 }
 
-/** The main text of a summary. */
+/** Returns the main text of a summary. */
 export const fullContentOf = (json: Json): string => readFullContent(json).content.fullContent;
 
-/** The main text of a summary written anew as a whole. */
+/** Replaces the whole main text of a summary. The new text has no groups. */
 export function fullContentMarkdownTemplate(json: Json, markdown: string): Json {
   const { template, content } = readFullContent(json);
   content.fullContent = markdown;
@@ -49,7 +49,7 @@ function apply(groups: FullContentSection[], edit: TextEdit): void {
 const inMarkdown = ({ title, items }: FullContentSection): string =>
   `## ${title}\n\n${items.map(({ text }) => `- ${text.replaceAll('\n', '\n  ')}`).join('\n')}`;
 
-/** The main text of a summary with edited titles and items of its groups. */
+/** Inserts edited titles and items into a main text that consists of groups. */
 export function applyFullContentTextEdits(json: Json, value: string): Json {
   const { template, content } = readFullContent(json);
   for (const edit of readTextEdits(value)) apply(content.sections, edit);

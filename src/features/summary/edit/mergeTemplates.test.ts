@@ -11,52 +11,52 @@ const topics = (...all: object[]) => ({ topicsTemplate: { topics: all } });
 
 test.each([
   [
-    'texts of one item',
+    'changes to different texts of one item',
     topics(point('a', { annotatedTitle: 'a' })),
     topics(point('mine')),
     topics(point('a', { annotatedTitle: 'a', summary: 'theirs' })),
     topics(point('mine', { summary: 'theirs' })),
   ],
   [
-    'an item that came before the changed one',
+    'a changed item with a new item before it',
     topics(point('a'), point('b')),
     topics(point('a'), point('mine')),
     topics(point('theirs'), point('a'), point('b')),
     topics(point('theirs'), point('a'), point('mine')),
   ],
   [
-    'several items here and there',
+    'changes to different items',
     topics(point('a'), point('b'), point('c')),
     topics(point('mine'), point('b'), point('mine')),
     topics(point('a'), point('theirs'), point('c')),
     topics(point('mine'), point('theirs'), point('mine')),
   ],
   [
-    'lines of a text',
+    'changes to different lines of a text',
     notes('# Plan\n\nfirst\n\nsecond'),
     notes('# Plan\n\nfirst, mine\n\nsecond'),
     notes('# Plan\n\nfirst\n\nsecond\n\ntheirs'),
     notes('# Plan\n\nfirst, mine\n\nsecond\n\ntheirs'),
   ],
   [
-    'a task while another one is deleted and one is added',
+    'a changed task with a deleted task and a new one',
     tasks(task('a'), task('b'), task('c')),
     tasks(task('a'), task('b', { dueDate: 'mine' }), task('c')),
     tasks(task('b'), task('c'), task('theirs')),
     tasks(task('b', { dueDate: 'mine' }), task('c'), task('theirs')),
   ],
   [
-    'it, one after the other',
+    'an undone change with a later change, and keeps the latest revision',
     { revision: '2', ...topics(point('mine')) },
     { revision: '1', ...topics(point('a')) },
     { revision: '3', ...topics(point('mine', { summary: 'theirs' })) },
     { revision: '3', ...topics(point('a', { summary: 'theirs' })) },
   ],
-])('two people change %s', (_, before, mine, theirs, both) =>
+])('merges %s', (_, before, mine, theirs, both) =>
   expect(mergeTemplates(before, mine, theirs)).toEqual(both),
 );
 
-test('the whole text of an outline holds what both have written', () => {
+test('rebuilds the full text of an outline from the items that two people have changed', () => {
   const outline = (fullContent: string, ...texts: string[]) => ({
     fullContentTemplate: {
       fullContent,
@@ -72,31 +72,31 @@ test('the whole text of an outline holds what both have written', () => {
 test.each([
   ['the same text', topics(point('a')), topics(point('mine')), topics(point('theirs'))],
   [
-    'a task that others have taken the place of',
+    'a task that one of them has replaced',
     tasks(task('a')),
     tasks(task('a', { dueDate: 'mine' })),
     tasks(task('b')),
   ],
   [
-    'a risk that others have taken the place of',
+    'a risk that one of them has replaced',
     risks({ riskIssueId: 'a' }),
     risks({ riskIssueId: 'a', severity: 'HIGH' }),
     risks({ riskIssueId: 'b' }),
   ],
   [
-    'a topic that says something else now',
+    'a topic that one of them has rewritten',
     topics(point('a', { state: 'OPEN' })),
     topics(point('a', { state: 'DONE' })),
     topics({ title: 'b', summary: 'theirs', state: 'OPEN' }),
   ],
   [
-    'a question that gives way to another while it is answered',
+    'a question that one of them has replaced and the other has answered',
     questions({ question: 'a' }),
     questions({ question: 'b' }),
     questions({ question: 'a', answered: { answer: 'theirs' } }),
   ],
-  ['a text that is gone', topics(point('a')), topics(point('mine')), topics()],
+  ['a text that one of them has deleted', topics(point('a')), topics(point('mine')), topics()],
   ['the same line', notes('a\nb'), notes('mine\nb'), notes('theirs\nb')],
-])('two people cannot both change %s', (_, before, mine, theirs) =>
+])('throws if two people have changed %s', (_, before, mine, theirs) =>
   expect(() => mergeTemplates(before, mine, theirs)).toThrow('changed twice'),
 );

@@ -17,11 +17,11 @@ const alike = (one: unknown, other: unknown): boolean =>
 
 const hasGroups = ({ sections }: Json): boolean => Array.isArray(sections) && sections.length > 0;
 
-/** What follows from other members: where a text names people, and the whole text of an outline. */
+/** Whether a member is derived from other members: the speaker mentions in a text, or the full text of an outline. */
 const isDerived = (name: string, holder: Json): boolean =>
   name.startsWith('annotated') || (name === 'fullContent' && hasGroups(holder));
 
-/** What the service notes of each change. */
+/** Whether the service sets this member with each change. */
 const isNoted = (name: string): boolean => ['revision', 'origin', 'lastEditedAt'].includes(name);
 
 function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
@@ -34,7 +34,7 @@ function mergeRecords(before: Json, mine: Json, theirs: Json): Json {
   return Object.fromEntries(members.filter(([, value]) => value !== undefined));
 }
 
-/** The members by which the entries of the lists are known. */
+/** Names of the members that identify an entry of a list. */
 export const ownIds = [
   'id',
   'taskId',
@@ -55,11 +55,11 @@ const idOf = (entry: unknown): unknown => {
   return name ? entry[name] : undefined;
 };
 
-/** Words, and neither an id nor one of a few choices. */
+/** Whether a member is written text, and not an id or an enum value. */
 const isText = (name: string, value: unknown): boolean =>
   typeof value === 'string' && /\p{Ll}|\p{Lo}/u.test(value) && !name.endsWith('Id');
 
-/** Whether an entry without an id has given way to another one: nothing is left of what it said. */
+/** Whether an entry without an id was replaced by another entry. This is the case if none of its texts is left. */
 function isReplaced(entry: unknown, by: unknown): boolean {
   if (!isRecord(entry) || !isRecord(by)) return false;
   const texts = Object.keys(entry).filter((name) => isText(name, entry[name]));
@@ -76,7 +76,7 @@ const listed = (entry: unknown): Listed => ({
 function mergeEntries(...versions: Versions<unknown[]>): unknown[] {
   const lists = versions.map((list) => list.map(listed)) as Versions<Listed[]>;
   const texts = lists.map((list) => list.map(({ text }) => text)) as Versions<string[]>;
-  // Entries that have ids stay who they are, wherever they stand: a change never moves on to another one.
+  // Entries with ids are matched by id, so that a change never moves to another entry.
   const haveIds = versions.flat().every((entry) => idOf(entry) !== undefined);
   const merged = haveIds ? mergeListed(...lists, mergeTexts) : mergeLists(...texts);
   if (merged) return merged.map((text): unknown => JSON.parse(text));
@@ -109,7 +109,7 @@ function merge(...versions: Versions<unknown>): unknown {
   return (areTexts ? mergeLines(...(versions as Versions<string>)) : undefined) ?? refuse();
 }
 
-/** A section with what two people have made of it since `before`. Fails where both have changed the same words. */
+/** Merges two versions of a section that were both made from `before`. Throws if both have changed the same text. */
 export function mergeTemplates(before: Template, mine: Template, theirs: Template): Template {
   if (theirs === before) return mine;
   const merged = merge(before, mine, theirs) as Template;

@@ -5,7 +5,7 @@ import { saveStorableTexts } from './saveStorableTexts.ts';
 const write = (...texts: string[]) =>
   JSON.stringify(texts.map((text, index) => ({ path: [index], limit: 5, text })));
 
-test('a text that cannot be stored stays as it was saved last, and the others are saved', async () => {
+test('saves valid texts, and keeps the last saved version of an invalid text', async () => {
   const send = vi.fn<SaveValue>().mockResolvedValue('saved');
   const save = saveStorableTexts(send);
   expect(await save(write('one', 'two'))).toBe('saved');

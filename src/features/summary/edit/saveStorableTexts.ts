@@ -1,7 +1,10 @@
 import type { SaveValue } from '#ui/saving/autosave.ts';
 import { readTextEdits, refusalOf, textEditKey } from './textEdits.ts';
 
-/** Saves the edited texts of a section. One that cannot be stored holds none of the others back, and stays as it was. */
+/**
+ * Saves the edited texts of a section. If a text is empty or too long, its last saved version is sent instead, so that
+ * the other texts can be saved.
+ */
 export function saveStorableTexts(save: SaveValue): SaveValue {
   let saved = '[]';
   return async (value) => {

@@ -15,7 +15,7 @@ import type { WordsPlace } from '#ui/saving/storedDraft.ts';
 type Template = SummarySection['template_json'];
 
 /**
- * Makes the section to send out of the one that the editing began with, and of what was written since. `null` deletes
+ * Returns the section to send. Gets the section as it was when editing began, and the edits since then. `null` deletes
  * the section.
  */
 export type ProjectTemplate = (template: Template, value: string) => Template | null;
@@ -27,14 +27,17 @@ export type SaveTemplate = (
 export interface WrittenSection {
   document: SummaryDocument;
   section: SummarySection;
-  /** Of a translation; empty for the document in its own language. */
+  /** Language of a translation. Empty for the original document. */
   language?: string;
   save?: SaveTemplate;
-  /** Takes the document as it is after a save, or as others have changed it. */
+  /** Called with the new document after a save, or after loading the changes of others. */
   onNewer?: (document: SummaryDocument) => void;
 }
 
-/** Where the words of a section are kept until the service has them; nowhere for one that it does not store. */
+/**
+ * Returns the place where this device keeps unsaved text of a section. Undefined if the service doesn't store the
+ * section.
+ */
 export const summaryPlace = ({
   document: { document_id: documentId },
   section,
@@ -44,9 +47,9 @@ export const summaryPlace = ({
   save ? undefined : { kind: 'summary', documentId, sectionId: section.id, language };
 
 interface Version {
-  /** Of the document. */
+  /** Revision of the document. */
   revision: number;
-  /** The section, if the document still has it. */
+  /** Undefined if the section was deleted. */
   template?: Template;
 }
 
@@ -55,7 +58,7 @@ interface SectionText {
   templateFor: ProjectTemplate;
 }
 
-/** Saves a text into a section of a summary while others may write there, too. */
+/** Saves a text in a section of a summary while others may change the section, too. */
 function createSectionSaver(written: WrittenSection, { textOf, templateFor }: SectionText) {
   const { document, section, language = '', onNewer = () => {} } = written;
   const { document_id } = document;
@@ -66,7 +69,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
     newest = next;
     onNewer(next);
   }
-  /** What others have saved in between is read with the next conflict. */
+  /** If others have saved in between, their changes are loaded at the next conflict. */
   function learnSaved(revision: number, saved: SummarySection): void {
     if (revision !== newest.revision + 1) return;
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
@@ -107,7 +110,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
   return {
     save: (text: string) => inTurn(() => save(text)),
     known,
-    // One that is saved elsewhere has only one writer.
+    // A section that the service doesn't store can't be changed by others.
     readChanges: written.save
       ? undefined
       : (signal: AbortSignal) => inTurn(() => readChanges(signal)),
@@ -122,7 +125,7 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
   };
 }
 
-/** Saves the main text of a summary. */
+/** Returns an object that saves the main text of a summary. */
 export const createMainTextSaver = (written: WrittenSection) =>
   createSectionSaver(written, {
     textOf: fullContentOf,
@@ -143,8 +146,8 @@ export interface WrittenTemplate extends WrittenSection {
 }
 
 /**
- * Saves a section whole. What others change in it is not shown to its writer, who goes on with the section as it was
- * opened: `project` puts into that what was written since.
+ * Returns a function that saves a whole section. The editor doesn't show changes of others. So `project` applies the
+ * edits to the section as it was opened, and the result is merged with the changes of others.
  */
 export function createTemplateSaver({ project, ...written }: WrittenTemplate): SaveValue {
   const opened = written.section.template_json;

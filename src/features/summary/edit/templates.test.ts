@@ -31,7 +31,7 @@ const edit = (path: TextEdit['path'], text: string, more: Partial<TextEdit> = {}
 const speaker = ['speakersTemplate', 'speakers', 0];
 const decision = ['decisionsTemplate', 'decisions', 0];
 
-test('an edited text loses its mentions, and others keep theirs', () => {
+test('removes the speaker mentions of an edited text, and keeps those of other texts', () => {
   const summary = applyTemplateTextEdits(speakers, edit([...speaker, 'summary'], ' New '));
   expect(summary).toEqual({
     ...speakers,
@@ -47,15 +47,18 @@ test('an edited text loses its mentions, and others keep theirs', () => {
 test.each([
   [0, [{ text: 'new' }, mentions('two')]],
   [1, undefined],
-])('the mentions of edited points of speaker %i', (index, annotatedKeyPoints) => {
-  const path = ['speakersTemplate', 'speakers', index, 'keyPoints', 0];
-  const changed = applyTemplateTextEdits(speakers, edit(path, 'new')) as typeof speakers;
-  const { keyPoints, ...others } = changed.speakersTemplate.speakers[index]!;
-  expect(keyPoints).toEqual(['new', 'two']);
-  expect(others.annotatedKeyPoints).toEqual(annotatedKeyPoints);
-});
+])(
+  'updates the speaker mentions when a key point of speaker %i is edited',
+  (index, annotatedKeyPoints) => {
+    const path = ['speakersTemplate', 'speakers', index, 'keyPoints', 0];
+    const changed = applyTemplateTextEdits(speakers, edit(path, 'new')) as typeof speakers;
+    const { keyPoints, ...others } = changed.speakersTemplate.speakers[index]!;
+    expect(keyPoints).toEqual(['new', 'two']);
+    expect(others.annotatedKeyPoints).toEqual(annotatedKeyPoints);
+  },
+);
 
-test('a decision that is its own title changes both', () => {
+test('changes the title of a decision, too, if both are the same text', () => {
   const value = edit([...decision, 'content'], 'Stay', { mirrorTitle: true });
   expect(applyTemplateTextEdits(decisions, value)).toEqual({
     decisionsTemplate: { decisions: [{ title: 'Stay', content: 'Stay' }] },
@@ -68,11 +71,11 @@ test.each([
   [edit([...speaker, 'summary', 'text'], 'x'), 'invalid summary field'],
   [edit(['speakersTemplate', 'speakers', 7, 'summary'], 'x'), 'summary field is missing'],
   [edit([...speaker, 'keyPoints', 7], 'x'), 'summary item is missing'],
-])('%s is refused: %s', (value, refusal) =>
+])('refuses %s with "%s"', (value, refusal) =>
   expect(() => applyTemplateTextEdits(speakers, value)).toThrow(refusal),
 );
 
-test('an optional text may be emptied, and 20 characters are 20 whatever their size', () => {
+test('accepts an empty text if it is optional, and counts an emoji as one character', () => {
   const apply =
     (text: string, optional = false) =>
     () =>
@@ -92,7 +95,7 @@ const outline = {
   },
 };
 
-test('an edited item of the outline changes the whole text, and the groups stay', () => {
+test('rebuilds the full text of an outline when an item is edited, and keeps the groups', () => {
   const changed = applyFullContentTextEdits(outline, edit([0, 1], 'new\nline'));
   expect(changed).toEqual({
     fullContentTemplate: {
@@ -108,7 +111,7 @@ test('an edited item of the outline changes the whole text, and the groups stay'
   expect(() => applyFullContentTextEdits(decisions, edit([0], 'x'))).toThrow('required');
 });
 
-test('a text written as a whole has no groups any more', () =>
+test('removes the groups when the whole text is replaced', () =>
   expect(fullContentMarkdownTemplate(outline, '# New')).toEqual({
     fullContentTemplate: { fullContent: '# New' },
   }));

@@ -10,7 +10,7 @@ import type { ExportDownload, ExportInput } from './calls.ts';
 type Content = ExportInput['content_type'];
 type Format = ExportInput['format'];
 
-/** A file that was asked for and whose download has not begun yet. */
+/** A file that was requested, but whose download has not begun yet. */
 interface BegunExport {
   idempotencyKey: string;
   exportId?: string;
@@ -18,13 +18,16 @@ interface BegunExport {
 
 export interface AuthorizedExport {
   download: ExportDownload;
-  /** To be called once the download has begun: the next export then makes a new file. */
+  /** Must be called once the download has begun. The next export then creates a new file. */
   complete: () => void;
 }
 
 const begun = new Map<string, BegunExport>();
 
-/** `state` names what the moment is like: once it has changed, an earlier file would be the wrong one. */
+/**
+ * `state` identifies the current content of the moment. It changes with each edit, so that no outdated file is
+ * downloaded.
+ */
 const keyOf = (momentId: number, content: Content, format: Format, state = '') =>
   `${momentId}:${content}:${format}:${state}`;
 
@@ -55,7 +58,7 @@ async function request(
     const download = stillOurs(await exportsApi.getExportDownload(mine.exportId));
     return { download, complete: forget };
   } catch (failure) {
-    // A file that the service no longer has would never come.
+    // The service no longer has this file, so the next attempt must create a new one.
     if (isNotFoundError(failure)) forget();
     throw failure;
   }
@@ -66,13 +69,14 @@ function reportFailure(momentId: number, format: Format, failure: unknown): void
   recordContentFailure(momentId, 'export', format, failure);
 }
 
-/** Has the service make a file of a moment. A repeated try goes on with what the earlier one began. */
+/**
+ * Requests a file with the content of a moment. A retry continues the earlier attempt instead of creating another file.
+ */
 export const authorizeExport = singleFlight(async (...asked: Parameters<typeof keyOf>) => {
   try {
     return await request(...asked);
   } catch (failure) {
     const [momentId, , format] = asked;
-    // Whoever waits for the file hears of its own failure only.
     reportFailure(momentId, format, failure);
     throw failure;
   }

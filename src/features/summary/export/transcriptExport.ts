@@ -8,16 +8,16 @@ import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
-/** The transcript as plain text, under a heading. */
+/** Returns the transcript as plain text under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
-  // What was written is Markdown; what was said stands as it was heard.
+  // A written text is Markdown. A transcript of speech is plain text, and is copied unchanged.
   const items = isTextSourcedDetail(detail)
     ? [showEscaped(hideEscaped(sourceTextMarkdown(detail)))]
     : transcriptItems(detail).flatMap(({ meta, text }) => (meta ? [meta, text, ''] : [text, '']));
   return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
 }
 
-/** A transcript for a clipboard that keeps looks. */
+/** Returns the transcript as HTML for the clipboard. */
 export function transcriptHtml(detail: MomentDetail, label: string): string {
   if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {

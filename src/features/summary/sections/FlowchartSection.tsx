@@ -53,7 +53,7 @@ function Step({ node, ways }: { node: FlowchartNodeItem; ways: readonly Flowchar
   );
 }
 
-/** The steps of a process, each with where it leads. */
+/** Shows the steps of a process as a list. Each step names the steps that can follow. */
 export function FlowchartSection({ section }: { section: SummarySection<'flowchart'> }) {
   const { t } = useTranslation();
   const { nodes, edges } = useMemo(() => flowchartView(section), [section]);

@@ -6,11 +6,11 @@ import type {
   SectionContents,
 } from '#models/summary/records.ts';
 
-/** A way from one step to the next. */
+/** A connection from one step to the next. */
 export interface FlowchartWay extends AnnotatedTexts {
   id: string;
   source: string;
-  /** Where it leads. */
+  /** The step to which the connection leads. */
   target: { title: string; annotation?: SpeakerMentionIdentity };
   label: string;
 }
@@ -20,7 +20,7 @@ export interface FlowchartView {
   edges: FlowchartWay[];
 }
 
-/** What of a flowchart can be drawn: nodes with a name, and the ways between them. */
+/** Returns the nodes that have a title, and the connections between them. Other nodes can't be shown. */
 export function flowchartView({ nodes, edges }: SectionContents['flowchart']): FlowchartView {
   const named = nodes.filter(({ id, title }) => id && title);
   const byId = new Map(named.map((node) => [node.id, node]));

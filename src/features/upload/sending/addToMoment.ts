@@ -2,7 +2,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { newUploadCheckpoint } from '#models/assets/uploadOptions.ts';
 import type { MomentAsset } from '#models/moments/moment.ts';
 import { announceNewMoment } from '#models/moments/newMoments.ts';
-import { noteToSumUp } from '#models/moments/pendingSummaries.ts';
+import { addPendingSummary } from '#models/moments/pendingSummaries.ts';
 import { errorBody } from '#transport/failures/errors.ts';
 import { currentPeriod } from '../copies/period.ts';
 import { hasWholeFile, type Copy } from '../copies/copy.ts';
@@ -41,7 +41,7 @@ async function makeMoment(work: RecordingWork, { target, asset }: Copy): Promise
   const fallback = target!.fallback!;
   const isImport = fallback.type === 'file';
   const momentId = await work.after(createRecordedMoment(fallback, isImport ? asset : undefined));
-  if (isImport) noteToSumUp(momentId);
+  if (isImport) addPendingSummary(momentId);
   await work.update({ target: { ...target, momentId } });
   return momentId;
 }

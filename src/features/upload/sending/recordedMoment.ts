@@ -5,7 +5,7 @@ import { type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.
 import { momentAssetsApi } from '#models/assets/api.ts';
 import { t } from '#i18n/texts.ts';
 import { assetSourceIdempotencyKey } from '#transport/calls/requestValues.ts';
-import { errorCode, isNotFoundError } from '#transport/failures/errors.ts';
+import { isIdempotencyConflict, isNotFoundError } from '#transport/failures/errors.ts';
 import { PermanentUploadError } from '#models/assets/uploadErrors.ts';
 import type { FallbackMoment } from '../copies/copy.ts';
 import { mayPassLater } from '../service/retryable.ts';
@@ -32,7 +32,7 @@ export class MomentGoneError extends PermanentUploadError {
  * service sees the same key with another file, and reports a conflict.
  */
 const wasMomentDeleted = (failure: unknown): boolean =>
-  isNotFoundError(failure) || errorCode(failure) === 'IDEMPOTENCY_CONFLICT';
+  isNotFoundError(failure) || isIdempotencyConflict(failure);
 
 /**
  * Creates the moment of a recording, and returns its id. The same `idempotencyKey` always gives the same moment. An

@@ -21,6 +21,11 @@ test.each<[string, unknown, boolean]>([
     answered(503, { code: 'RECORDING_UPLOAD_INVALID_STATE' }),
     false,
   ],
+  [
+    'an idempotency key of another request',
+    answered(409, { commonCode: 'COMMON_ERROR_CODE_IDEMPOTENCY_CONFLICT' }),
+    false,
+  ],
   ['a response that asks for a retry', answered(404, { retry: { retryable: true } }), true],
   ['a busy object store', new ObjectStoreError('busy', 503), true],
   ['a refusal by the object store', new ObjectStoreError('forbidden', 403), false],

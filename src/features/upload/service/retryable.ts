@@ -7,6 +7,7 @@ import {
   errorCode,
   errorStatus,
   isAbortError,
+  isIdempotencyConflict,
   isNetworkFailure,
   isServiceError,
   serverRetryHint,
@@ -36,11 +37,9 @@ export const isFatalForUpload = (failure: unknown): boolean =>
 export const isUploadGone = (failure: unknown): boolean =>
   ['RECORDING_UPLOAD_NOT_FOUND', 'RECORDING_UPLOAD_INVALID_STATE'].includes(errorCode(failure));
 
-/**
- * Error codes of requests whose content doesn't match an earlier request or upload. The same request would be refused
- * again.
- */
-const mismatches = ['RECORDING_SEGMENT_OBJECT_NOT_FOUND', 'IDEMPOTENCY_CONFLICT'];
+/** Whether the content of a request doesn't match an earlier request or upload. The same request would be refused again. */
+const isMismatch = (failure: unknown): boolean =>
+  errorCode(failure) === 'RECORDING_SEGMENT_OBJECT_NOT_FOUND' || isIdempotencyConflict(failure);
 
 const statusOf = (failure: unknown) =>
   failure instanceof ObjectStoreError ? failure.status : errorStatus(failure);
@@ -50,7 +49,7 @@ export function isRecordingUploadRetryable(failure: unknown): boolean {
   if (isRecord(failure) && typeof failure.retryable === 'boolean') return failure.retryable;
   const hint = serverRetryHint(failure);
   if (hint !== undefined) return hint;
-  if (isFatalForUpload(failure) || mismatches.includes(errorCode(failure))) return false;
+  if (isFatalForUpload(failure) || isMismatch(failure)) return false;
   const status = statusOf(failure);
   if (status === undefined || [408, 409, 425, 429].includes(status) || status >= 500) return true;
   if (!(failure instanceof ObjectStoreError || isServiceError(failure))) return true;

@@ -30,7 +30,7 @@ function listMarker(list: List, index: number, level: number) {
 export type CalloutStyle = 'classic' | 'clean';
 
 /** The style and the pictures of a document, which its Markdown doesn't contain. */
-export interface Furnishing {
+export interface WordOptions {
   calloutStyle: CalloutStyle;
   /** Returns the next unused picture of a diagram, or undefined if none is left. */
   takePicture: (diagram: string) => IParagraphOptions | undefined;
@@ -61,13 +61,13 @@ const codeRun = { ...bodyRun, size: 20, font: { ascii: 'Consolas', hAnsi: 'Conso
 /** Converts Markdown blocks to blocks of a Word document. */
 export function writeBlocks(
   blocks: readonly RootContent[],
-  furnishing: Furnishing,
+  options: WordOptions,
   place: Place = onPage,
 ): Block[] {
-  return blocks.flatMap((block) => writeBlock(block, furnishing, place));
+  return blocks.flatMap((block) => writeBlock(block, options, place));
 }
 
-function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): Block[] {
+function writeBlock(block: RootContent, options: WordOptions, place: Place): Block[] {
   const { format } = place;
   switch (block.type) {
     case 'heading': {
@@ -80,11 +80,11 @@ function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): B
     case 'table':
       return [wordTable(block)];
     case 'blockquote':
-      return writeQuote(block, furnishing, place);
+      return writeQuote(block, options, place);
     case 'list':
-      return writeList(block, furnishing, place);
+      return writeList(block, options, place);
     case 'code': {
-      const picture = block.lang === 'mermaid' && furnishing.takePicture(block.value);
+      const picture = block.lang === 'mermaid' && options.takePicture(block.value);
       const spacing = spaced(80, 120, 280);
       return [picture || paragraph(textRuns(block.value, codeRun), format, { spacing })];
     }
@@ -93,7 +93,7 @@ function writeBlock(block: RootContent, furnishing: Furnishing, place: Place): B
   }
 }
 
-function writeQuote(quote: Blockquote, furnishing: Furnishing, place: Place): Block[] {
+function writeQuote(quote: Blockquote, options: WordOptions, place: Place): Block[] {
   const inQuote = (inset: number, format: ParagraphFormat): Place => ({
     ...place,
     inset,
@@ -107,18 +107,18 @@ function writeQuote(quote: Blockquote, furnishing: Furnishing, place: Place): Bl
       spacing: spaced(80, 120),
       border: { [side]: { style: BorderStyle.SINGLE, size: 8, color: 'D9D9D9', space: 12 } },
     };
-    return writeBlocks(quote.children, furnishing, inQuote(360, format));
+    return writeBlocks(quote.children, options, inQuote(360, format));
   }
   const body = quote.children.slice(1);
-  if (furnishing.calloutStyle === 'classic')
-    return calloutBox(callout, writeBlocks(body, furnishing, { ...onPage, depth: place.depth }));
+  if (options.calloutStyle === 'classic')
+    return calloutBox(callout, writeBlocks(body, options, { ...onPage, depth: place.depth }));
   return [
     calloutLabel(callout, place.format),
-    ...writeBlocks(body, furnishing, inQuote(300, { indent: { left: 300 } })),
+    ...writeBlocks(body, options, inQuote(300, { indent: { left: 300 } })),
   ];
 }
 
-function writeList(list: List, furnishing: Furnishing, place: Place): Block[] {
+function writeList(list: List, options: WordOptions, place: Place): Block[] {
   const level = Math.min(place.depth, 8);
   return list.children.flatMap((item, index) => {
     const { marker, hanging } = listMarker(list, index, level);
@@ -132,7 +132,7 @@ function writeList(list: List, furnishing: Furnishing, place: Place): Block[] {
         indent: { ...place.format.indent, left, hanging: isFirst ? hanging : undefined },
         keepNext: isFirst && item.children.length > 1,
       };
-      return writeBlock(child, furnishing, { ...place, depth: place.depth + 1, format });
+      return writeBlock(child, options, { ...place, depth: place.depth + 1, format });
     });
     const [first, ...others] = blocks;
     if (!first || first instanceof Table) return blocks;

@@ -49,7 +49,7 @@ export async function markdownWord(
   draw: DrawFlowchart = drawInBrowser,
 ): Promise<Blob> {
   const pictures = await drawFlowcharts(flowcharts, draw);
-  const furnishing = {
+  const options = {
     calloutStyle,
     takePicture: (diagram: string) => pictures.get(diagram)?.shift(),
   };
@@ -64,7 +64,7 @@ export async function markdownWord(
     first?.type === 'heading' && first.depth === 1
       ? [writtenParagraph(first, run, format, { heading: HeadingLevel.TITLE })]
       : [];
-  const blocks = [...title, ...writeBlocks(written.slice(title.length), furnishing)];
+  const blocks = [...title, ...writeBlocks(written.slice(title.length), options)];
   return Packer.toBlob(
     new Document({
       compatibility: { doNotExpandShiftReturn: true },

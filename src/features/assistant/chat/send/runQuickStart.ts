@@ -1,7 +1,10 @@
 import { useMomentStore } from '#features/moments/momentStore.ts';
+import { useWorkspaceMeetingStore } from '#features/projects/workspaceMeetingStore.ts';
 import { t } from '#i18n/texts.ts';
+import { useChatStore } from '../chatStore.ts';
 import { prefillDraft } from '../composer/prefillDraft.ts';
 import type { QuickStart } from '../list/quickStarts.ts';
+import { activeThread } from '../threads/threadLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
@@ -15,18 +18,29 @@ const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
     .toSorted((one, other) => timeOf(other) - timeOf(one))
     .find((moment) => timeOf(moment) > -Infinity);
 
+/** Whether the next question already has a meeting: that of its thread, or one that the user has chosen. */
+function hasMeeting({ place }: ChatWorkspace): boolean {
+  const { key, next } = activeThread(useChatStore.getState());
+  const isBound = place.kind === 'thread' && key in useWorkspaceMeetingStore.getState().bindings;
+  return isBound || next.moments.length > 0;
+}
+
+/** Sends a question about the meeting that is attached, or else about the newest one. */
+function askAboutMeeting(workspace: ChatWorkspace, key: MeetingQuickStart): void {
+  const { submit } = workspace.sending;
+  const prompt = t(`assistant.quickStart.${key}MeetingPrompt`);
+  if (hasMeeting(workspace)) return void submit(prompt);
+  const latest = latestConversation(useMomentStore.getState().moments);
+  if (latest) void submit(prompt, { moments: [latest] });
+  else void submit(t(`assistant.quickStart.${key}Prompt`));
+}
+
 /** Does what the user has chosen to begin with. */
 export function runQuickStart(workspace: ChatWorkspace, { key, kind }: QuickStart): void {
-  const { submit } = workspace.sending;
-  const latest =
-    kind === 'latestMeeting' ? latestConversation(useMomentStore.getState().moments) : undefined;
   const prompt = t(`assistant.quickStart.${key}Prompt`);
   if (kind === 'template') prefillDraft(workspace, prompt);
-  else if (latest)
-    void submit(t(`assistant.quickStart.${key as MeetingQuickStart}MeetingPrompt`), {
-      moments: [latest],
-    });
-  else void submit(prompt);
+  else if (kind === 'latestMeeting') askAboutMeeting(workspace, key as MeetingQuickStart);
+  else void workspace.sending.submit(prompt);
 }
 
 type MeetingQuickStart = 'followUp' | 'slides' | 'todos' | 'feishu';

@@ -2,7 +2,7 @@ import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import type { SummaryTemplateEditorProps } from './SummaryTemplateEditor.tsx';
 
-/** The form of a section. Until it has come, the section can be read. */
+/** Loads and shows the form of a section. Until the form has loaded, the section is shown without editing. */
 export const SectionForm = lazyPart<SummaryTemplateEditorProps>(
   'summary-template-editor',
   async () => (await import('./SummaryTemplateEditor.tsx')).SummaryTemplateEditor,

@@ -10,11 +10,14 @@ import { TemplateField } from './TemplateField.tsx';
 import { type TemplateFormOptions, useTemplateForm } from './useTemplateForm.ts';
 
 export interface SummaryTemplateEditorProps extends TemplateFormOptions {
-  /** The section to read, which stays hidden beside the form. */
+  /** The section as the user reads it. Hidden while the form is open. */
   readView: ReactNode;
 }
 
-/** Everything that can be changed in a section, in a form made from what the section consists of. */
+/**
+ * Shows a form with everything that the user can change in a section. The fields are generated from the section's data
+ * type.
+ */
 export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateEditorProps) {
   const { t } = useTranslation();
   const { section } = options;
@@ -25,16 +28,16 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
     title.current?.closest('form')?.focus({ preventScroll: true });
     const section = title.current?.closest('[data-section-id]');
     return () => {
-      // The keyboard goes on from where the form was opened.
+      // Return the focus to the button that opened the form.
       if (document.activeElement === document.body)
         section?.querySelector<HTMLElement>('.vl-final-summary-section-edit')?.focus();
     };
   }, []);
 
-  /** Saves the form without its button. A wrong value is named, and keeps the form open. */
+  /** Submits the form without its "Done" button. An invalid value is shown to the user and keeps the form open. */
   const submit = () => title.current?.closest('form')?.requestSubmit();
   useNativeBackAction(true, submit);
-  /** As in every other text of the summary. */
+  /** Escape saves, as in all other editors of a summary. */
   function finishByEscape(event: KeyboardEvent) {
     if (event.key !== 'Escape' || event.defaultPrevented) return;
     event.preventDefault();
@@ -68,7 +71,7 @@ export function SummaryTemplateEditor({ readView, ...options }: SummaryTemplateE
                 <TemplateField
                   field={first!}
                   onChange={change}
-                  // Without a title, a section is called by its kind.
+                  // A section without a title is shown under the name of its kind.
                   placeholder={sectionTitleText({ ...section, title: '' }, t)}
                 />
               </fieldset>

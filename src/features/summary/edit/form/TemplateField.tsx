@@ -10,7 +10,7 @@ import type { TemplateFormField } from './templateFields.ts';
 export interface TemplateFieldProps {
   field: TemplateFormField;
   onChange: (field: TemplateFormField, value: string) => void;
-  /** What stands there while nothing is written: for a title its name, unless this says more. */
+  /** Text in the empty field. By default, an empty title shows its label. */
   placeholder?: string;
 }
 
@@ -52,7 +52,7 @@ function Choices({ field, onChange }: TemplateFieldProps) {
   );
 }
 
-/** What a value is called, and beside it the value. The name of a title goes without saying. */
+/** Shows a field and its label. The label of a title is only for screen readers. */
 function NamedValue({ field, children }: NamedValueProps) {
   const { t } = useTranslation();
   const id = useId();
@@ -86,7 +86,7 @@ function Group({ field, onChange }: TemplateFieldProps) {
 
 const growsByItself = CSS.supports('field-sizing', 'content');
 
-/** As high as its text. */
+/** Shows a text field that grows with its text. */
 function TextEntry({ field, onChange, placeholder }: TemplateFieldProps) {
   const { value } = field;
   const area = useRef<HTMLTextAreaElement>(null);
@@ -167,7 +167,7 @@ function AnyField(props: TemplateFieldProps) {
           className={value ? undefined : 'not-focus:text-faint'}
           value={value}
           onChange={({ target }) => {
-            // A year of five digits cannot be stored.
+            // Ignore a year with five digits, because it can't be stored.
             if (!target.validity.rangeOverflow) onChange(field, target.value);
           }}
         />
@@ -176,5 +176,7 @@ function AnyField(props: TemplateFieldProps) {
   );
 }
 
-/** One field of a section, or a group of them. Typing into one leaves the hundreds of others alone. */
+/**
+ * Shows a field of a section, or a group of fields. Memoized, because typing must not render hundreds of other fields.
+ */
 export const TemplateField = memo(AnyField);

@@ -9,19 +9,22 @@ import { type TemplateFormField, textsIn } from './templateFields.ts';
 
 type Fields = readonly TemplateFormField[];
 
-/** Lists whose entries are referred to by others, so that none can be taken out. */
+/** Lists whose entries are referenced elsewhere in the section, so that no entry can be removed. */
 const referredTo = new Set(['nodes', 'edges', 'columns', 'options']);
 
 const namesPerson = /(displayName|speaker|assigneeHint)$/i;
 
-/** Returns the entries of all lists, each before the entries within it. */
+/** Returns all list entries in these fields. Each entry comes before the entries within it. */
 const entriesIn = (fields: Fields): TemplateFormField[] =>
   fields.flatMap((field) => {
     const within = entriesIn(field.children ?? []);
     return typeof field.path.at(-1)?.index === 'number' ? [field, ...within] : within;
   });
 
-/** Whether these fields had words in the opened form, and have none now. Names count only where nothing else was said. */
+/**
+ * Whether these fields had text when the form was opened, and have none now. Names of people count only if there was no
+ * other text.
+ */
 function isEmptied(fields: Fields, opened: Fields): boolean {
   const hasStatement = (each: Fields) =>
     textsIn(each).some(([key, text]) => text.trim() && !namesPerson.test(key));
@@ -34,7 +37,7 @@ function emptiedEntries(fields: Fields, opened: Fields): TemplateFormField[] {
   return entriesIn(fields).filter((entry) => isEmptied([entry], [before.get(entry.key) ?? entry]));
 }
 
-/** Whether a section has lost all words below its title. The headings of columns say nothing by themselves. */
+/** Whether a section has lost all its text except the title. The column titles of a table don't count. */
 export function isSectionEmptied(fields: Fields, opened: Fields): boolean {
   const [now, before] = [fields, opened].map(([, ...content]) =>
     content.filter(({ name }) => name !== 'columns'),
@@ -42,7 +45,7 @@ export function isSectionEmptied(fields: Fields, opened: Fields): boolean {
   return isEmptied(now!, before!);
 }
 
-/** Returns the edits that emptied neither the section nor one of its entries. */
+/** Returns the edits, without those that have emptied the section or an entry. */
 export function editsWithWords(
   edits: readonly FieldEdit[],
   fields: Fields,
@@ -64,7 +67,7 @@ export function withoutEmptied(
 ): SummarizeTemplate {
   const left = clone(SummarizeTemplateSchema, template);
   const emptied = emptiedEntries(fields, opened).filter(({ name }) => !referredTo.has(name));
-  // From the last one on, so that the others keep their places.
+  // Begin with the last entry, because removing an entry changes the index of those after it.
   for (const { path } of emptied.toReversed()) {
     const { field, index } = path.at(-1)!;
     const holder = path.slice(0, -1).reduce(enter, left as unknown as AnyMessage);

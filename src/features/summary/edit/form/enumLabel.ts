@@ -1,7 +1,7 @@
 import type { Translate } from '#i18n/texts.ts';
 import type { FieldOption } from './templateFields.ts';
 
-/** Where the words for the values of an enumeration are. */
+/** The group of texts that contains the labels of each enum. */
 const groups: Record<string, string> = {
   ContentItemType: 'contentItemKind',
   TaskStatus: 'taskStatus',
@@ -18,7 +18,10 @@ const groups: Record<string, string> = {
   KnowledgeGraphNodeType: 'kgNodeType',
 };
 
-/** What a value of an enumeration is called: `TASK_STATUS_PENDING` is "pending" among the task statuses. */
+/**
+ * Returns the label of an enum value in the user's language. The label of `TASK_STATUS_PENDING` is
+ * `labels.taskStatus.pending`.
+ */
 export function enumLabel({ name, type = '' }: FieldOption, t: Translate): string {
   const shortType = type.slice(type.lastIndexOf('.') + 1);
   const prefix = shortType.replaceAll(/([a-z])([A-Z])/g, '$1_$2').toUpperCase();

@@ -1,7 +1,7 @@
 import type { DescMessage } from '@bufbuild/protobuf';
 import { create, type FieldInfo } from '#schema/runtime.ts';
 
-/** A message that is walked without knowing its type. */
+/** A Protobuf message whose type is known only at run time. */
 export type AnyMessage = Record<string, unknown>;
 
 interface Choice {
@@ -9,7 +9,7 @@ interface Choice {
   value?: unknown;
 }
 
-/** Which member of the group is set. */
+/** Returns the name of the member that is set in a `oneof` group. */
 export const chosenMember = (message: AnyMessage, oneof: string): string | undefined =>
   (message[oneof] as Choice | undefined)?.case;
 

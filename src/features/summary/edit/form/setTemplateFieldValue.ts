@@ -25,7 +25,7 @@ function valueOf({ jsonName, kind, scalar }: FieldInfo, text: string): unknown {
   return scalar && wideIntegers.has(scalar) ? BigInt(Math.round(number)) : number;
 }
 
-/** The message that a step leads to. One that is missing is made. */
+/** Returns the message to which a step of a path leads. Creates the message if it is missing. */
 export function enter(holder: AnyMessage, { field, index }: FieldStep): AnyMessage {
   if (field.kind === 'map') throw new Error('Map fields cannot contain nested messages');
   if (!field.message) throw new Error('Expected a message field');
@@ -46,13 +46,16 @@ function clearAnnotation(type: DescMessage, holder: AnyMessage, { field, index }
   else writeMember(holder, annotation, annotation.repeated ? [] : undefined);
 }
 
-/** Whoever is named anew is somebody else than the speaker, whose own name would go on being shown. */
+/**
+ * Stores a changed name without the ids of the speaker. With these ids, the page would continue to show the speaker's
+ * own name.
+ */
 function renameSpeaker(holder: AnyMessage, name: string, text: string): void {
   const speaker = speakerOfName(holder, name);
   if (speaker) Object.assign(speaker, { displayName: text, speakerId: '', sourceSpeakerId: '' });
 }
 
-/** Rewrites the whole text of an outline, which consists of the lines of its groups. */
+/** Updates the full text of a main text that consists of groups. The full text repeats their titles and items. */
 function updateOutlineText({ template: { case: kind, value: content } }: SummarizeTemplate): void {
   if (kind !== 'fullContentTemplate' || content.sections.length === 0) return;
   const lines = content.sections.flatMap(({ title, items }) => [
@@ -63,13 +66,13 @@ function updateOutlineText({ template: { case: kind, value: content } }: Summari
   content.annotatedFullContent = undefined;
 }
 
-/** What was entered into a field. */
+/** A value that the user has entered into a field. */
 export interface FieldEdit {
   field: Pick<TemplateFormField, 'key' | 'path'>;
   value: string;
 }
 
-/** Returns the section with another value in one of its fields. */
+/** Returns the section with a new value in one field. */
 export function setTemplateFieldValue(
   template: SummarizeTemplate,
   { field: { path }, value: text }: FieldEdit,

@@ -1,6 +1,6 @@
 import type { AnnotatedTexts } from '#models/summary/records.ts';
 
-/** The names that speakers have now, by their ids, as the page shows them in a section. */
+/** Returns the ids and current names of all speakers that a section mentions. */
 export function speakerNamesIn(record: object): [speakerId: string, name: string][] {
   const { speaker_text: texts = {} } = record as AnnotatedTexts;
   const within = Object.entries(record).flatMap(([member, value]) =>

@@ -20,11 +20,11 @@ import { type FieldInfo, messageTypeInfo } from '#schema/runtime.ts';
 import { type SpeakerNameMap, speakerNameOf } from '#models/speakers/speakerNames.ts';
 import { annotationOf } from '#models/summary/annotationOf.ts';
 import { speakersOfNames } from '#models/summary/speakersOfNames.ts';
-import { spokenText } from '#models/summary/spokenTexts.ts';
+import { annotateText } from '#models/summary/annotatedTexts.ts';
 import { ownIds } from '../mergeTemplates.ts';
 import { type AnyMessage, chosenMember, emptyMessage, readMember } from './messageMembers.ts';
 
-/** A step from a message to one of its fields, and there to an element of a list or a map. */
+/** A step in the path to a value: a member of a message, with an index or key if the member is a list or map. */
 export interface FieldStep {
   field: FieldInfo;
   index?: number | string;
@@ -33,7 +33,7 @@ export interface FieldStep {
 export interface FieldOption {
   value: string;
   name: string;
-  /** Of an enumeration: its full name. */
+  /** Full name of the enum. Undefined for other options. */
   type?: string;
 }
 
@@ -44,22 +44,22 @@ export interface TemplateFormField {
   kind: 'group' | 'text' | 'number' | 'date' | 'enum' | 'choices';
   value: string;
   options?: FieldOption[];
-  /** Several of the choices may be right. */
+  /** Whether the user can choose several options. */
   multiple?: boolean;
   children?: TemplateFormField[];
-  /** Of a table cell: what its column is called. */
+  /** Title of the column, for a table cell. */
   label?: string;
 }
 
-/** What the fields further down need to know of the messages around them. */
+/** What a field needs to know about the messages that contain it. */
 interface Surroundings {
   names: SpeakerNameMap;
-  /** The titles of a table's columns by their ids. */
+  /** Column titles of the table by column id. */
   columns?: Map<string, string>;
   practice?: { answer: 'choiceAnswer' | 'textAnswer'; multiple: boolean; options: FieldOption[] };
 }
 
-/** What the service keeps for itself: ids, evidence, and how a section came to be. */
+/** Members that only the service changes, such as ids, evidence and the origin of a section. */
 const excluded = new Set([
   'templateId',
   'revision',
@@ -90,10 +90,10 @@ export function speakerOfName(holder: AnyMessage, name: string): TranscriptSpeak
   return isSpeaker(speaker) ? speaker : undefined;
 }
 
-/** A text as the page shows it: with the names that the speakers have now. */
+/** Returns a text with the current names of the speakers, as the page shows it. */
 const shown = (value: unknown, annotation: unknown, { names }: Surroundings): unknown =>
   typeof value === 'string'
-    ? spokenText(value, annotation as AnnotatedText | undefined, names).text
+    ? annotateText(value, annotation as AnnotatedText | undefined, names).text
     : value;
 
 const annotationIn = (message: AnyMessage, { jsonName }: FieldInfo) =>
@@ -137,13 +137,13 @@ function surroundingsOf(
   };
 }
 
-/** Whether the user may change the field in a message that is as it is now. */
+/** Whether the form offers this field. This depends on other values in the same message. */
 function isOffered(field: FieldInfo, message: AnyMessage, { practice }: Surroundings): boolean {
   const { jsonName: name, oneof } = field;
   if (excluded.has(name) || name.startsWith('annotated')) return false;
   if (oneof === 'template' || name === 'open') return false;
   if (oneof === 'answer' && practice) return name === practice.answer;
-  // A question that is still open can be given its answer.
+  // Offer the answer of an open question, too, so that the user can enter one.
   if (oneof && name !== 'answered') return chosenMember(message, oneof) === name;
   const groups = message.sections;
   return name !== 'fullContent' || !Array.isArray(groups) || groups.length === 0;
@@ -167,7 +167,7 @@ function cellFields(
   });
 }
 
-/** The field for one value; nothing where there is nothing to enter. */
+/** Returns the form field for a value, or undefined if there is nothing to edit. */
 function valueField(
   path: FieldStep[],
   value: unknown,
@@ -238,7 +238,7 @@ function messageFields(
     .flatMap((field) => memberField(field, message, path, around) ?? []);
 }
 
-/** Everything that a user can change in a section, its title first. */
+/** Returns the form fields for everything that the user can change in a section, beginning with the title. */
 export function templateFormFields(
   template: SummarizeTemplate,
   names: SpeakerNameMap = new Map(),
@@ -254,7 +254,7 @@ export function templateFormFields(
   return [titleField, ...messageFields(field.message, content, [{ field }], { names })];
 }
 
-/** The texts that can be entered in some fields, by their keys. */
+/** Returns the key and value of all text fields, including those in groups. */
 export const textsIn = (fields: readonly TemplateFormField[]): [key: string, text: string][] =>
   fields.flatMap(({ kind, key, value, children = [] }) =>
     kind === 'text' ? [[key, value]] : textsIn(children),

@@ -17,7 +17,7 @@ const read = (json: object) => fromJson(SummarizeTemplateSchema, json);
 const flat = (fields: TemplateFormField[]): TemplateFormField[] =>
   fields.flatMap((field) => [field, ...flat(field.children ?? [])]);
 
-/** The fields to enter something into, by the end of their keys. */
+/** Returns the last part of the key and the value of each field that isn't a group. */
 const entries = (json: object) =>
   flat(templateFormFields(read(json)))
     .filter(({ kind }) => kind !== 'group')
@@ -25,7 +25,10 @@ const entries = (json: object) =>
 
 const toJsonOf = (template: SummarizeTemplate) => toJson(SummarizeTemplateSchema, template);
 
-/** Enters a value into a field. `done` is what the "Done" button saves then, `left` what every other way out saves. */
+/**
+ * Enters a value into a field. `done` is what the "Done" button saves. `left` is what is saved if the user leaves the
+ * form in any other way.
+ */
 function edit(json: object, key: string, value: string) {
   const template = read(json);
   const opened = templateFormFields(template);
@@ -61,7 +64,7 @@ const todo = {
   },
 };
 
-test('a form offers what a person may change, and neither ids nor evidence', () => {
+test('offers what the user may change, and neither ids nor evidence', () => {
   const names = flat(templateFormFields(read(todo))).map(({ name }) => name);
   expect(names.slice(0, 4)).toEqual(['title', 'tasks', 'tasks', 'title']);
   expect(names).toEqual(expect.arrayContaining(['content', 'status', 'dueAt']));
@@ -69,7 +72,7 @@ test('a form offers what a person may change, and neither ids nor evidence', () 
     expect(names).not.toContain(hidden);
 });
 
-test('whoever is named anew no longer goes by the name of the speaker', () => {
+test('removes the ids of a speaker when the user changes the name', () => {
   const changed = change(todo, 'tasks.0.assigneeDisplayName', 'Ben') as typeof todo;
   expect(changed.todoTemplate.tasks[0]).toMatchObject({
     assigneeDisplayName: 'Ben',
@@ -86,7 +89,7 @@ test('whoever is named anew no longer goes by the name of the speaker', () => {
   });
 });
 
-test('a changed text loses its mentions, a cleared date is unset, and a local time is that instant', () => {
+test('removes the mentions of an edited text, unsets a cleared date, and reads dates in local time', () => {
   const task = (key: string, value: string) =>
     (change(todo, `tasks.0.${key}`, value) as typeof todo).todoTemplate.tasks[0]!;
   expect(task('title', 'Write').annotatedTitle).toBeUndefined();
@@ -96,7 +99,7 @@ test('a changed text loses its mentions, a cleared date is unset, and a local ti
 });
 
 test.each(['Europe/Berlin', 'Asia/Tokyo'])(
-  'a year that is typed digit by digit leaves the time alone in %s',
+  'keeps the time while the user types the digits of a year in %s',
   (zone) => {
     vi.stubEnv('TZ', zone);
     for (const year of ['0002', '0020', '0202', '2027']) {
@@ -106,7 +109,7 @@ test.each(['Europe/Berlin', 'Asia/Tokyo'])(
   },
 );
 
-test('an open question can be answered', () => {
+test('lets the user answer an open question', () => {
   const open = { questionsTemplate: { questions: [{ question: 'When?', open: true }] } };
   expect(entries(open)).toContainEqual(['0.answered.answer', '']);
   expect(change(open, 'answered.answer', 'Now')).toEqual({
@@ -124,14 +127,14 @@ test.each([
   ['SINGLE_CHOICE', { kind: 'choices', multiple: false, options: [{ value: 'a', name: 'A' }] }],
   ['MULTIPLE_CHOICE', { kind: 'choices', multiple: true }],
   ['SHORT_ANSWER', { kind: 'text', name: 'answer' }],
-])('a practice question of the type %s asks for its own kind of answer', (type, expected) => {
+])('offers the right kind of answer for a practice question of type %s', (type, expected) => {
   const fields = flat(templateFormFields(read(practice(type))));
   const answers = fields.filter(({ name }) => name === 'correctOptionIds' || name === 'answer');
   expect(answers).toHaveLength(1);
   expect(answers[0]).toMatchObject(expected);
 });
 
-test('a table has a field for every cell, also for one that is missing', () => {
+test('offers a field for each cell of a table, including missing cells', () => {
   const table = {
     tableTemplate: {
       columns: [
@@ -153,7 +156,7 @@ test('a table has a field for every cell, also for one that is missing', () => {
   expect(change(table, 'cells.a', 'Axe')).not.toHaveProperty('tableTemplate.rows.0.annotatedCells');
 });
 
-test('the text of an outline follows its groups', () => {
+test('updates the full text of an outline when an item changes', () => {
   const outline = {
     fullContentTemplate: {
       fullContent: 'old',
@@ -166,7 +169,7 @@ test('the text of an outline follows its groups', () => {
   });
 });
 
-test('the form shows speakers by their names of today, and stores nothing of that', () => {
+test('shows the current names of speakers, and does not store them', () => {
   const named = (name: string) => ({
     todoTemplate: {
       tasks: [
@@ -210,32 +213,46 @@ const offers = (rows?: object[]) => ({
 });
 
 test.each([
-  ['a task, with whoever should do it', todo, 'tasks.0.title', { todoTemplate: {} }, true],
+  ['a task of which only the assignee is left', todo, 'tasks.0.title', { todoTemplate: {} }, true],
   [
-    'a line of several',
+    'one of several lines',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['a', 'b'] }, {}] } },
     'keyPoints.0',
     { chaptersTemplate: { chapters: [{ title: 'One', keyPoints: ['b'] }, {}] } },
     false,
   ],
   [
-    'all of an outline',
+    'a whole outline',
     { fullContentTemplate: outline },
     'items.0.text',
     { fullContentTemplate: {} },
     true,
   ],
-  ['a row, but not the headings', offers([{ cells: { a: '3' } }]), 'cells.a', offers(), true],
-  ['no node that arrows lead to', flow({ title: 'Start' }), 'nodes.0.title', flow({}), false],
-])('only "Done" takes out what was cleared: %s', (_, section, key, done, isSectionEmptied) =>
-  expect(edit(section, key, '')).toEqual({
-    done: { ...section, ...done },
-    left: section,
-    isSectionEmptied,
-  }),
+  [
+    'a table row, but not the column titles',
+    offers([{ cells: { a: '3' } }]),
+    'cells.a',
+    offers(),
+    true,
+  ],
+  [
+    'but no node of a flowchart, because arrows may lead to it',
+    flow({ title: 'Start' }),
+    'nodes.0.title',
+    flow({}),
+    false,
+  ],
+])(
+  'removes emptied entries only with the "Done" button: %s',
+  (_, section, key, done, isSectionEmptied) =>
+    expect(edit(section, key, '')).toEqual({
+      done: { ...section, ...done },
+      left: section,
+      isSectionEmptied,
+    }),
 );
 
-test('a cleared text is saved where its entry says something else', () => {
+test('saves an emptied text if its entry has other texts', () => {
   const ideas = (title: string) => ({
     mindmapTemplate: { root: { children: [{ title, children: [{ title: 'b' }] }] } },
   });

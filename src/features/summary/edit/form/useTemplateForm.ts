@@ -20,7 +20,7 @@ import { speakerNamesIn } from './speakerNamesIn.ts';
 import { type FieldEdit, setTemplateFieldValue } from './setTemplateFieldValue.ts';
 import { type TemplateFormField, templateFormFields, textsIn } from './templateFields.ts';
 
-/** What was written into a form, for a reader. */
+/** Returns all texts that the user has changed. If they can't be saved, the user is offered to copy them. */
 function changedTexts(
   before: readonly TemplateFormField[],
   after: readonly TemplateFormField[],
@@ -42,7 +42,7 @@ export interface TemplateFormOptions extends WrittenSection {
   onClose: (saved: boolean) => Promise<void>;
 }
 
-/** What the form of a section holds, and how it is saved and closed. */
+/** Provides the fields of a section's form, and saves and closes the form. */
 export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const { document, section } = written;
   const { t } = useTranslation();
@@ -85,11 +85,11 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   const withoutDeletions =
     kept.length === edits.length ? template : kept.reduce(setTemplateFieldValue, opened.template);
 
-  /** Returns `null` if nothing is left of the section. */
+  /** Returns the section without emptied entries, or `null` if nothing is left of the section. */
   function withDeletions(): SummarizeTemplate | null {
     const { title } = template;
     const isNamedAnew = title.trim() !== '' && title !== opened.template.title;
-    // Deleting the section would delete it in all languages.
+    // A section can be deleted only in all languages at once.
     const isTranslation = Boolean(written.language);
     if (!isNamedAnew && !isTranslation && !written.save && isSectionEmptied(fields, opened.fields))
       return null;
@@ -106,7 +106,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     readWords,
   });
 
-  /** Tells whether the page has closed the form. */
+  /** Closes the form. Returns whether the page has accepted this. */
   async function close(saved: boolean): Promise<boolean> {
     settle(true);
     try {
@@ -131,7 +131,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     }
   }
 
-  /** `null` deletes the section. */
+  /** Saves the section and closes the form. `null` deletes the section. Returns whether this succeeded. */
   async function save(edited: SummarizeTemplate | null): Promise<boolean> {
     if (edited && equals(SummarizeTemplateSchema, edited, opened.template)) {
       await leave(false);
@@ -160,13 +160,16 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     fields,
     change,
     state,
-    /** Saves and closes the form. The section counts as reviewed. */
+    /**
+     * Saves and closes the form, and marks the section as reviewed. `isDone` is set if the user has pressed the "Done"
+     * button.
+     */
     finish(isDone: boolean) {
       const edited = isDone ? withDeletions() : withoutDeletions;
       return follow(finish(edited && { ...edited, needsReview: false }));
     },
     cancel: () => void leave(false),
-    /** Shows what others have written. */
+    /** Closes the form without saving, and loads the changes of others. */
     loadLatest: () => void leave(true),
   };
 }

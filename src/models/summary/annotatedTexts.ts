@@ -14,7 +14,7 @@ import { annotationOf } from './annotationOf.ts';
 import type { EvidenceSource, SourceLocator, AnnotatedTexts } from './records.ts';
 
 /** A text with the current names of speakers, and the places that mention them. */
-interface Spoken<Text = string> {
+interface TextWithMentions<Text = string> {
   text: Text;
   identity?: SpeakerMentionIdentity;
 }
@@ -24,11 +24,11 @@ type WithText<Field extends string> = Record<Field, string> & {
   [Each in Field as `annotated${Capitalize<Each>}`]?: AnnotatedText;
 };
 
-export const spokenText = (
+export const annotateText = (
   text: string,
   annotated: AnnotatedText | undefined,
   names: SpeakerNameMap,
-): Spoken => {
+): TextWithMentions => {
   const mentions = mentionsOf(text, annotated);
   return {
     text: rewriteSpeakerMentionsSafely(text, mentions, names),
@@ -53,18 +53,23 @@ function mapSourceLocator({ locator }: SourceRef): SourceLocator | undefined {
 
 /** Returns functions that read the texts of a summary and insert the current names of the speakers. */
 export function textReader(names: SpeakerNameMap) {
-  const says = <Field extends string>(message: WithText<Field>, field: Field): Spoken => {
+  const textOf = <Field extends string>(
+    message: WithText<Field>,
+    field: Field,
+  ): TextWithMentions => {
     const annotated = (message as Record<string, unknown>)[annotationOf(field)] as
       | AnnotatedText
       | undefined;
-    return spokenText(message[field], annotated, names);
+    return annotateText(message[field], annotated, names);
   };
 
-  const saysEach = (texts: readonly string[], annotated: readonly AnnotatedText[]): Spoken[] =>
-    texts.map((text, index) => spokenText(text, annotated[index], names));
+  const textsOf = (
+    texts: readonly string[],
+    annotated: readonly AnnotatedText[],
+  ): TextWithMentions[] => texts.map((text, index) => annotateText(text, annotated[index], names));
 
   /** Returns the name of a speaker. The whole text is marked as a mention, so that the name can be updated later. */
-  const nameOf = (speaker: TranscriptSpeaker | undefined, fallback = ''): Spoken => {
+  const nameOf = (speaker: TranscriptSpeaker | undefined, fallback = ''): TextWithMentions => {
     const name = speaker && (speakerNameOf(speaker, names) || speaker.displayName);
     if (!name) return { text: fallback };
     const { speakerId, sourceSpeakerId } = speaker;
@@ -79,34 +84,37 @@ export function textReader(names: SpeakerNameMap) {
     locator: mapSourceLocator(source),
   });
 
-  return { says, saysEach, nameOf, evidence };
+  return { textOf, textsOf, nameOf, evidence };
 }
 
-export const ifAny = ({ text, identity }: Spoken): Spoken<string | undefined> => ({
+export const ifAny = ({
+  text,
+  identity,
+}: TextWithMentions): TextWithMentions<string | undefined> => ({
   text: text || undefined,
   identity,
 });
 
 type Texts<Fields> = {
-  [Field in keyof Fields]: Fields[Field] extends Spoken<infer Text> ? Text : string[];
+  [Field in keyof Fields]: Fields[Field] extends TextWithMentions<infer Text> ? Text : string[];
 };
 
 /**
  * Returns a record with plain texts. Its member `speaker_text` contains the annotations by field, such as "title", or
  * "steps/0" for an element of a list.
  */
-export function spokenRecord<
-  Fields extends Record<string, Spoken<string | undefined> | readonly Spoken[]>,
+export function annotatedRecord<
+  Fields extends Record<string, TextWithMentions<string | undefined> | readonly TextWithMentions[]>,
 >(fields: Fields): Texts<Fields> & AnnotatedTexts {
   const texts: Record<string, unknown> = {};
   const identities: Record<string, SpeakerMentionIdentity | undefined> = {};
-  for (const [field, spoken] of Object.entries(fields)) {
-    if ('text' in spoken) {
-      texts[field] = spoken.text;
-      identities[field] = spoken.identity;
+  for (const [field, value] of Object.entries(fields)) {
+    if ('text' in value) {
+      texts[field] = value.text;
+      identities[field] = value.identity;
     } else {
-      texts[field] = spoken.map(({ text }) => text);
-      spoken.forEach(({ identity }, index) => (identities[`${field}/${index}`] = identity));
+      texts[field] = value.map(({ text }) => text);
+      value.forEach(({ identity }, index) => (identities[`${field}/${index}`] = identity));
     }
   }
   return { ...(texts as Texts<Fields>), ...speakerTextField(identities) };
