@@ -4,7 +4,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { NotOrganizerError } from './ownConference.ts';
 
-/** Says why a conference cannot be managed: whoever doesn't organize it need not try again. */
+/** Explains why a conference can't be managed. Users who don't organize the conference get no retry button. */
 export function OrganizerLoadFailed({
   cause,
   onRetry,
@@ -13,7 +13,7 @@ export function OrganizerLoadFailed({
   onRetry: () => unknown;
 }) {
   const { t } = useTranslation();
-  // Of a conference that somebody no longer organizes, the service says no more than that it is not there.
+  // The service answers 404 if the user no longer organizes the conference.
   return cause instanceof NotOrganizerError || isNotFoundError(cause) ? (
     <LoadFailedView art="locked" message={t('conference.manage.notOrganizer')} />
   ) : (

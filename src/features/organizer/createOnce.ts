@@ -2,8 +2,9 @@ import { randomUuid } from '#base/random.ts';
 import { isRetryableError } from '#transport/failures/errors.ts';
 
 /**
- * Makes one thing out of a form, however many attempts that takes. It may have been made although no answer came: what
- * was asked for is then asked for again, and changed to what the form says by now.
+ * Returns a function that creates an object from a form. After a failure, it can be called again without creating a
+ * second object. If the response was lost, the first form is sent again with the same key, and the created object is
+ * then updated to the current form.
  */
 export function createOnce<Form, Made>(
   make: (form: Form, key: string) => Promise<Made>,
@@ -12,12 +13,12 @@ export function createOnce<Form, Made>(
   const key = randomUuid();
   let unanswered: Form | undefined;
   return async (form) => {
-    const asked = unanswered ?? form;
-    unanswered = asked;
-    const made = await make(asked, key).catch((failure: unknown) => {
+    const sent = unanswered ?? form;
+    unanswered = sent;
+    const made = await make(sent, key).catch((failure: unknown) => {
       if (!isRetryableError(failure)) unanswered = undefined;
       throw failure;
     });
-    return JSON.stringify(asked) === JSON.stringify(form) ? made : change(made, form);
+    return JSON.stringify(sent) === JSON.stringify(form) ? made : change(made, form);
   };
 }

@@ -2,7 +2,10 @@ import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { t } from '#i18n/texts.ts';
 import type { ConfirmOptions } from '#ui/sheet/useConfirm.tsx';
 
-/** What is asked before a session is deleted, whose videos nobody else has. */
+/**
+ * Returns the question that is shown before a session is deleted. If the session was broadcast, the user is warned that
+ * its videos will be lost.
+ */
 export const deletionQuestion = ({
   title,
   broadcast_count,

@@ -6,7 +6,10 @@ import { takeControl } from '#features/continuity/device/audioPages.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 import { mayEndWithoutUser } from '#features/continuity/afterPageLoss.ts';
 
-/** What settles recordings elsewhere does not run on the pages of conferences; what fails here is left to it. */
+/**
+ * Ends a recording and uploads the rest of it. The regular recovery doesn't run on the pages of conferences, but later
+ * repeats what fails here.
+ */
 async function settle(userId: number, recordingId: string): Promise<void> {
   const isSameSession = sessionGuard();
   const recordings = retainedRecordings(userId, { withEnded: true });
@@ -19,7 +22,7 @@ async function settle(userId: number, recordingId: string): Promise<void> {
   }
 }
 
-/** A broadcast that has ended gets its minutes, also when the page that recorded it was closed before. */
+/** Ends the recording of a broadcast whose page was closed, so that the service can write the minutes. */
 export async function finishLeftRecording(
   userId: number,
   broadcast: Parameters<typeof associatedRecordingId>[1],
@@ -30,6 +33,6 @@ export async function finishLeftRecording(
     await finishInterruptedRecording(userId, recordingId);
     await settle(userId, recordingId);
   } catch {
-    // Another page that still has it ends it by itself.
+    // If another page still has the recording, that page ends it.
   }
 }

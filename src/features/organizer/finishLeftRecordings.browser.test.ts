@@ -11,7 +11,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { finishLeftRecordings } from './finishLeftRecordings.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
-/** A page records a broadcast, and is lost. */
+/** Records a broadcast on a page that is then lost. Returns the id of the recording. */
 async function leaveBroadcast(broadcast_id: number): Promise<string> {
   const device = new TestDevice();
   const { managed } = device;
@@ -24,7 +24,7 @@ async function leaveBroadcast(broadcast_id: number): Promise<string> {
   return managed.id;
 }
 
-test('what is left of a broadcast is settled once a colleague has ended it, or deleted it', async () => {
+test('finishes an interrupted recording after a colleague has ended or deleted its broadcast', async () => {
   localStorage.clear();
   storeTokens(await service.signIn());
   await leaveBroadcast(2);
@@ -38,7 +38,7 @@ test('what is left of a broadcast is settled once a colleague has ended it, or d
   const list = (times: number) =>
     service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
   await list(2);
-  // One refusal ends nothing.
+  // A single refusal must not end a recording.
   await service.script('GET *sessions/2/broadcasts', { status: 404 });
   await list(2);
   await service.script('POST *:attach-moment', { status: 404 });

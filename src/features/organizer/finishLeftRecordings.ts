@@ -6,7 +6,10 @@ import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { forgetEndedBroadcast, isBroadcastOver } from './broadcasts/forgetEndedBroadcast.ts';
 import { finishLeftRecording } from './finishLeftRecording.ts';
 
-/** What this device holds of broadcasts that somebody else has ended since gives them their minutes, and does not go on. */
+/**
+ * Finishes the interrupted recordings of this device whose broadcasts somebody else has ended, so that the service can
+ * write the minutes. This device no longer offers to resume them.
+ */
 export async function finishLeftRecordings(userId: number): Promise<void> {
   const isSameSession = sessionGuard();
   const kept = storedKeys(keptRecordingPrefix(userId));
@@ -14,11 +17,11 @@ export async function finishLeftRecordings(userId: number): Promise<void> {
     kept.some((key) => key.endsWith(recordingId)),
   );
   for (const { recordingId, broadcast } of recorded) {
-    // The page that records it hears of the end by itself.
+    // The page that is recording notices the end of the broadcast itself.
     if (await isDeviceRecording(recordingId)) continue;
-    // What cannot be asked about now has its turn again.
+    // If this request fails, the recording is checked again next time.
     const hasEnded = await isBroadcastOver(broadcast).catch(() => false);
-    // To anybody else, the service knows nothing of them.
+    // After the user has signed out, requests for these broadcasts would be refused.
     if (!isSameSession()) return;
     if (hasEnded) await finishLeftRecording(userId, broadcast);
   }

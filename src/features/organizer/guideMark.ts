@@ -1,6 +1,6 @@
 import { cn } from '#ui/base/cn.ts';
 
-/** The places at which the guide for organizers points. */
+/** The elements that the guide for organizers can highlight. */
 export type GuideTarget =
   | 'conference'
   | 'venue-add'
@@ -15,7 +15,10 @@ export type GuideTarget =
   | 'audience-link'
   | 'complete';
 
-/** Lets the guide point at an element, and shows whether it does. */
+/**
+ * Returns the attributes of an element that the guide can highlight. The element is highlighted if `pointedAt` has its
+ * name.
+ */
 export const guideMark = (name: GuideTarget, pointedAt?: GuideTarget, className?: string) => ({
   'data-guide-target': name,
   className: cn(className, name === pointedAt && 'is-guide-active'),

@@ -2,17 +2,17 @@ import { useOwnConferences } from '#features/conference/ownConferences.ts';
 import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import { t } from '#i18n/texts.ts';
 
-/** The user does not organize the conference, though it may exist. */
+/** Thrown if the user doesn't organize the conference. The conference may still exist. */
 export class NotOrganizerError extends Error {
   override name = 'NotOrganizerError';
 }
 
-/** The conference of that name among those that the user organizes. */
+/** Returns the conference with this slug if the user organizes it. */
 export async function findOwnConference(slug: string): Promise<ConferenceRecord> {
   const { load } = useOwnConferences.getState();
   const find = () => useOwnConferences.getState().items?.find((each) => each.slug === slug);
   await load();
-  // They may organize it since a moment ago.
+  // The user may have become an organizer after the list was loaded.
   if (!find()) await load({ force: true });
   const found = find();
   if (found) return found;

@@ -1,4 +1,4 @@
-/** Apart from the list of pages, which the application starts with: most people hold no conferences. */
+/** Separate from the list of pages, which is loaded at startup, because most users never open these pages. */
 export const pageFiles = {
   'meeting-guide': () => import('./guide/MeetingGuidePage.tsx'),
   'organizer-conferences': () => import('./directory/OrganizerConferencesPage.tsx'),

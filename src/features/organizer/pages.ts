@@ -6,7 +6,7 @@ import type { pageFiles } from './pageFiles.ts';
 const organizerPage = (name: keyof typeof pageFiles) =>
   lazyPage(name, async () => (await import('./pageFiles.ts')).pageFiles[name]());
 
-/** For those who hold conferences. */
+/** The pages for organizers of conferences. */
 export const organizerPages: Page[] = [
   {
     path: appRoutes.meetingGuide,

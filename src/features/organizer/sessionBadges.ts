@@ -19,11 +19,11 @@ const badgeOf: Partial<Record<SessionState, SessionBadge>> = {
   done: 'ended',
 };
 
-/** Whoever wants to delete the session must end its broadcast first. */
+/** Whether the session is being broadcast. Its broadcast must end before the session can be deleted. */
 export const isOnAir = ({ live, broadcast_count }: ConferenceSessionRecord): boolean =>
   live && broadcast_count > 0;
 
-/** What an organizer must know of a session: whether others see it, and how far it is. */
+/** Returns the labels that show an organizer whether a session is published, and what state it is in. */
 export function sessionBadges(
   session: ConferenceSessionRecord,
   isProcessing = false,

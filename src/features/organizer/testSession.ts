@@ -1,7 +1,7 @@
 import { randomUuid } from '#base/random.ts';
 import { organizerApi, programmeApi } from '#models/conferences/api.ts';
 
-/** A new session of a published conference, as its organizers let everybody see it. */
+/** Creates a session in a published conference, and publishes it. */
 export async function publishTestSession(starts_at = new Date().toISOString()) {
   const { items } = await organizerApi.listMyConferences();
   const conference = items.find(({ slug }) => slug === 'harbour-day')!;

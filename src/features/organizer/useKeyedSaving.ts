@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { type Save, useSaving } from '#ui/toast/useSaving.ts';
 
-/** Saves under the key of the button that was pressed, and tells whether it is saved. */
+/** Saves something, with the key of the button that was pressed. Resolves to whether that has succeeded. */
 export type KeyedSave = (key: string, ...saving: Parameters<Save>) => Promise<boolean>;
 
-/** For several buttons of which one at a time may save. `pending` is the key of the one that does. */
+/** Saves for several buttons, only one at a time. `pending` is the key of the button that is saving. */
 export function useKeyedSaving(): { pending: string; save: KeyedSave } {
   const { saving, save } = useSaving();
   const [key, setKey] = useState('');

@@ -6,7 +6,10 @@ import { ownParts } from '#transport/session/userStorage.ts';
 
 const interval = 60_000;
 
-/** An organizer may come back to any page, long after a colleague has taken over. Returns what ends the watch. */
+/**
+ * Regularly finishes interrupted recordings whose broadcasts have ended, on every page of the application. Returns a
+ * function that stops this.
+ */
 export const watchLeftRecordings = (userId: number): (() => void) =>
   pollWhileOnline(async () => {
     await untilIdle();

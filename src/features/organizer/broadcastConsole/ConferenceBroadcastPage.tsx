@@ -9,7 +9,7 @@ const BroadcastConsole = (address: ConsoleAddress) => (
   <BroadcastConsoleView model={useConferenceBroadcastConsole(address)} />
 );
 
-/** Each session has a console of its own, on which nothing is left of another one. */
+/** Creates a new console for each session, so that no state of another session remains. */
 export default function ConferenceBroadcastPage() {
   const { slug = '', sessionId = '' } = useParams();
   return <BroadcastConsole key={`${slug}:${sessionId}`} slug={slug} sessionId={sessionId} />;

@@ -23,9 +23,12 @@ import { keyOfUnanswered, startLock } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
 export interface StartConsole {
-  /** Reading along with another device ends once this one has something to do. */
+  /** Closes the transcript of another device's recording before this device sends or ends a broadcast itself. */
   leaveTranscript: () => void;
-  /** Another device sends the session since then. Answers whether this one is to do so in its place. */
+  /**
+   * Asks the organizer whether this device should replace the device that has been sending the session since that time.
+   * Resolves to the answer.
+   */
   confirmTakeOver: (since: string) => Promise<boolean>;
 }
 
@@ -35,24 +38,27 @@ interface StartParts {
   showTarget: (target: ConferenceRecordingTarget, change?: { stopped: boolean }) => void;
 }
 
-/** What the console shows before a start, and again after one that reached nobody. */
+/** The state that the console shows before a start, and again after a start that reached no audience. */
 interface Shown {
   target: ConferenceRecordingTarget;
   stopped: boolean;
 }
 
-/** What is to be begun, or gone on with. */
+/** Returns the broadcast to open or resume. If the shown broadcast is over, this is the next one of the session. */
 const wantedOf = ({ target, stopped }: Shown): ConferenceRecordingTarget =>
   stopped ? broadcastAfter(target) : target;
 
-/** Whoever has closed their laptop in between, or waits no more, must not be on the air. */
+/**
+ * Throws if the organizer pressed the button too long ago, for example before the laptop slept. Otherwise they could go
+ * on the air without noticing.
+ */
 function expectWanted(since: number): void {
   if (!isStillWanted('begin', since)) throw new UserFacingError(t('errors.askedLongAgo'));
 }
 
 /**
- * Takes another device off the air, which keeps its recording. Nothing if the organizer leaves the session to it. Whoever
- * cannot hear the talk, or not send it, leaves it there, too.
+ * Ends the broadcast of another device, which keeps its recording, so that this device can send the session. Returns
+ * undefined if the organizer declines. Throws before ending anything if this device has no microphone or can't send.
  */
 async function takeOver(
   shown: Shown,
@@ -60,21 +66,25 @@ async function takeOver(
   { console, output, showTarget }: StartParts,
 ): Promise<Shown | undefined> {
   const wanted = wantedOf(shown);
-  // What was opened without an answer would be taken for that of another device.
+  // An earlier start of this device got no response. The service may have opened that broadcast, which would look here
+  // like the broadcast of another device.
   if (keyOfUnanswered(wanted)) return shown;
   const askedAt = Date.now();
   const other = await findOtherSender(userId, wanted);
   expectWanted(askedAt);
   if (!other) return shown;
   const { broadcast, number: broadcast_sequence } = other;
-  // This device was shut out, and nobody has taken its place. The console may show what a colleague sends by now.
+  // After its organizer was shut out, this device may still be recording the open broadcast. Then nobody else is
+  // sending, and no question is needed. Compare with the recorder's target, because the console may already show a
+  // colleague's broadcast.
   const recorded = useRecorderStore.getState().conferenceTarget;
   const isOwn = shown.stopped && broadcast.broadcast_id === recorded?.broadcast_id;
   if (!isOwn && !(await console.confirmTakeOver(broadcast.started_at))) return undefined;
   const theirs = { ...wanted, broadcast_id: broadcast.broadcast_id, broadcast_sequence };
   const agreedAt = Date.now();
   await expectMicrophone();
-  // To ask would put on the air again what was said since.
+  // This check joins the broadcast at the service. In this device's own broadcast, that would publish everything that
+  // was recorded since the audience was lost.
   if (!isOwn) await expectTransport(theirs);
   output.expectPage();
   expectWanted(agreedAt);
@@ -90,20 +100,22 @@ function enter(
 ): void {
   showTarget(broadcast, { stopped: false });
   saveConferenceRecordingPointer(userId, broadcast);
-  // An end that the service has not heard of is no longer wanted.
+  // An earlier request to end this broadcast may have failed. Its marker would now end the resumed broadcast.
   removeStopMarker(userId, broadcast);
   const { clearError, clearFinishError, saving, localCommitPending } = useRecorderStore.getState();
   clearError();
   if (!saving && !localCommitPending) clearFinishError();
 }
 
-/** What was recorded without its audience belongs to its user alone. */
+/**
+ * Ends a recording that has no audience. This recording stays private and doesn't become part of the next broadcast.
+ */
 async function endPrivateRecording(output: BroadcastOutput): Promise<void> {
   useRecorderStore.getState().stopRecording('console');
   await output.stop();
 }
 
-/** Has the service open the broadcast, or go on with it, and sends it. */
+/** Opens or resumes the broadcast at the service, then records and sends it. */
 async function send(
   shown: Shown,
   userId: number,
@@ -112,13 +124,14 @@ async function send(
   const wanted = wantedOf(shown);
   const { new_broadcast: isNew, ...target } = wanted;
   const beganAt = Date.now();
-  // Its picture would take the place of the one that is sent there.
+  // Another page of this device may be recording this broadcast. The picture of this page would replace the picture of
+  // that page.
   if (!isNew && (await isBroadcastRecorded(userId, target)))
     throw new Error(t('errors.recordingElsewhere'));
-  // Where nothing is heard, what is recorded in private goes on.
+  // Check the microphone before the private recording is ended below. If the microphone fails, that recording goes on.
   await expectMicrophone();
   expectWanted(beganAt);
-  // The service opens none beside one whose end it has not heard of.
+  // The service opens no new broadcast beside an open one, so first repeat failed requests to end earlier broadcasts.
   if (isNew) await retryRetainedBroadcastCompletions(userId, wanted);
   const broadcast_id = await openBroadcast(wanted);
   const begun = !isOpened(wanted) && { broadcast_started_at: new Date().toISOString() };
@@ -127,7 +140,8 @@ async function send(
     output.expectPage();
     expectWanted(beganAt);
     if (isRecordingUnderWay(useRecorderStore.getState())) await endPrivateRecording(output);
-    // Until now another window may have needed what is left of the one before.
+    // This deletes the data of the earlier broadcast. Before the new broadcast was open, another window could still
+    // have used that data to resume.
     if (isNew) await beginNewBroadcast(wanted, userId);
     enter(broadcast, userId, showTarget);
     await output.record(broadcast);
@@ -142,7 +156,10 @@ async function send(
   await output.keepVideo(broadcast);
 }
 
-/** Begins what the console shows, or goes on with it, unless the organizer leaves that to another device. */
+/**
+ * Starts or resumes the broadcast that the console shows. Does nothing if another device is sending and the organizer
+ * doesn't want to replace it.
+ */
 export async function beginBroadcast(
   shown: Shown,
   userId: number,
@@ -151,7 +168,7 @@ export async function beginBroadcast(
   const free = await takeOver(shown, userId, parts);
   if (!free) return;
   parts.console.leaveTranscript();
-  // A browser that comes back with two windows would send the broadcast twice.
+  // A restarted browser may restore two windows with this console. Without the lock, both would send the broadcast.
   const release = await holdLock(startLock(free.target));
   await send(free, userId, parts).finally(release);
 }

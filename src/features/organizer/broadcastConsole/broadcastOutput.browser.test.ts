@@ -18,12 +18,12 @@ beforeEach(async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-/** A broadcast whose picture is kept, and when that was paused and stopped. */
+/** Starts the video of a broadcast, and notes when the video is paused, resumed and stopped. */
 async function film() {
-  const told: [what: string, atMs: number][] = [];
-  const tell = (what: string) => vi.fn(async () => void told.push([what, performance.now()]));
-  const archive = { opened: Promise.resolve(), pause: tell('pause'), resume: tell('resume') };
-  const ends = { stop: tell('stop'), stopCapture: async () => {} };
+  const events: [what: string, atMs: number][] = [];
+  const note = (what: string) => vi.fn(async () => void events.push([what, performance.now()]));
+  const archive = { opened: Promise.resolve(), pause: note('pause'), resume: note('resume') };
+  const ends = { stop: note('stop'), stopCapture: async () => {} };
   const whole = { ...archive, ...ends } as unknown as ConferenceReplayArchive;
   vi.spyOn(ConferenceReplayArchive, 'start').mockReturnValue(whole);
   const program = document.createElement('canvas').captureStream();
@@ -37,27 +37,27 @@ async function film() {
   };
   writeRecorder({ phase: 'recording' });
   await output.keepVideo({ conference_id: 1, session_id: 2, broadcast_id: 3 });
-  return { output, told, onVideo, stopVideo: ends.stop };
+  return { output, events, onVideo, stopVideo: ends.stop };
 }
 
-test('the video has what was said just before a pause and before the end, as the recording does', async () => {
-  const { output, told } = await film();
+test('pauses and stops the video with a delay, so that the last words are included', async () => {
+  const { output, events } = await film();
   const pausedAt = performance.now();
   output.followPause({ phase: 'paused' });
-  await expect.poll(() => told).toHaveLength(1);
+  await expect.poll(() => events).toHaveLength(1);
   output.followPause({ phase: 'recording' });
   const endedAt = performance.now();
   await output.stop();
-  expect(told.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);
-  const [[, pause], , [, stop]] = told as [[string, number], unknown, [string, number]];
-  // Timers may be early by a millisecond.
+  expect(events.map(([what]) => what)).toEqual(['pause', 'resume', 'stop']);
+  const [[, pause], , [, stop]] = events as [[string, number], unknown, [string, number]];
+  // Timers may fire a millisecond early.
   expect(Math.min(pause - pausedAt, stop - endedAt)).toBeGreaterThan(programDelayMs - 2);
 });
 
 test.each([
-  ['is recorded on', RecordingPauseReason.UNSPECIFIED, 1],
-  ['who had paused is not', undefined, 0],
-])('an organizer who comes back to the console %s', async (_, pauseReason, times) => {
+  ['an interrupted recording resumes', RecordingPauseReason.UNSPECIFIED, 1],
+  ['a recording that they had paused stays paused', undefined, 0],
+])('when the organizer returns to the console, %s', async (_, pauseReason, times) => {
   const { output } = await film();
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   openBroadcastSound(microphone).play(microphone);
@@ -72,8 +72,8 @@ test.each([
   writeRecorder({ phase: 'idle' });
 });
 
-test('a recording that goes on after a sleep hears the microphone until the programme is there', async () => {
-  // Browsers play nothing before the user has done something.
+test('after a sleep, records the microphone until the program stream has sound', async () => {
+  // Browsers play no sound before the user has interacted with the page.
   await userEvent.click(document.body);
   const { output } = await film();
   const program = playingStream();
@@ -84,7 +84,7 @@ test('a recording that goes on after a sleep hears the microphone until the prog
   const sound = openBroadcastSound(microphone);
   sound.play(microphone);
   const play = vi.spyOn(sound, 'play');
-  // It waits for the sound, and not for a time.
+  // With a stopped clock, the wait for sound can't time out.
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   skipWaits(programDelayMs);
   const coming = output.comeBack({ conference_id: 1, session_id: 2, broadcast_id: 3 });
@@ -97,16 +97,16 @@ test('a recording that goes on after a sleep hears the microphone until the prog
   writeRecorder({ phase: 'idle' });
 });
 
-test('a video is not fully uploaded only until the application has sent the rest of it', async () => {
+test('shows that the video is not fully uploaded until the application has uploaded the rest', async () => {
   const { output, onVideo, stopVideo } = await film();
   stopVideo.mockRejectedValue(new TypeError('Failed to fetch'));
   await output.stop();
-  const told = () => onVideo.mock.calls.map(([problem]) => problem);
-  await expect.poll(told).toEqual(['conference.media.videoArchivePending']);
+  const problems = () => onVideo.mock.calls.map(([problem]) => problem);
+  await expect.poll(problems).toEqual(['conference.media.videoArchivePending']);
   const { show } = useLeftReplays.getState();
   const left = { replayUploadId: 'left' } as ConferenceReplayManifest;
   show([left]);
-  expect(told()).toHaveLength(1);
+  expect(problems()).toHaveLength(1);
   show([{ ...left, isRefused: true }]);
-  expect(told().slice(1)).toEqual([undefined]);
+  expect(problems().slice(1)).toEqual([undefined]);
 });

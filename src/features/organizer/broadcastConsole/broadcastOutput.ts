@@ -22,7 +22,10 @@ import { broadcastSound, openBroadcastSound } from './broadcastSound.ts';
 
 const recorder = () => useRecorderStore.getState();
 
-/** The last sound of a recording still comes out of the programme. */
+/**
+ * Resolves once the recorder has stopped. While the recorder is stopping, it still records the last sound of the
+ * program stream.
+ */
 const untilStopped = (): Promise<void> =>
   new Promise((resolve) => {
     if (recorder().phase !== 'stopping') return resolve();
@@ -33,7 +36,10 @@ const untilStopped = (): Promise<void> =>
     });
   });
 
-/** Says in the user's words what the way to the audience says in those of its makers. */
+/**
+ * Throws an error with a message for the user in place of a technical connection error. Microphone and HTTP errors
+ * already have such a message.
+ */
 export function explainConnection(failure: unknown): never {
   if (failure instanceof MicrophoneCaptureError || isHttpError(failure)) throw failure;
   const isUnsupported = failure instanceof PushUnsupportedError;
@@ -41,34 +47,37 @@ export function explainConnection(failure: unknown): never {
   throw new Error(t(key), { cause: failure });
 }
 
-/** What a console sends to the audience: the recorder hears it, and it is kept as a video. */
+/**
+ * Sends a broadcast to its audience. The recorder records the sound of the program stream, and the picture is stored as
+ * a video.
+ */
 export class BroadcastOutput {
   #archive?: ConferenceReplayArchive;
   #pausing?: ReturnType<typeof setTimeout>;
   #unfollowLeft = () => {};
-  /** The page has gone. */
+  /** Whether the organizer has left the console. */
   isLeft = false;
-  /** The panel was asked to send, and not to end that. */
+  /** Whether the publisher panel has been started and not been stopped. */
   isSending = false;
 
-  /** The panel on the page, as long as it is there. */
+  /** The publisher panel. Null while the panel isn't on the page. */
   publisher: ConferencePublisherHandle | null = null;
 
   constructor(
-    /** Tells what is wrong with the video, or that nothing is any more. The broadcast goes on without it. */
+    /** Reports a problem with the video, or undefined once there is none. The broadcast goes on in either case. */
     private readonly onVideo: (problem?: TextKey) => void,
   ) {}
 
-  #tellVideo(problem?: TextKey): void {
+  #reportVideo(problem?: TextKey): void {
     this.#unfollowLeft();
     this.onVideo(problem);
   }
 
-  /** The application goes on sending what is left, and this is true until it has. */
-  #tellPending = (): void => {
-    this.#tellVideo('conference.media.videoArchivePending');
+  /** Reports that the video isn't fully uploaded, until the application has uploaded the rest in the background. */
+  #reportPending = (): void => {
+    this.#reportVideo('conference.media.videoArchivePending');
     this.#unfollowLeft = useLeftReplays.subscribe(({ replays }) => {
-      if (replays.every(({ isRefused }) => isRefused)) this.#tellVideo();
+      if (replays.every(({ isRefused }) => isRefused)) this.#reportVideo();
     });
   };
 
@@ -77,12 +86,15 @@ export class BroadcastOutput {
     void this.sendLeftVideos();
   }
 
-  /** Who leaves the console before a start has been answered has not started. */
+  /**
+   * Throws if the organizer has left the console before the service answered. The broadcast must not start without
+   * them.
+   */
   expectPage = (): void => {
     if (this.isLeft) throw new DOMException('The console has been left', 'AbortError');
   };
 
-  /** Starts the recorder, with the programme in the place of the microphone. */
+  /** Starts the publisher and the recorder. The recorder records the program stream instead of the microphone. */
   async record({ broadcast_id }: BroadcastIds): Promise<void> {
     const { publisher } = this;
     if (!publisher) throw new Error(t('conference.media.connectionFailed'));
@@ -103,7 +115,7 @@ export class BroadcastOutput {
       throw new Error(recorder().error || t('conference.media.deviceFailed'));
   }
 
-  /** Records the picture, too, as far as there is one. */
+  /** Starts to record the program stream as a video, if there is a picture. */
   async keepVideo({ conference_id, session_id, broadcast_id }: BroadcastIds): Promise<void> {
     const program = this.publisher?.recordingStream();
     const ownerUserId = useAuthStore.getState().user?.id;
@@ -115,35 +127,39 @@ export class BroadcastOutput {
       sessionId: session_id,
       broadcastId: broadcast_id,
     };
-    const tellFailure = () => this.#tellVideo('conference.media.videoArchiveUnavailable');
+    const reportFailure = () => this.#reportVideo('conference.media.videoArchiveUnavailable');
     try {
-      const archive = ConferenceReplayArchive.start(owner, program, tellFailure);
+      const archive = ConferenceReplayArchive.start(owner, program, reportFailure);
       this.#archive = archive;
       if (recorder().phase === 'paused') archive.pause();
-      // What was filmed before its page was lost has waited for this.
+      // The last seconds of a video are missing if its page was lost. Now that the next video has started, the length
+      // of that gap is known, so the earlier video can be uploaded.
       archive.opened.then(this.sendLeftVideos, () => {
         if (this.#archive === archive) this.#archive = undefined;
-        tellFailure();
+        reportFailure();
       });
       if (this.isLeft) this.leave();
       else if (!isRecording(recorder())) await this.stop();
     } catch {
-      tellFailure();
+      reportFailure();
     }
   }
 
-  /** Sends what earlier broadcasts have left on this device. */
+  /** Uploads the videos that earlier broadcasts have left on this device. */
   sendLeftVideos = async (): Promise<void> => {
     const userId = useAuthStore.getState().user?.id;
     try {
       if (userId !== undefined && (await hasReplays()))
         await recoverConferenceReplayUploads(userId);
     } catch {
-      this.#tellPending();
+      this.#reportPending();
     }
   };
 
-  /** The video has the same pauses as the recording. What was said before one still comes out of the programme. */
+  /**
+   * Pauses and resumes the video together with the recording. The program stream is later than the microphone, so the
+   * video pauses after a delay.
+   */
   followPause({ phase, pauseReason }: Pick<RecorderState, 'phase' | 'pauseReason'>): void {
     clearTimeout(this.#pausing);
     if (phase === 'paused' && pauseReason === 'sleep') this.rest();
@@ -152,18 +168,21 @@ export class BroadcastOutput {
     else if (phase === 'recording') this.#archive?.resume();
   }
 
-  /** Ends it for the audience, once all that was said is recorded. The video is sent in the background. */
+  /**
+   * Ends the broadcast for its audience after the last sound has been recorded. The video is uploaded in the
+   * background.
+   */
   async stop(): Promise<void> {
     if (this.#archive) await abortableDelay(programDelayMs);
     const archive = this.#archive;
     this.#archive = undefined;
-    archive?.stop().catch(this.#tellPending);
+    archive?.stop().catch(this.#reportPending);
     await Promise.all([untilStopped(), archive?.stopCapture()]);
     this.isSending = false;
     this.publisher?.stop();
   }
 
-  /** Another device is seen in place of this one. Tells whether there is still something to record. */
+  /** Stops sending after this device has lost its audience. Returns whether there is still sound to record. */
   leaveAudience(): boolean {
     this.#endVideo();
     const { publisher } = this;
@@ -171,12 +190,15 @@ export class BroadcastOutput {
     if (sound) publisher?.leaveAudience(sound.signal);
     else publisher?.stop();
     if (!publisher || recorder().isMicrophoneOff) return false;
-    // An ordinary recording from now on, which outlasts the page.
+    // The broadcast becomes an ordinary recording, which goes on when the page is closed.
     this.isSending = false;
     return true;
   }
 
-  /** The device has slept, and may be anywhere by now: nobody is seen or heard until somebody goes on. */
+  /**
+   * Stops sending after the device has slept. The organizer may be in another place by now, so nobody sees or hears
+   * them until they resume.
+   */
   rest(): void {
     if (!this.isSending || !isRecording(recorder())) return;
     this.isSending = false;
@@ -185,7 +207,9 @@ export class BroadcastOutput {
     this.publisher?.stop();
   }
 
-  /** Whoever has paused, or was away for long, goes on themselves. */
+  /**
+   * Whether the broadcast may resume by itself. After a pause by the user or a long absence, the user has to resume.
+   */
   get mayComeBack(): boolean {
     const { phase, pauseReason } = recorder();
     if (phase !== 'paused') return phase === 'recording';
@@ -193,7 +217,10 @@ export class BroadcastOutput {
     return pauseReason === RecordingPauseReason.UNSPECIFIED && isStillWanted('goOn', leftAt);
   }
 
-  /** The organizer is back, or the way to the audience, and the broadcast goes on. */
+  /**
+   * Sends the broadcast again after the organizer has returned to the console, or the connection to the audience is
+   * back.
+   */
   async comeBack(broadcast: BroadcastIds): Promise<void> {
     this.isSending = true;
     const sound = broadcastSound();
@@ -203,7 +230,7 @@ export class BroadcastOutput {
     try {
       await publisher.start(broadcast.broadcast_id, sound?.microphone).catch(explainConnection);
       const program = publisher.recordingStream();
-      // Until then the recorder hears the microphone.
+      // Until the program stream has sound, the recorder records the microphone.
       if (program && recorder().phase === 'recording') await sound?.untilHeard(program);
       if (program?.active && !this.isLeft) sound?.play(program);
     } finally {
@@ -219,13 +246,16 @@ export class BroadcastOutput {
     this.#archive = undefined;
   }
 
-  /** After the pause its recording hears the microphone. */
+  /** Ends the video. After the pause, the recorder records the microphone. */
   #endProgram(): void {
     this.#endVideo();
     broadcastSound()?.playMicrophoneLater();
   }
 
-  /** The programme ends with its page. The recording pauses until somebody goes on with it, here or elsewhere. */
+  /**
+   * Ends the video when the organizer leaves the console, because the program stream ends, too. The recording pauses
+   * until the user resumes it on any page.
+   */
   leave(): void {
     this.isLeft = true;
     this.#unfollowLeft();

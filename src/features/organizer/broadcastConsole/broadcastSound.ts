@@ -3,31 +3,34 @@ import { keepContextRunning } from '#features/microphone/sources/contextRunning.
 import { isPaused, isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
-/** What the recorder hears of a broadcast. */
+/** The sound that the recorder records during a broadcast: the program stream or the microphone. */
 interface BroadcastSound {
-  /** As the recorder opened it: it hears on after a pause. */
+  /** The microphone that the recorder has opened. It replaces the program stream after a pause. */
   readonly microphone: MediaStream;
   readonly stream: MediaStream;
-  /** Fires once the recorder hears nothing more. */
+  /** Aborted when the recording has ended. */
   readonly signal: AbortSignal;
-  /** Resolves once the programme can take the place of what is heard now. */
+  /** Resolves once the program stream has sound and can replace the microphone. */
   untilHeard(program: MediaStream): Promise<void>;
-  /** From now on the programme is heard. */
+  /** Switches the recorder to the program stream. */
   play(program: MediaStream): void;
-  /** The programme is about to end. Its last sound belongs before the pause, after which the microphone is heard. */
+  /**
+   * Switches the recorder to the microphone after the next pause. Called when the program stream is about to end,
+   * because its last sound must still be recorded before the pause.
+   */
   playMicrophoneLater(): void;
-  /** When the programme ended, in milliseconds since the epoch. Nothing once its organizer is back. */
+  /** When the program stream ended, in milliseconds since the epoch. Undefined once the organizer has returned. */
   leftAt?: number;
 }
 
 let current: BroadcastSound | undefined;
 
-/** Of the recording under way, if that is a broadcast. */
+/** Returns the sound of the running recording if that is a broadcast. */
 export const broadcastSound = (): BroadcastSound | undefined => current;
 
 /**
- * Stands between the programme and the recorder, which can hear but one track from its start to its end, while the
- * programme ends with the page that makes it.
+ * Creates the stream that the recorder records during a broadcast. The recorder needs the same track from start to end,
+ * but the program stream ends with its page. So a mixer switches between the program stream and the microphone.
  */
 export function openBroadcastSound(microphone: MediaStream): BroadcastSound {
   const mixer = new SoundMixer();

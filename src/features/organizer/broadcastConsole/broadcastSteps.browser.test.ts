@@ -34,18 +34,18 @@ const prepare = 'POST /organizer/conferences/1/sessions/2/broadcasts:prepare';
 const joinMedia = 'POST /organizer/conferences/1/sessions/2:join-media';
 const complete = 'POST /organizer/conferences/1/sessions/2/broadcasts/3:complete';
 
-/** Sends what it hears to nobody. */
+/** Returns a publisher that sends nothing. Its recording stream is the microphone. */
 function testPublisher(): ConferencePublisherHandle {
-  let heard: MediaStream | undefined;
+  let stream: MediaStream | undefined;
   return {
     start: vi.fn(async (_, microphone) => {
-      heard = microphone;
+      stream = microphone;
     }),
     stop: vi.fn(() => {
-      heard = undefined;
+      stream = undefined;
     }),
     leaveAudience: vi.fn(),
-    recordingStream: () => heard,
+    recordingStream: () => stream,
   };
 }
 
@@ -64,7 +64,7 @@ function openConsole(chosen: object = {}) {
   });
   steps.connectPublisher(publisher);
   closeConsole = steps.open();
-  steps.take({ target: { ...testTarget, ...chosen }, organizerName: '' });
+  steps.showEntry({ target: { ...testTarget, ...chosen }, organizerName: '' });
   return { steps, publisher, onEndFailed, confirmTakeOver, confirmEnd };
 }
 
@@ -72,14 +72,14 @@ const startedAt = '2026-03-05T09:00:00Z';
 
 const theirs = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, resumable: true };
 
-/** What the service lists of the session the next times. */
+/** Sets which broadcasts the service lists for the session in its next responses. */
 const scriptBroadcasts = (broadcasts: object[], times = 1) =>
   service.script('GET *sessions/2/broadcasts', { body: { broadcasts: { broadcasts } } }, times);
 
-const asked = async (call: string) =>
+const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.endsWith(call.split(' ')[1]!));
 
-/** Another page of the application ends the broadcast. */
+/** Ends the broadcast in the way another page of the application does. */
 async function endElsewhere(): Promise<void> {
   await service.script(complete, { body: { broadcastId: '3' } });
   const userId = useAuthStore.getState().user!.id;
@@ -91,7 +91,7 @@ beforeEach(async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await service.script('POST *:attach-moment', { body: {} }, 9);
-  // Browsers play nothing before the user has done something.
+  // Browsers play no sound before the user has interacted with the page.
   await userEvent.click(document.body);
 });
 
@@ -101,7 +101,7 @@ afterEach(async () => {
   await expect.poll(() => recorder().phase).not.toBe('stopping');
 });
 
-test('a broadcast is opened under one key, however often that fails, and ended once', async () => {
+test('opens a broadcast with the same key after each failure, and ends it only once', async () => {
   const { steps, publisher } = openConsole();
   [500, 1500, 3000].forEach(skipWaits);
   await service.script(prepare, { status: 500 }, 4);
@@ -113,17 +113,17 @@ test('a broadcast is opened under one key, however often that fails, and ended o
 
   await Promise.all([steps.begin(), steps.begin()]);
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 3 } });
-  const keys = (await asked(prepare)).map(({ body }) => JSON.stringify(body));
+  const keys = (await requestsTo(prepare)).map(({ body }) => JSON.stringify(body));
   expect(keys).toHaveLength(5);
   expect(new Set(keys).size).toBe(1);
 
   await Promise.all([steps.end(), steps.end()]);
   expect(steps.store.getState()).toMatchObject({ stopped: true, busy: undefined });
   expect(publisher.stop).toHaveBeenCalledTimes(1);
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
 });
 
-test('what cannot go on starts nothing, and a broadcast whose end is not heard stays to be ended', async () => {
+test("doesn't start a broadcast that can't be resumed, and remembers one that the service hasn't ended yet", async () => {
   const { steps, publisher, onEndFailed } = openConsole({ broadcast_id: 3 });
   const userId = useAuthStore.getState().user!.id;
   saveConferenceRecordingPointer(userId, { ...testTarget, broadcast_id: 3 });
@@ -142,66 +142,66 @@ test('what cannot go on starts nothing, and a broadcast whose end is not heard s
     Object.keys(localStorage).filter((key) => key.includes('broadcast-stop'));
   expect(stopMarkers()).toHaveLength(1);
 
-  // The next one begins once the service has heard of that.
+  // Before the next broadcast starts, the failed request to end the earlier one is repeated.
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
   expect(stopMarkers()).toEqual([]);
-  expect(await asked(complete)).toHaveLength(2);
+  expect(await requestsTo(complete)).toHaveLength(2);
 });
 
 test.each([
-  ['records for themselves', {}, prepare, 1],
-  ['leaves another device on the air', { broadcast_id: 3 }, joinMedia, 0],
-])('who leaves the console before the start is answered %s', async (_, chosen, call, ends) => {
-  await scriptBroadcasts(ends ? [] : [theirs], 9);
-  await service.script(call, { held: true, body: { broadcastId: '3', sequence: 1 } });
-  await service.script(complete, { body: { broadcastId: '3' } });
-  await service.script('POST *:detach-moment', { body: {} });
-  const { steps, publisher } = openConsole(chosen);
-  const starting = steps.begin();
-  await expect.poll(() => asked(call)).toHaveLength(1);
-  closeConsole();
-  recorder().setConferenceTarget();
-  await recorder().startRecording();
-  await service.release();
-  await starting;
-  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
-  expect(publisher.start).not.toHaveBeenCalled();
-  expect(await asked(complete)).toHaveLength(ends);
-});
-
-test.each([
-  [
-    'to learn of others',
-    'GET /organizer/conferences/1/sessions/2/broadcasts',
-    { broadcasts: {} },
-    0,
-  ],
-  ['to be opened', prepare, { broadcastId: '3', sequence: 1 }, 1],
+  ['the new broadcast is ended and the recording stays private', {}, prepare, 1],
+  ['the broadcast of another device goes on', { broadcast_id: 3 }, joinMedia, 0],
 ])(
-  'a start that has waited %s for too long puts nobody on the air',
-  async (_, call, body, ends) => {
-    await service.script(call, { held: true, body });
+  'when the organizer leaves the console before the service answers the start, %s',
+  async (_, chosen, call, ends) => {
+    await scriptBroadcasts(ends ? [] : [theirs], 9);
+    await service.script(call, { held: true, body: { broadcastId: '3', sequence: 1 } });
     await service.script(complete, { body: { broadcastId: '3' } });
-    const { steps, publisher } = openConsole();
+    await service.script('POST *:detach-moment', { body: {} });
+    const { steps, publisher } = openConsole(chosen);
     const starting = steps.begin();
-    await expect.poll(() => asked(call)).toHaveLength(1);
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+    await expect.poll(() => requestsTo(call)).toHaveLength(1);
+    closeConsole();
+    recorder().setConferenceTarget();
+    await recorder().startRecording();
     await service.release();
     await starting;
-    clock.mockRestore();
-    expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
+    expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: undefined });
     expect(publisher.start).not.toHaveBeenCalled();
-    expect(await asked(complete)).toHaveLength(ends);
+    expect(await requestsTo(complete)).toHaveLength(ends);
   },
 );
 
 test.each([
-  ['begins', {}, []],
-  ['takes over', { broadcast_id: 3 }, [theirs]],
-])('whoever %s, and is heard only much later, is not on the air', async (_, chosen, open) => {
+  [
+    'the list of broadcasts',
+    'GET /organizer/conferences/1/sessions/2/broadcasts',
+    { broadcasts: {} },
+    0,
+  ],
+  ['the new broadcast', prepare, { broadcastId: '3', sequence: 1 }, 1],
+])('cancels a start that has waited too long for %s', async (_, call, body, ends) => {
+  await service.script(call, { held: true, body });
+  await service.script(complete, { body: { broadcastId: '3' } });
+  const { steps, publisher } = openConsole();
+  const starting = steps.begin();
+  await expect.poll(() => requestsTo(call)).toHaveLength(1);
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+  await service.release();
+  await starting;
+  clock.mockRestore();
+  expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
+  expect(publisher.start).not.toHaveBeenCalled();
+  expect(await requestsTo(complete)).toHaveLength(ends);
+});
+
+test.each([
+  ['a start', {}, []],
+  ['a takeover', { broadcast_id: 3 }, [theirs]],
+])('cancels %s if the microphone opens too late', async (_, chosen, open) => {
   await scriptBroadcasts(open, 9);
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
@@ -217,24 +217,24 @@ test.each([
   vi.mocked(Date.now).mockRestore();
   expect(steps.store.getState().lifecycleError).toBe(t('errors.askedLongAgo'));
   expect(publisher.start).not.toHaveBeenCalled();
-  // A talk that runs stays on the air.
-  expect([...(await asked(prepare)), ...(await asked(complete))]).toEqual([]);
+  // Neither request was sent, so a running broadcast of another device stays on the air.
+  expect([...(await requestsTo(prepare)), ...(await requestsTo(complete))]).toEqual([]);
 });
 
-test('a recording that the service has ended takes no broadcast with it that is opened later', async () => {
+test("a stop request for an earlier recording doesn't end a broadcast that is opened later", async () => {
   writeRecorder({ authoritativeStopRequestId: 'an earlier one' });
   const { steps } = openConsole({ broadcast_id: 3 });
   steps.follow();
   const { busy, stopped } = steps.store.getState();
   expect({ busy, stopped }).toEqual({ busy: undefined, stopped: false });
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
-test('who is refused learns what another organizer has done meanwhile', async () => {
+test('after the service refuses a start, shows what another organizer has changed', async () => {
   const { steps } = openConsole({ new_broadcast: true });
   const theirs = { broadcastId: '4', sessionId: '2', sequence: 1, startedAt, live: true };
   await service.script(prepare, { status: 400 }, 2);
-  // They begin at the same moment.
+  // Both organizers start at the same time, so the first response doesn't contain the other broadcast yet.
   await scriptBroadcasts([]);
   await scriptBroadcasts([theirs]);
   await steps.begin();
@@ -252,26 +252,23 @@ test('who is refused learns what another organizer has done meanwhile', async ()
 test.each([
   ['is open in the console', { broadcast_id: 3 }],
   ['has begun since the console was opened', {}],
-])(
-  'a broadcast of another device that %s is taken over only after a question',
-  async (_, chosen) => {
-    const { steps, confirmTakeOver } = openConsole(chosen);
-    await scriptBroadcasts([theirs], 2);
-    confirmTakeOver.mockResolvedValueOnce(false);
-    await steps.begin();
-    expect(await asked(prepare)).toEqual([]);
+])('asks before taking over a broadcast of another device that %s', async (_, chosen) => {
+  const { steps, confirmTakeOver } = openConsole(chosen);
+  await scriptBroadcasts([theirs], 2);
+  confirmTakeOver.mockResolvedValueOnce(false);
+  await steps.begin();
+  expect(await requestsTo(prepare)).toEqual([]);
 
-    await service.script(complete, { body: { broadcastId: '3' } });
-    await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
-    await steps.begin();
-    expect(await asked(complete)).toHaveLength(1);
-    // In a broadcast of its own: the recording of the other device stays what it is.
-    expect((await asked(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
-    expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
-  },
-);
+  await service.script(complete, { body: { broadcastId: '3' } });
+  await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
+  await steps.begin();
+  expect(await requestsTo(complete)).toHaveLength(1);
+  // The service opens a separate broadcast, so the recording of the other device doesn't change.
+  expect((await requestsTo(prepare)).at(-1)!.body).not.toHaveProperty('resumeBroadcastId');
+  expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
+});
 
-test('who hears nothing, does not reach the service or has no way to send leaves another device on the air', async () => {
+test("doesn't take over from another device without a microphone, a response from the service or a supported connection", async () => {
   const { steps } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([theirs], 9);
   const refusal = new DOMException('', 'NotAllowedError');
@@ -300,10 +297,10 @@ test('who hears nothing, does not reach the service or has no way to send leaves
     lifecycleError: t('conference.media.unsupported'),
     stopped: false,
   });
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
-test('who fails to end the broadcast of another device does not send it, either', async () => {
+test('after failing to end the broadcast of another device, asks before taking it over', async () => {
   const { steps, onEndFailed, confirmTakeOver } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([theirs], 9);
   await service.script(complete, { status: 503 });
@@ -312,14 +309,14 @@ test('who fails to end the broadcast of another device does not send it, either'
   confirmTakeOver.mockResolvedValueOnce(false);
   await steps.begin();
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
-  expect(await asked(prepare)).toEqual([]);
+  expect(await requestsTo(prepare)).toEqual([]);
 });
 
 test.each([
-  ['goes on after "Cancel"', false, 'recording'],
-  ['ends once that is confirmed', true, 'idle'],
+  ['resumes after "Cancel"', false, 'recording'],
+  ['ends after they confirm', true, 'idle'],
 ] as const)(
-  'a broadcast that was interrupted waits while its organizer is asked whether to end it, and %s',
+  "an interrupted broadcast doesn't reconnect while the organizer is asked whether to end it, and %s",
   async (_, isSure, phase) => {
     await scriptBroadcasts([], 9);
     await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
@@ -327,42 +324,42 @@ test.each([
     const { steps, confirmEnd } = openConsole({ broadcast_id: 3 });
     confirmEnd.mockImplementationOnce(async () => {
       const target = { ...testTarget, broadcast_id: 3 };
-      steps.take({ target, organizerName: '', goesOn: true });
+      steps.showEntry({ target, organizerName: '', goesOn: true });
       expect(steps.store.getState().busy).toBe('completing');
       return isSure;
     });
     await steps.endWhenSure();
     await expect.poll(() => recorder().phase).toBe(phase);
-    expect(await asked(prepare)).toHaveLength(isSure ? 0 : 1);
-    expect(await asked(complete)).toHaveLength(isSure ? 1 : 0);
+    expect(await requestsTo(prepare)).toHaveLength(isSure ? 0 : 1);
+    expect(await requestsTo(complete)).toHaveLength(isSure ? 1 : 0);
   },
 );
 
-test('an idle console follows the broadcasts of others, and keeps the last one in sight', () => {
+test('while idle, shows the broadcasts of others, and keeps showing the last one after its end', () => {
   const { steps } = openConsole();
-  const renew = (target: object) =>
-    steps.renew({ target: { ...testTarget, ...target }, organizerName: '' });
-  renew({ broadcast_id: 3, broadcast_sequence: 1 });
+  const update = (target: object) =>
+    steps.updateEntry({ target: { ...testTarget, ...target }, organizerName: '' });
+  update({ broadcast_id: 3, broadcast_sequence: 1 });
   expect(steps.store.getState()).toMatchObject({ stopped: false, target: { broadcast_id: 3 } });
-  renew({ new_broadcast: true, broadcast_sequence: 2 });
+  update({ new_broadcast: true, broadcast_sequence: 2 });
   expect(steps.store.getState()).toMatchObject({
     stopped: true,
     target: { broadcast_id: 3, broadcast_sequence: 1 },
   });
 });
 
-test('a session that was taken back by mistake is translated as before once it returns', () => {
+test('restores the translation languages when a session that was unpublished by mistake is published again', () => {
   const { conference_id, session_id } = testTarget;
   const userId = useAuthStore.getState().user!.id;
   writeConferenceTranslationLanguages(userId, conference_id, session_id, ['fr']);
   const { steps } = openConsole();
-  steps.take(undefined, new Error('Taken back'));
+  steps.showEntry(undefined, new Error('Unpublished'));
   expect(recorder().transcriptOutputLanguages).toEqual([]);
-  steps.renew({ target: testTarget, organizerName: '' });
+  steps.updateEntry({ target: testTarget, organizerName: '' });
   expect(recorder().transcriptOutputLanguages).toEqual(['fr']);
 });
 
-test('another broadcast is opened under another key than the one that failed', async () => {
+test('uses a new key for another broadcast after an earlier start has failed', async () => {
   const { steps } = openConsole({ broadcast_id: 3 });
   await scriptBroadcasts([], 9);
   await service.script(prepare, { status: 503 });
@@ -371,36 +368,36 @@ test('another broadcast is opened under another key than the one that failed', a
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(recorder()).toMatchObject({ phase: 'recording', conferenceTarget: { broadcast_id: 4 } });
-  const keys = (await asked(prepare)).map(
+  const keys = (await requestsTo(prepare)).map(
     ({ body }) => (body as { idempotency: object }).idempotency,
   );
   expect(keys).toHaveLength(2);
   expect(keys[0]).not.toEqual(keys[1]);
 });
 
-test('a recording that is stopped away from its console takes its broadcast with it', async () => {
+test('stopping the recording outside the console also ends its broadcast', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await service.script(complete, { body: { broadcastId: '3' } });
   await openConsole().steps.begin();
   closeConsole();
   recorder().stopRecording();
-  await expect.poll(() => asked(complete)).toHaveLength(1);
+  await expect.poll(() => requestsTo(complete)).toHaveLength(1);
 });
 
-test('who is taken over records on, and does not come back to the audience', async () => {
+test('after another device takes over, the recording goes on without an audience', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps } = openConsole();
   await steps.begin();
   showConferenceLoss('takenOver');
   expect(steps.store.getState()).toMatchObject({ stopped: true });
   expect(recorder()).toMatchObject({ phase: 'recording' });
-  // What is recorded goes on until the next broadcast hears something.
+  // The running recording is ended only once the next broadcast has a working microphone.
   const busy = new DOMException('', 'NotReadableError');
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockRejectedValueOnce(busy);
   await steps.begin();
   expect(steps.store.getState().lifecycleError).toBe(t('errors.micBusy'));
   expect(recorder()).toMatchObject({ phase: 'recording' });
-  expect(await asked(prepare)).toHaveLength(1);
+  expect(await requestsTo(prepare)).toHaveLength(1);
   closeConsole();
   expect(recorder()).toMatchObject({ phase: 'recording' });
 
@@ -409,19 +406,19 @@ test('who is taken over records on, and does not come back to the audience', asy
   expect(back.publisher.start).not.toHaveBeenCalled();
   await back.steps.end();
   expect(isRecording(recorder())).toBe(false);
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 
-  // Later the other device ends it.
+  // Later, the other device ends its broadcast.
   const target = { ...testTarget, new_broadcast: true as const, broadcast_sequence: 3 };
-  back.steps.renew({ target, organizerName: '' });
+  back.steps.updateEntry({ target, organizerName: '' });
   expect(recorder().conferenceLoss).toBe('offAir');
 });
 
-test('whoever was shut out goes live again with one press once they are let in, and records until then', async () => {
+test('an organizer who was shut out keeps recording, and can go live again with one press once they have access', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const { steps, confirmTakeOver } = openConsole();
   await steps.begin();
-  // Two looks, a start, and the question what others have done.
+  // Four requests fail: two regular checks, the start, and the search for changes by others.
   await service.script('GET *sessions/2/broadcasts', { status: 404 }, 4);
   const look = () => {
     mediaLosses.tell();
@@ -437,11 +434,11 @@ test('whoever was shut out goes live again with one press once they are let in, 
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
   await steps.begin();
   expect(confirmTakeOver).not.toHaveBeenCalled();
-  const heard = { phase: 'recording', conferenceLoss: undefined };
-  expect(recorder()).toMatchObject({ ...heard, conferenceTarget: { broadcast_id: 4 } });
+  const onAir = { phase: 'recording', conferenceLoss: undefined };
+  expect(recorder()).toMatchObject({ ...onAir, conferenceTarget: { broadcast_id: 4 } });
 });
 
-test('whoever has lost their audience to a colleague, and comes to the console, takes over only if they say so', async () => {
+test('an organizer who was replaced by a colleague is asked before taking over again', async () => {
   writeRecorder({ phase: 'recording', conferenceTarget: testTarget, conferenceLoss: 'takenOver' });
   const { steps, confirmTakeOver } = openConsole({ broadcast_id: 3 });
   confirmTakeOver.mockResolvedValue(false);
@@ -449,12 +446,12 @@ test('whoever has lost their audience to a colleague, and comes to the console, 
   await steps.begin();
   writeRecorder({ phase: 'idle', conferenceLoss: undefined });
   expect(confirmTakeOver).toHaveBeenCalledTimes(1);
-  expect(await asked(complete)).toEqual([]);
+  expect(await requestsTo(complete)).toEqual([]);
 });
 
-test('whoever takes over and reaches nobody is shown that the broadcast is over', async () => {
+test("shows that the broadcast is over if a takeover doesn't reach the audience", async () => {
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
-  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));
   await scriptBroadcasts([theirs]);
   await service.script(complete, { body: { broadcastId: '3' } });
   await service.script(prepare, { body: { broadcastId: '4', sequence: 2 } });
@@ -466,9 +463,9 @@ test('whoever takes over and reaches nobody is shown that the broadcast is over'
   });
 });
 
-test('a broadcast that never reached its audience is taken back, while one that did can go on', async () => {
+test('withdraws a new broadcast that never reached its audience, but keeps an earlier one that can be resumed', async () => {
   const { steps, publisher } = openConsole();
-  vi.mocked(publisher.start).mockRejectedValue(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValue(new Error('No connection'));
   await scriptBroadcasts([], 9);
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
   await service.script(complete, { body: { broadcastId: '3' } });
@@ -478,23 +475,23 @@ test('a broadcast that never reached its audience is taken back, while one that 
   expect(steps.store.getState()).toMatchObject({ ...failed, stopped: false });
   expect(steps.store.getState().target).not.toHaveProperty('broadcast_id');
   expect(recorder()).toMatchObject({ phase: 'idle' });
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toBeUndefined();
 
-  steps.renew({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
+  steps.updateEntry({ target: { ...testTarget, broadcast_id: 3 }, organizerName: '' });
   await steps.begin();
   expect(steps.store.getState()).toMatchObject({ ...failed, target: { broadcast_id: 3 } });
-  expect(await asked(complete)).toHaveLength(1);
+  expect(await requestsTo(complete)).toHaveLength(1);
   expect(readConferenceRecordingPointer()).toMatchObject({ broadcast_id: 3 });
 });
 
-test('an organizer who comes back is recorded at once, and seen as soon as that is possible', async () => {
+test("when the organizer returns, the recording resumes even if the audience can't be reached yet", async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
   closeConsole();
   expect(recorder()).toMatchObject({ phase: 'paused' });
 
-  // One who only looks in stays paused.
+  // If the console is closed again at once, the recording stays paused.
   const glance = openConsole({ broadcast_id: 3 });
   glance.steps.follow();
   closeConsole();
@@ -502,7 +499,7 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   expect(recorder()).toMatchObject({ phase: 'paused', resuming: false });
 
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
-  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No road'));
+  vi.mocked(publisher.start).mockRejectedValueOnce(new Error('No connection'));
   steps.follow();
   await expect.poll(() => steps.store.getState().lifecycleError).toBeTruthy();
   expect(recorder()).toMatchObject({ phase: 'recording' });
@@ -513,7 +510,7 @@ test('an organizer who comes back is recorded at once, and seen as soon as that 
   expect(publisher.recordingStream()).toBeDefined();
 });
 
-test('only a broadcast that ran until a moment ago goes on by itself after its page was lost', async () => {
+test('after its page was lost, a broadcast resumes by itself only if it was running until a moment ago', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
   const userId = useAuthStore.getState().user!.id;
@@ -528,21 +525,21 @@ test('only a broadcast that ran until a moment ago goes on by itself after its p
 });
 
 test.each([
-  ['goes on', { broadcast_id: 3 }, true, 'recording'],
-  ['has been ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
+  ['resumes', { broadcast_id: 3 }, true, 'recording'],
+  ['is shown as ended', { new_broadcast: true, broadcast_sequence: 2 }, false, 'idle'],
 ] as const)(
-  'once the service answers again, a broadcast that lost its page and then its network %s',
+  'when the network is back, a broadcast that has also lost its page %s',
   async (_, found, goesOn, phase) => {
     await scriptBroadcasts([], 9);
     await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } }, 2);
     const { steps, publisher } = openConsole();
     vi.mocked(publisher.start).mockRejectedValueOnce(new HttpFailure('Lost', 'ERR_NETWORK'));
     const target = { ...testTarget, broadcast_id: 3 };
-    steps.take({ target, organizerName: '', goesOn: true });
+    steps.showEntry({ target, organizerName: '', goesOn: true });
     const state = steps.store.getState;
     const lifecycleError = t('common.networkError');
     await expect.poll(state).toMatchObject({ lifecycleError, busy: undefined });
-    steps.renew({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
+    steps.updateEntry({ target: { ...testTarget, ...found }, organizerName: '', goesOn });
     await expect.poll(() => recorder().phase).toBe(phase);
     expect(state()).toMatchObject({ lifecycleError: undefined, stopped: !goesOn });
     expect(recorder().error).toBeUndefined();
@@ -550,9 +547,9 @@ test.each([
 );
 
 test.each([
-  ['was paused before its console was left', undefined, true],
-  ['has slept', 'sleep', false],
-] as const)('a broadcast that %s is off the air until somebody goes on', async (_, why, leaves) => {
+  ['a pause before the console was left', undefined, true],
+  ['a sleep of the device', 'sleep', false],
+] as const)('stays off the air until the user resumes after %s', async (_, why, leaves) => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   const first = openConsole();
   await first.steps.begin();
@@ -569,24 +566,24 @@ test.each([
   expect(readSources(3).hasCamera).toBe(leaves);
 });
 
-test('a microphone that was turned off in the console stays so on other pages, until it is turned on', async () => {
+test('a microphone that was turned off in the console stays off on other pages until the user turns it on', async () => {
   await service.script(prepare, { body: { broadcastId: '3', sequence: 1 } });
   await openConsole().steps.begin();
   turnMicrophone(false);
   closeConsole();
   await recorder().resumeRecording();
-  const heard = () => loudness(currentTake()!.sound!.stream, 1500);
-  await expect.poll(heard).toBe(0);
-  // A headset that is muted, and heard again, does not speak for its user.
+  const volume = () => loudness(currentTake()!.sound!.stream, 1500);
+  await expect.poll(volume).toBe(0);
+  // Unmuting a headset doesn't turn on a microphone that the user has turned off.
   writeRecorder({ isMuted: true });
   writeRecorder({ isMuted: false });
   expect(recordingStatus(recorder()).labelKey).toBe('microphone.muted');
   turnMicrophone(true);
-  await expect.poll(heard).toBeGreaterThan(0.01);
+  await expect.poll(volume).toBeGreaterThan(0.01);
   expect(recordingStatus(recorder()).labelKey).not.toBe('microphone.muted');
 });
 
-test('the audience hears nothing of a recording that its organizer makes for themselves', async () => {
+test("doesn't send a private recording to the audience", async () => {
   writeRecorder({ conferenceTarget: undefined, phase: 'recording' });
   const { steps, publisher } = openConsole({ broadcast_id: 3 });
   steps.follow();

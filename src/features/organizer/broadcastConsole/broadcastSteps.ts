@@ -30,21 +30,21 @@ import { broadcastAfter, isOpened, type OpenedBroadcast } from './openedBroadcas
 import { isSentByThisDevice } from './otherSender.ts';
 import { keyOfUnanswered } from './unansweredStart.ts';
 
-/** How far a console is with the broadcast of its session. */
+/** The state of the broadcast that a console shows. */
 export interface BroadcastState {
-  /** Absent until it is known what is to be broadcast. */
+  /** The broadcast to start, resume or end. Undefined until it has been loaded. */
   target?: ConferenceRecordingTarget;
-  /** Why there is nothing to broadcast. */
+  /** The error that explains why the session can't be broadcast. */
   refusal?: unknown;
-  /** It is over, for this device at least, and the next start makes another one. */
+  /** Whether the broadcast is over, at least for this device. The next start then opens a new broadcast. */
   stopped: boolean;
   /** When `stopped` was set. */
   stoppedAtMs?: number;
-  /** What this console does right now. */
+  /** The step that is running now. */
   busy?: 'preparing' | 'completing';
-  /** Why the last start or end has failed. */
+  /** The message of the last start or end that failed. */
   lifecycleError?: string;
-  /** What is wrong with the video. */
+  /** The message about a problem with the video. */
   videoArchiveError?: string;
 }
 
@@ -52,7 +52,10 @@ const idle: BroadcastState = { stopped: false };
 
 const recorder = () => useRecorderStore.getState();
 
-/** Whoever has lost their audience may go live again while they record. */
+/**
+ * Whether the running recording has its audience. After losing the audience, the organizer may start a new broadcast
+ * while the recording goes on.
+ */
 const isOnAir = (): boolean => isRecordingUnderWay(recorder()) && !recorder().conferenceLoss;
 
 const signedInUserId = (): number | undefined => useAuthStore.getState().user?.id;
@@ -63,7 +66,7 @@ function senderId(): number {
   return userId;
 }
 
-/** What the organizer has chosen for the session before. */
+/** Restores the languages and the transcription mode that the organizer has chosen for this session before. */
 function readChoices({ conference_id, session_id }: ConferenceRecordingTarget): void {
   const userId = signedInUserId();
   if (userId === undefined) return;
@@ -82,20 +85,26 @@ function startFailure(failure: unknown): string | undefined {
 
 interface ConsoleParts extends StartConsole {
   onEndFailed: (failure: unknown) => void;
-  /** Nothing is sent from here. Answers whether the broadcast is to end all the same. */
+  /**
+   * Asks whether to end a broadcast that this page isn't sending. `isOurs` is true if this device has opened the
+   * broadcast.
+   */
   confirmEnd: (isOurs: boolean) => Promise<boolean>;
 }
 
-/** Begins and ends the broadcasts of a session, one thing at a time, and answers what happens to them meanwhile. */
+/**
+ * Starts and ends the broadcasts of a session, one step at a time. Reacts to changes of the recorder and of the
+ * broadcast.
+ */
 export class BroadcastSteps {
   readonly store = createStore<BroadcastState>(() => idle);
   readonly #output = new BroadcastOutput((problem) =>
     this.#show({ videoArchiveError: problem && t(problem) }),
   );
   #forgetEnd = () => {};
-  /** What this device was sending until a moment ago. */
+  /** The id of a broadcast that this device was sending until its page was lost a moment ago. */
   #interruptedId?: number;
-  /** The last start has found no network. */
+  /** Whether the last start failed because of the network. */
   #isCutOff = false;
   #answeredStopId?: string;
 
@@ -110,14 +119,14 @@ export class BroadcastSteps {
     target: ConferenceRecordingTarget | undefined,
     change: Partial<BroadcastState> = {},
   ): void => {
-    // What is recorded next is for no audience.
+    // After the organizer has left the console, the next recording is private and must not get this target.
     if (this.#output.isLeft) return;
     this.#show({ target, ...change });
     recorder().setConferenceTarget(target);
     this.#forgetEnd();
     const userId = signedInUserId();
     if (userId === undefined || !isOpened(target)) return;
-    // Its end may be asked for here, on another page of the application, or by a press on "Stop" in the dock.
+    // The broadcast may also be ended on another page of the application, or with "Stop" in the dock.
     this.#forgetEnd = onBroadcastCompleted(userId, target, () => this.#show({ stopped: true }));
   };
 
@@ -127,12 +136,15 @@ export class BroadcastSteps {
       await work();
     } finally {
       this.#show({ busy: undefined });
-      // Nobody tells again of what has happened meanwhile.
+      // `follow` does nothing while a step is running, so look for missed changes now.
       this.follow();
     }
   }
 
-  /** Begins the broadcast, or goes on with it. The camera was turned on for what is over. */
+  /**
+   * Starts or resumes the broadcast. The camera starts turned off if nothing was on the air, because the user turned it
+   * on for an earlier broadcast.
+   */
   begin = async (): Promise<void> => {
     if (!isOnAir()) keepSources({ hasCamera: false }, this.store.getState().target?.broadcast_id);
     await this.#goOn();
@@ -151,7 +163,8 @@ export class BroadcastSteps {
           showTarget: this.#showTarget,
         });
       } catch (failure) {
-        // The way to the audience fails in words of its own.
+        // `explainConnection` replaces the network errors of the media connection, so also check whether the device is
+        // offline.
         this.#isCutOff = !navigator.onLine || isNetworkFailure(failure);
         const target = this.store.getState().target!;
         const changed = await changeByOthers(failure, target, signedInUserId());
@@ -163,14 +176,14 @@ export class BroadcastSteps {
     });
   };
 
-  /** Ends the broadcast for everybody, or only here what is left of one that is over. */
+  /** Ends the broadcast for everybody. If the broadcast is already over, ends only the recording that goes on here. */
   end = async (): Promise<void> => {
     const { target, stopped: isOver, busy } = this.store.getState();
     const { phase, stopRecording } = recorder();
     const recording = isRecording({ phase });
     if ((isOver && !recording) || busy || phase === 'starting' || phase === 'stopping') return;
     if (isOpened(target)) await this.#alone('completing', () => this.#complete(target));
-    // One that was begun on the recording home, and that no audience has found yet.
+    // This recording was started on the record page, and no broadcast has been found for it yet.
     else if (recording) stopRecording();
   };
 
@@ -179,12 +192,13 @@ export class BroadcastSteps {
     const recording = isRecording(recorder());
     this.console.leaveTranscript();
     this.#show({ lifecycleError: undefined });
-    let isToldLater = false;
+    let isRetriedLater = false;
     try {
       const userId = senderId();
-      // Should the service not hear of it now, it is told again, also by the next page. That of another device may go on.
-      isToldLater = !isOver && (recording || isSentByThisDevice(userId, target));
-      if (isToldLater) markBroadcastStopped(userId, target);
+      // If the request to end the broadcast fails, this marker makes this page or the next one repeat it. The broadcast
+      // of another device gets no marker, because it may go on.
+      isRetriedLater = !isOver && (recording || isSentByThisDevice(userId, target));
+      if (isRetriedLater) markBroadcastStopped(userId, target);
       if (recording) recorder().stopRecording('console');
       const outcomes = await Promise.allSettled([
         this.#output.stop(),
@@ -195,31 +209,37 @@ export class BroadcastSteps {
       if (!recording) await finishLeftRecording(userId, target);
       clearConferenceRecordingPointer(userId, target);
     } catch (failure) {
-      if (isToldLater) this.#show({ stopped: true });
+      if (isRetriedLater) this.#show({ stopped: true });
       else if (isOver) this.#show({ lifecycleError: errorMessage(failure) });
       else this.console.onEndFailed(failure);
     }
   }
 
-  /** What the organizer asks for. Who sends the broadcast ends it at once; all others might end somebody else's talk. */
+  /**
+   * Ends the broadcast when the organizer presses the button. If this page isn't sending, asks first, because the
+   * organizer might end a colleague's talk.
+   */
   endWhenSure = async (): Promise<void> => {
     const { target, stopped, busy } = this.store.getState();
     const isSentHere = isRecordingUnderWay(recorder());
     if (isSentHere || !isOpened(target) || stopped || busy) return this.end();
-    // The question is part of the end, so that the broadcast doesn't reconnect while it is open.
+    // The question is part of this step, so that an interrupted broadcast doesn't reconnect while the dialog is open.
     await this.#alone('completing', async () => {
       const isSure = await this.console.confirmEnd(isSentByThisDevice(senderId(), target));
       if (isSure) await this.#complete(target);
     });
   };
 
-  /** Nobody is there any more who follows what this device sends. Its recording goes on where it hears somebody. */
+  /**
+   * Marks the broadcast as over after this device has lost its audience. The recording goes on if there is still sound
+   * to record.
+   */
   #leaveAudience(): void {
     this.#show({ stopped: true });
     if (!this.#output.leaveAudience()) void this.end();
   }
 
-  /** The recording has ended without the console. */
+  /** Stops sending after the recording was ended outside the console. */
   #endOutput = () =>
     this.#alone('preparing', async () => {
       try {
@@ -239,7 +259,10 @@ export class BroadcastSteps {
       }
     });
 
-  /** Does what the recorder, or an earlier page, has left to do. Asked whenever one of them has changed. */
+  /**
+   * Ends, resumes or leaves the broadcast if the state of the recorder or of an earlier page requires it. Called after
+   * each change.
+   */
   follow = (): void => {
     const { phase, conferenceTarget, conferenceLoss } = recorder();
     const recording = isRecording({ phase });
@@ -255,7 +278,7 @@ export class BroadcastSteps {
     } else if (isOpened(target) && !stopped && this.#output.publisher) {
       const wasInterrupted = this.#interruptedId === target.broadcast_id;
       this.#interruptedId = undefined;
-      // Nobody but its user hears a recording that has begun elsewhere.
+      // A recording that was started elsewhere isn't part of this broadcast, so it stays private.
       const isOurs = conferenceTarget?.broadcast_id === target.broadcast_id;
       if (recording && isOurs && conferenceLoss) this.#leaveAudience();
       else if (isOurs && !this.#output.isSending && this.#output.mayComeBack)
@@ -264,42 +287,47 @@ export class BroadcastSteps {
     }
   };
 
-  /** Whether the audience would lose the broadcast with this page. */
+  /** Whether the audience would lose the broadcast if this page closed. */
   isSending = (): boolean => this.#output.isSending;
 
-  /** Whether others may change what there is to do: nothing is sent from here, and nothing begins or ends. */
+  /**
+   * Whether the console may show changes by other organizers. False while this device records, while a step is running,
+   * and while the response to a start is missing.
+   */
   isIdle = (): boolean => {
     const { target, stopped, busy } = this.store.getState();
     if (busy || isRecordingUnderWay(recorder())) return false;
     return !target || !keyOfUnanswered(stopped ? broadcastAfter(target) : target);
   };
 
-  /** The console has found out what is to be broadcast, or why nothing is. */
-  take(entry?: BroadcastEntry, refusal?: unknown): void {
+  /** Shows the broadcast that was loaded for this console, or the reason why there is none. */
+  showEntry(entry?: BroadcastEntry, refusal?: unknown): void {
     this.#interruptedId = entry?.goesOn ? entry.target.broadcast_id : undefined;
-    // That was another recording, or the entry knows of it.
+    // An existing stop request was meant for another recording, or `entry` already takes it into account.
     this.#answeredStopId = recorder().authoritativeStopRequestId;
     const target = entry?.target;
     if (target) readChoices(target);
-    // What is recorded of one that is over belongs to its user alone.
+    // A recording that has lost its audience is private, so its broadcast counts as over.
     const stopped = isRecordingUnderWay(recorder()) && recorder().conferenceLoss !== undefined;
     this.#showTarget(target, { stopped, refusal, lifecycleError: undefined });
   }
 
-  /** What is to be broadcast by now. One that is over stays the last one until another begins. */
-  renew(entry: BroadcastEntry): void {
+  /**
+   * Updates an idle console with changes by others. A broadcast that has ended stays visible until the next one starts.
+   */
+  updateEntry(entry: BroadcastEntry): void {
     if (this.#isCutOff) {
-      // The service answers again.
+      // The service answers again, so remove the errors of the failed start.
       recorder().clearError();
       this.#show({ lifecycleError: undefined });
-      if (entry.goesOn) return this.take(entry);
+      if (entry.goesOn) return this.showEntry(entry);
     }
     const { new_broadcast, ...next } = entry.target;
     const { target } = this.store.getState();
-    // They were forgotten while it could not be broadcast.
+    // The choices were reset while the session could not be broadcast.
     if (!target) readChoices(next);
     const isOver = isOpened(target) && new_broadcast === true;
-    // Whoever had taken over has ended it, too.
+    // The device that had taken over has ended its broadcast, too.
     if (isOver && recorder().conferenceLoss === 'takenOver') showConferenceLoss('offAir');
     const last = {
       broadcast_id: target?.broadcast_id,
@@ -309,21 +337,22 @@ export class BroadcastSteps {
     this.#showTarget(shown, { stopped: isOver });
   }
 
-  /** The way to the audience was lost for good, while the recording goes on. */
+  /** Reconnects to the audience after the connection was lost for good and the recording went on. */
   sendAgain = async (): Promise<void> => {
     const { target, busy } = this.store.getState();
     if (isOpened(target) && this.#output.isSending && !busy) await this.#comeBack(target);
   };
 
-  /** The panel that sends the picture, once it is on the page. */
+  /** Sets the publisher panel, which sends the picture, when it appears on the page. */
   connectPublisher = (publisher: BroadcastOutput['publisher']): void => {
     this.#output.publisher = publisher;
   };
 
-  /** Returns what ends it, with the page. */
+  /** Follows the recorder while the console is open. Returns a function that ends this when the organizer leaves. */
   open(): () => void {
     this.#output.enter();
-    // The recorder notices it itself, but not in a pause. By now, somebody may have gone on.
+    // The recorder detects a sleep itself, but not during a pause. The pause may have ended by now, so check the
+    // current state.
     const stopWatching = watchSleep(() => {
       if (isPaused(recorder())) this.#output.rest();
     });

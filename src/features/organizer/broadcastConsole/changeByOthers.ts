@@ -12,8 +12,8 @@ interface ChangeByOthers {
 }
 
 /**
- * The service refuses what another organizer, or another window, has made impossible: tells what they have done since
- * the console was opened, if that is the reason.
+ * Returns what another organizer or window has changed since the console was opened, if that explains why the service
+ * refused a request. Otherwise returns undefined.
  */
 export async function changeByOthers(
   refusal: unknown,

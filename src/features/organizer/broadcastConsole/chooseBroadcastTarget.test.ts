@@ -31,23 +31,28 @@ interface Choice {
   unfinished?: boolean;
 }
 
-/** What is to go on, else the number of the one that is to begin. */
+/** The id of the broadcast to resume, or the number of the new broadcast. */
 interface Expected {
   goesOn?: number;
   begins?: number;
 }
 
 test.each<[string, Choice, Partial<ConferenceSessionRecord>, Expected]>([
-  ['the first one', {}, {}, {}],
+  ['the first broadcast', {}, {}, {}],
   [
-    'the next one after one that is over',
+    'the next broadcast after the last one has ended',
     { broadcasts: [broadcast(7, { ...over, resumable: true })] },
     {},
     { begins: 2 },
   ],
-  ['the next one after minutes without a broadcast', {}, { has_minutes: true }, { begins: 1 }],
   [
-    'the one that goes on, though another was asked for',
+    'a new broadcast for a session that has minutes but no broadcast',
+    {},
+    { has_minutes: true },
+    { begins: 1 },
+  ],
+  [
+    'a resumable broadcast, even if a new one was requested',
     {
       newBroadcastRequested: true,
       broadcasts: [broadcast(5, over), broadcast(6, mayGoOn), broadcast(6, mayGoOn)],
@@ -56,24 +61,24 @@ test.each<[string, Choice, Partial<ConferenceSessionRecord>, Expected]>([
     { goesOn: 6 },
   ],
   [
-    'a live one of a service that marks none',
+    'a live broadcast if the service never sends `resumable`',
     { broadcasts: [broadcast(6, running)] },
     {},
     { goesOn: 6 },
   ],
   [
-    'one that this device has begun',
+    'a broadcast that this device has begun',
     { unfinished: true, broadcasts: [broadcast(6, { current: true })] },
     {},
     { goesOn: 6 },
   ],
   [
-    'a new one, where the service says that the running one cannot go on',
+    'a new broadcast if the service says that the live one is not resumable',
     { broadcasts: [broadcast(6, { ...running, resumable: false })] },
     { live: true },
     { begins: 2 },
   ],
-  ['the running one that is not listed', { resumeRequested: true }, { live: true }, {}],
+  ['the live broadcast, even if it is not listed', { resumeRequested: true }, { live: true }, {}],
 ])('chooses %s', (_, { broadcasts = [], ...wish }, about, expected) => {
   const chosen = chooseBroadcastTarget({
     conference,
@@ -90,7 +95,7 @@ test.each<[string, Choice, Partial<ConferenceSessionRecord>, Expected]>([
   expect(new_broadcast && broadcast_sequence).toBe(expected.begins);
 });
 
-test('refuses to go on with what is over', () => {
+test('refuses to resume a broadcast that has ended', () => {
   const chosen = chooseBroadcastTarget({
     conference,
     session: { session_id: 2, has_minutes: true } as ConferenceSessionRecord,

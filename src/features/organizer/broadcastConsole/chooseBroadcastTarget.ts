@@ -9,7 +9,7 @@ import {
 import type { TextKey } from '#i18n/keys.ts';
 import type { OwnBroadcast } from '#models/conferences/readOrganizerBroadcasts.ts';
 
-/** What the organizer came for. */
+/** What the link to the console asked for: to resume a broadcast, or to start a new one. */
 export interface BroadcastWish {
   resumeRequested: boolean;
   newBroadcastRequested: boolean;
@@ -18,13 +18,13 @@ export interface BroadcastWish {
 interface BroadcastChoice extends BroadcastWish {
   conference: Pick<ConferenceRecord, 'conference_id' | 'slug' | 'name'>;
   session: ConferenceSessionRecord;
-  /** The newest first. */
+  /** The newest broadcast comes first. */
   broadcasts: readonly OwnBroadcast[];
-  /** This device holds a recording of the session that was cut short. */
+  /** Whether this device has an interrupted recording of the session. */
   unfinished: boolean;
 }
 
-/** Whether somebody may go on with a broadcast. Services that do not say so leave that to what is known here. */
+/** Whether the broadcast can be resumed. If the service doesn't send `resumable`, the other data decides. */
 function isResumable(
   { ended_at, resumable, current, live }: ConferenceBroadcastRecord,
   unfinished: boolean,
@@ -33,7 +33,10 @@ function isResumable(
   return resumable ?? (current && (live || unfinished));
 }
 
-/** The broadcast that the console works on: an unfinished one, or the next. Else why there is none. */
+/**
+ * Returns the broadcast for the console: an unfinished one, or else the next one. Returns a refusal if neither is
+ * possible.
+ */
 export function chooseBroadcastTarget({
   conference,
   session,

@@ -4,7 +4,10 @@ import { isRefusal } from '#transport/failures/errors.ts';
 import { explainConnection } from './broadcastOutput.ts';
 import type { OpenedBroadcast } from './openedBroadcast.ts';
 
-/** Fails where this device could not send what another one sends now. A service that refuses to say so stops nobody. */
+/**
+ * Throws if this device has no way to send the broadcast that another device is sending now. Doesn't throw if the
+ * service refuses the request, because then the answer is unknown.
+ */
 export async function expectTransport({
   conference_id,
   session_id,

@@ -12,10 +12,10 @@ import { errorMessage } from '#transport/failures/errorInfo.ts';
 export type ConsoleTranscriptConnection = 'idle' | 'connecting' | 'connected' | 'error';
 
 export interface RemoteTranscript {
-  /** What is said in the broadcast. Present once somebody wants to read it. */
+  /** The live transcript of the broadcast. Undefined until the organizer opens it. */
   remoteLiveState?: ConferenceLiveState;
   transcriptConnection: ConsoleTranscriptConnection;
-  /** Why nothing more comes. */
+  /** The message that explains why the transcript has stopped. */
   transcriptError?: string;
 }
 
@@ -36,7 +36,7 @@ function errorOf({ failure, isGivenUp }: SeenBroadcast): string | undefined {
   return isGivenUp ? t('conference.transcriptConnectionLost') : undefined;
 }
 
-/** Lets an organizer read what another device records. */
+/** Creates the connection through which an organizer reads the live transcript of another device's recording. */
 export function transcriptFollower() {
   const store = createStore<RemoteTranscript>(() => unread);
   let following: AbortController | undefined;

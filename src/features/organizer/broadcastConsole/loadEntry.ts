@@ -17,7 +17,10 @@ import { type BroadcastWish, chooseBroadcastTarget } from './chooseBroadcastTarg
 import { takeBackStarts } from './takeBackStarts.ts';
 import { wasOnAirRecently } from './wasOnAirRecently.ts';
 
-/** Why a session cannot be broadcast, in words for its organizer. Nothing has failed. */
+/**
+ * Explains to the organizer why a session can't be broadcast. Unlike other errors, this one is expected and needs no
+ * retry.
+ */
 export class BroadcastEntryError extends Error {
   override name = 'BroadcastEntryError';
 }
@@ -28,7 +31,7 @@ function refuse(key: TextKey): never {
 
 export interface BroadcastEntryRequest extends BroadcastWish {
   slug: string;
-  /** As it stands in the address. */
+  /** The id as it appears in the URL. */
   sessionId: string;
   userId?: number;
 }
@@ -36,15 +39,16 @@ export interface BroadcastEntryRequest extends BroadcastWish {
 export interface BroadcastEntry {
   target: ConferenceRecordingTarget;
   organizerName: string;
-  /** This device was sending it until a moment ago. */
+  /** Set when this device was sending the broadcast until a moment ago. */
   goesOn?: boolean;
 }
 
 const limit = 100;
 
 /**
- * What the recorder works on, where that is a broadcast of the session: it goes on, whatever has become of the session
- * since. Refuses while it records anything else, which the console must not take for its own.
+ * Returns the target of the running recording if that is a broadcast of this session. Such a recording goes on even if
+ * the session has changed. Throws if anything else is being recorded, because the console must not treat that as its
+ * broadcast.
  */
 function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget | undefined {
   const recorder = useRecorderStore.getState();
@@ -55,7 +59,10 @@ function runningTarget(session: ConferenceSessionIds): ConferenceRecordingTarget
   return target.broadcast_id === undefined ? undefined : target;
 }
 
-/** Finds out whether the user can broadcast a session now, and which broadcast that is. */
+/**
+ * Returns the broadcast that the user can start or resume in a session. Throws a `BroadcastEntryError` if there is
+ * none.
+ */
 export async function loadBroadcastEntry({
   slug,
   sessionId,
@@ -76,7 +83,7 @@ export async function loadBroadcastEntry({
   if (running) return { target: running, organizerName };
 
   if (userId !== undefined) await takeBackStarts(userId, ids);
-  // What has just ended is not gone on with.
+  // A broadcast that has just been ended on this device must not be resumed.
   const hasEnded = userId !== undefined && (await retryRetainedBroadcastCompletions(userId, ids));
   const sessions = await collectAllPages((page_token) =>
     programmeApi.listOrganizerConferenceSessions(conference_id, { limit, page_token }),

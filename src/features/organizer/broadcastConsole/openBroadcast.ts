@@ -6,12 +6,15 @@ import { t } from '#i18n/texts.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
 import { keyOfUnanswered, unansweredStart } from './unansweredStart.ts';
 
-/** Whoever takes over has ended the broadcast of the other device, and nobody sends the talk. */
+/**
+ * The delays are short, because nobody sends the talk during a takeover: the other device's broadcast has already
+ * ended.
+ */
 const retryDelaysMs = [500, 1500, 3000];
 
 /**
- * It may have been opened although no answer came: that one is asked for again under the same key, and another one under
- * a new key.
+ * Opens a new broadcast. If the response is lost, the service may have opened it, so the next attempt sends the same
+ * key. A different broadcast gets a new key.
  */
 async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   const { conference_id, session_id, broadcast_sequence } = wanted;
@@ -31,14 +34,14 @@ async function openNew(wanted: ConferenceRecordingTarget): Promise<number> {
   }
 }
 
-/** Has the service open a broadcast, or go on with the one that is named. Answers its id. */
+/** Opens a new broadcast, or resumes the given one. Returns its id. */
 export async function openBroadcast(wanted: ConferenceRecordingTarget): Promise<number> {
   const { conference_id, session_id, broadcast_id } = wanted;
   if (broadcast_id === undefined) return openNew(wanted);
   const resumed = await organizerBroadcastApi.prepareConferenceBroadcast(
     conference_id,
     session_id,
-    // To ask for it twice is the same as to ask once.
+    // Resuming a broadcast twice has no further effect, so this key needn't be kept for a retry.
     randomUuid(),
     broadcast_id,
   );

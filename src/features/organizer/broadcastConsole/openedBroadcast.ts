@@ -1,13 +1,13 @@
 import type { BroadcastIds } from '#features/recorderState/conference/broadcastMarkers.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
-/** A broadcast that the service knows. */
+/** A broadcast that the service has opened, so it has an id. */
 export type OpenedBroadcast = ConferenceRecordingTarget & BroadcastIds;
 
 export const isOpened = (target?: ConferenceRecordingTarget): target is OpenedBroadcast =>
   target?.broadcast_id !== undefined;
 
-/** What is to be opened once a broadcast is over. */
+/** Returns the next broadcast of the session, to be opened after the given one has ended. */
 export const broadcastAfter = ({
   broadcast_id: _ended,
   ...target

@@ -11,18 +11,18 @@ import {
   readOrganizerBroadcasts,
 } from '#models/conferences/readOrganizerBroadcasts.ts';
 
-/** Whether this device has opened the broadcast. Nobody else sends it. */
+/** Whether this device has opened the broadcast. No other device can send it. */
 export function isSentByThisDevice(userId: number, broadcast: BroadcastIds): boolean {
   const { conference_id, session_id, broadcast_id } = broadcast;
   return (
     conferenceRecordingPointerBroadcastId(userId, conference_id, session_id) === broadcast_id ||
     associatedRecordingId(userId, broadcast) !== undefined ||
-    // The service has not heard yet that it is over.
+    // The broadcast has ended on this device, but the service hasn't confirmed the end yet.
     readStoppedBroadcasts(userId, broadcast).some((each) => each.broadcast_id === broadcast_id)
   );
 }
 
-/** The broadcast of the session that another device has opened, and that nobody has ended. */
+/** Returns the open broadcast of the session that another device sends, if there is one. */
 export async function findOtherSender(
   userId: number,
   target: ConferenceRecordingTarget,
@@ -31,6 +31,6 @@ export async function findOtherSender(
   const open = broadcasts.filter(({ broadcast }) => isOpenBroadcast(broadcast));
   const isOurs = ({ broadcast: { broadcast_id } }: OwnBroadcast) =>
     isSentByThisDevice(userId, { ...target, broadcast_id });
-  // Beside that of this device, a colleague may record the session.
+  // If this device has an open broadcast, there is nothing to take over, even if a colleague also records the session.
   return open.some(isOurs) ? undefined : open[0];
 }

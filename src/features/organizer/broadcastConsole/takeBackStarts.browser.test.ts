@@ -16,7 +16,7 @@ beforeEach(async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-test('a session does not stay on the air because the answer to its start was lost', async () => {
+test('ends a broadcast that the service opened although its response was lost', async () => {
   const { conference, ...session } = await publishTestSession();
   const wanted = { ...testTarget, ...session };
   const isLive = async () =>
@@ -25,22 +25,22 @@ test('a session does not stay on the air because the answer to its start was los
   await expect(openBroadcast(wanted)).rejects.toThrow();
   await service.reset();
   const start = unansweredStart(wanted);
-  const asked = start.read()!;
+  const record = start.read()!;
   const tooLate = takeBack();
-  // Another window has begun it again, with an answer.
+  // Another window has repeated the start and got a response.
   start.remove();
   await tooLate;
   expect(await isLive()).toBe(true);
-  start.write(asked);
+  start.write(record);
   await takeBack();
   expect(await isLive()).toBe(false);
-  // Whoever tries again has a broadcast that is not over.
+  // A start that is repeated and gets a response opens a broadcast that must stay open.
   await openBroadcast(wanted);
   await takeBack();
   expect(await isLive()).toBe(true);
 });
 
-test('what the service has never heard of is not opened to be taken back', async () => {
+test("doesn't open a broadcast only to end it if the service never received the start", async () => {
   const { conference: _, ...session } = await publishTestSession();
   await service.script('POST *broadcasts:prepare', { drop: 'request' }, 99);
   await expect(openBroadcast({ ...testTarget, ...session })).rejects.toThrow();

@@ -12,17 +12,19 @@ import {
 } from './unansweredStart.ts';
 import { withdrawBroadcast } from './withdrawBroadcast.ts';
 
-/** What the service has not opened by then it never will. */
+/** After this time, the service can't open the broadcast of an unanswered request any more. */
 const longestOpeningMs = 60_000;
 
-/** Tells whether nothing is left of it. */
+/**
+ * Ends the broadcast that an unanswered start may have opened. Returns whether the start needs no further attention.
+ */
 async function takeBack(
   userId: number,
   { conference_id, session_id, key, askedAtMs }: UnansweredStart,
 ): Promise<boolean> {
   const session = { conference_id, session_id };
   const broadcasts = await readOrganizerBroadcasts(session);
-  // To ask for it would open it.
+  // Without an open broadcast, repeating the request below would open one.
   if (!broadcasts.some(({ broadcast }) => isOpenBroadcast(broadcast)))
     return Date.now() - askedAtMs > longestOpeningMs;
   const { broadcast_id } = await organizerBroadcastApi.prepareConferenceBroadcast(
@@ -34,7 +36,10 @@ async function takeBack(
   return true;
 }
 
-/** Ends the broadcasts that the service may have opened without an answer, and that nobody has asked for again. */
+/**
+ * Ends broadcasts that the service may have opened although its response was lost, unless the start was repeated
+ * successfully.
+ */
 export async function takeBackStarts(
   userId: number,
   session?: ConferenceSessionIds,
@@ -42,10 +47,10 @@ export async function takeBackStarts(
   for (const start of unansweredStarts(userId)) {
     if (session && !sameConferenceSession(start, session)) continue;
     await ifFree(startLock(start), async () => {
-      const asked = unansweredStart(start).read();
-      // Another window has begun it again meanwhile, and is on the air.
-      if (asked?.key !== start.key) return;
-      const isSettled = await takeBack(userId, asked).catch(isRefusal);
+      const latest = unansweredStart(start).read();
+      // Another window has repeated the start successfully, and is on the air.
+      if (latest?.key !== start.key) return;
+      const isSettled = await takeBack(userId, latest).catch(isRefusal);
       if (isSettled) unansweredStart(start).remove();
     });
   }

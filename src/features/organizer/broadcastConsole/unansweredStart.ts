@@ -5,9 +5,12 @@ import type {
 } from '#models/conferences/target.ts';
 import { ownParts, userRecord } from '#transport/session/userStorage.ts';
 
-/** The service was asked for a new broadcast, and has not answered: it may be on the air, although nobody sends. */
+/**
+ * A request for a new broadcast that got no response. The service may have opened the broadcast although no device
+ * sends it.
+ */
 export interface UnansweredStart extends ConferenceSessionIds {
-  /** Under the same key the service gives the same broadcast. */
+  /** The idempotency key of the request. The service returns the same broadcast for the same key. */
   key: string;
   broadcast_sequence?: number;
   askedAtMs: number;
@@ -16,7 +19,7 @@ export interface UnansweredStart extends ConferenceSessionIds {
 const parse = (stored: unknown): UnansweredStart | undefined =>
   isRecord(stored) && stored.key ? (stored as unknown as UnansweredStart) : undefined;
 
-/** The last one of a session. */
+/** Returns the record of the last unanswered start in a session. */
 export const unansweredStart = ({ conference_id, session_id }: ConferenceSessionIds) =>
   userRecord('unansweredStarts', parse, { part: `${conference_id}:${session_id}` });
 
@@ -25,11 +28,11 @@ export const unansweredStarts = (userId: number): UnansweredStart[] =>
     (part) => userRecord('unansweredStarts', parse, { userId, part }).read() ?? [],
   );
 
-/** Held by the window that begins a broadcast of the session, or takes one back. */
+/** Returns the name of the lock that a window holds while it starts a broadcast of the session, or withdraws one. */
 export const startLock = ({ conference_id, session_id }: ConferenceSessionIds): string =>
   `vorlane-broadcast-start:${conference_id}:${session_id}`;
 
-/** The key under which the service may have opened the broadcast for this device already. */
+/** Returns the key of an earlier request for the same broadcast that got no response. */
 export function keyOfUnanswered(wanted: ConferenceRecordingTarget): string | undefined {
   if (wanted.broadcast_id !== undefined) return undefined;
   const start = unansweredStart(wanted).read();

@@ -31,14 +31,14 @@ import { type BroadcastEntry, BroadcastEntryError, loadBroadcastEntry } from './
 
 export interface ConsoleAddress {
   slug: string;
-  /** As it stands in the address. */
+  /** The id as it appears in the URL. */
   sessionId: string;
 }
 
-/** How often a console looks what colleagues have done. */
+/** How often a console checks for changes by other organizers. */
 const intervalMs = 10_000;
 
-/** Finds out what is to be broadcast, also once others have changed that. */
+/** Loads the broadcast that the console can start or resume, and loads it again after changes by others. */
 function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: BroadcastSteps) {
   const [query] = useSearchParams();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -46,17 +46,18 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
   const newBroadcastRequested = query.get('new_broadcast') === '1';
   const request = { slug, sessionId, userId, resumeRequested, newBroadcastRequested };
   const entry = useLoaded(JSON.stringify(request), async (signal, before?: BroadcastEntry) => {
-    // A wish is for what was there when somebody came.
+    // The link asked to resume the broadcast that existed when the page was opened, so this applies only to the first
+    // load.
     const wish = { resumeRequested: resumeRequested && !before, newBroadcastRequested };
     try {
       const found = await loadBroadcastEntry({ ...request, ...wish });
       if (signal.aborted) return found;
-      if (!before) steps.take(found);
-      else if (steps.isIdle()) steps.renew(found);
+      if (!before) steps.showEntry(found);
+      else if (steps.isIdle()) steps.updateEntry(found);
       return found;
     } catch (failure) {
       const isRefused = failure instanceof BroadcastEntryError && steps.isIdle();
-      if (!signal.aborted && (!before || isRefused)) steps.take(undefined, failure);
+      if (!signal.aborted && (!before || isRefused)) steps.showEntry(undefined, failure);
       throw failure;
     }
   });
@@ -65,19 +66,19 @@ function useBroadcastConsoleTarget({ slug, sessionId }: ConsoleAddress, steps: B
   return entry;
 }
 
-/** What earlier broadcasts have left on this device. */
+/** Finishes earlier broadcasts of this device: repeats failed requests to end them, and uploads their videos. */
 function useUnfinishedWork(): void {
   const userId = useAuthStore(({ user }) => user?.id);
   const { framed } = useFrameContext();
   useEffect(() => {
-    // The frame of the application does the same.
+    // Inside the application's frame, the frame already does this.
     if (userId === undefined || framed) return undefined;
     const stops = [startBroadcastCompletionRetry(userId), startReplayRecovery(userId)];
     return () => stops.forEach((stop) => stop());
   }, [userId, framed]);
 }
 
-/** How the recording of the broadcast is doing, without what changes all the time. */
+/** Returns the state of the recording, without the values that change all the time. */
 const useRecording = () =>
   useRecorderStore(
     useShallow((recorder) => ({
@@ -104,7 +105,7 @@ const useRecording = () =>
     })),
   );
 
-/** What is said, and its summary, with all that is needed to find a line again. */
+/** Returns the transcript and summary, and the functions to scroll and jump to a line. */
 function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState) {
   const segments = useThrottledRecorder((recorder) => recorder.segments);
   const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);
@@ -118,7 +119,7 @@ function useTranscript(showTranscript: () => void, remote?: ConferenceLiveState)
   return { content, transcriptScrollRef, transcriptFollow, transcriptPaneRef, jumpToSegment };
 }
 
-/** Everything that the console of a session knows and does. */
+/** Returns the state and the actions of the broadcast console of a session. */
 export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   const report = useErrorToast();
   const [remote] = useState(transcriptFollower);
@@ -164,7 +165,7 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
         confirmLabel: t('conference.media.leave'),
       }),
   );
-  // A phone would end the application where this page was its first.
+  // If this page was opened first, the back button of a phone would close the application and end the recording.
   useNativeBackAction(isRecording(recorder), () =>
     goBackTo(appRoutes.conferenceManage(address.slug)),
   );
@@ -172,13 +173,13 @@ export function useConferenceBroadcastConsole(address: ConsoleAddress) {
   useEffect(() => {
     const recorder = useRecorderStore.getState();
     recorder.resetIdle();
-    // What has failed on another page says nothing of this broadcast.
+    // Errors from other pages have nothing to do with this broadcast.
     if (!isRecording(recorder)) recorder.clearError();
     return steps.open();
   }, [steps]);
   const broadcastId = state.target?.broadcast_id;
   useEffect(() => {
-    // By then the panel is there that sends the picture, and stays.
+    // Wait until the publisher panel is on the page, because `follow` needs it.
     const timer = setTimeout(steps.follow);
     return () => clearTimeout(timer);
   }, [steps, broadcastId]);

@@ -4,7 +4,7 @@ import { wasLostRecently } from '#features/continuity/opening/lostRecently.ts';
 import { conferenceRecordingPointerBroadcastId } from '#features/recorderState/conference/recoveryPointer.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
-/** Whether this device sent the broadcast until a moment ago, and nobody has paused it. */
+/** Whether this device was sending the broadcast until a moment ago, and the user had not paused it. */
 export function wasOnAirRecently(userId: number, target: ConferenceRecordingTarget): boolean {
   const { conference_id, session_id, broadcast_id } = target;
   const lostId = conferenceRecordingPointerBroadcastId(userId, conference_id, session_id);

@@ -5,15 +5,15 @@ import {
 } from '#features/recorderState/conference/broadcastMarkers.ts';
 import { organizerBroadcastApi } from '#models/conferences/api.ts';
 
-/** Takes back a broadcast that never reached its audience, which would wait for nothing. */
+/** Ends and removes a broadcast that never reached its audience. Otherwise the audience would wait for it in vain. */
 export async function withdrawBroadcast(userId: number, broadcast: BroadcastIds): Promise<void> {
-  // Should the service not hear of it now, it is told again, also by the next page.
+  // If the request below fails, this marker makes this page or the next one repeat it.
   markBroadcastStopped(userId, broadcast);
   const { conference_id, session_id, broadcast_id } = broadcast;
   try {
     await completeRetainedBroadcast(userId, broadcast);
     await organizerBroadcastApi.detachSessionMoment(conference_id, session_id, broadcast_id);
   } catch {
-    // An empty one in the list of its organizers is all that is left.
+    // At worst, an empty broadcast remains in the organizers' list.
   }
 }

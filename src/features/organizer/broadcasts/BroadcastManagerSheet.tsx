@@ -26,16 +26,16 @@ import {
 
 interface BroadcastManagerSheetProps {
   conference: ConferenceRecord;
-  /** Open while there is one. */
+  /** The session whose broadcasts are shown. The sheet is closed if undefined. */
   session?: ConferenceSessionRecord;
   onClose: () => void;
-  /** Tells whether it was deleted. */
+  /** Resolves to whether the broadcast was deleted. */
   onDelete: (broadcastId: number) => Promise<boolean>;
 }
 
 interface BroadcastRowProps {
   numbered: OwnBroadcast;
-  /** The page on which the audience sees it, if it does. */
+  /** The path of the page on which the audience sees the broadcast. Undefined if the session isn't public. */
   address?: string;
   pending: string;
   onDelete: () => void;
@@ -148,7 +148,7 @@ function BroadcastList({
   );
 }
 
-/** The broadcasts of a session, to look at them and to take them away. */
+/** Lists the broadcasts of a session, so that organizers can open or delete them. */
 export function BroadcastManagerSheet({
   conference,
   session,
@@ -160,7 +160,7 @@ export function BroadcastManagerSheet({
     readOrganizerBroadcasts(session!),
   );
   const { value, error, loading, reload, refresh } = loaded;
-  // Others begin, end and delete broadcasts, too.
+  // Refresh the list, because other organizers start, end and delete broadcasts, too.
   useRevalidation(refresh, { always: true, canRefresh: () => value !== undefined });
   async function remove(broadcastId: number): Promise<boolean> {
     const isDeleted = await onDelete(broadcastId);

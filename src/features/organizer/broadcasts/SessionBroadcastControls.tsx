@@ -23,16 +23,16 @@ interface SessionBroadcastControlsProps {
   conference: ConferenceRecord;
   session: ConferenceSessionRecord;
   busy: boolean;
-  /** This device can go on with a recording of the session. */
+  /** Whether this device can continue an interrupted recording of the session. */
   recoverable: boolean;
   onStart: () => void;
-  /** Tells whether the broadcast has ended. */
+  /** Ends the broadcast, and resolves to whether that has succeeded. */
   onEnd?: (broadcast: ConferenceBroadcastRecord) => Promise<boolean>;
-  /** What the guide points at. */
+  /** The element that the guide highlights. */
   guideTarget?: GuideTarget;
 }
 
-/** The broadcasts that can matter to what the buttons offer. */
+/** Loads the open broadcast of a session, which decides what the buttons offer. */
 function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -41,17 +41,17 @@ function useOpenBroadcast(session: ConferenceSessionRecord, isNeeded: boolean) {
   const loaded = useLoaded(isNeeded ? subject : undefined, () => readOrganizerBroadcasts(session));
   const { value, error, loading, reload } = loaded;
 
-  const tellFailure = useEffectEvent((failure: unknown) => {
+  const reportFailure = useEffectEvent((failure: unknown) => {
     const action = { label: t('common.retry'), onClick: () => void reload() };
     return report(failure, { message: t('common.loadFailed'), action });
   });
-  useEffect(() => (error === undefined ? undefined : tellFailure(error)), [error]);
+  useEffect(() => (error === undefined ? undefined : reportFailure(error)), [error]);
 
   const open = value?.find(({ broadcast: { resumable, ended_at } }) => resumable && !ended_at);
   return {
     open,
     isKnown: value !== undefined,
-    /** Whether the service tells which broadcasts can go on. */
+    /** Whether the service says which broadcasts can be resumed. */
     isReported: value?.some(({ broadcast }) => broadcast.resumable !== undefined) ?? false,
     failed: error !== undefined && !loading,
     reload,
@@ -63,7 +63,7 @@ const links: Partial<Record<StartAvailability, string>> = {
   another: '?new_broadcast=1',
 };
 
-/** Leads to the console of a session, and ends a broadcast that is still open. */
+/** Links to the broadcast console of a session, and ends a broadcast that is still open. */
 export function SessionBroadcastControls({
   conference,
   session,

@@ -15,7 +15,7 @@ import { publishTestSession } from '../testSession.ts';
 import { BroadcastManagerSheet } from './BroadcastManagerSheet.tsx';
 import { SessionBroadcastControls } from './SessionBroadcastControls.tsx';
 
-/** A session of a published conference that was broadcast once, and is broadcast again now. */
+/** Publishes a session that has one ended broadcast and one open broadcast. */
 async function openBroadcast() {
   const { conference, conference_id: id, session_id } = await publishTestSession();
   const prepare = () =>
@@ -42,7 +42,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a broadcast that is open can go on or be ended, and then another can begin', async () => {
+test('offers to resume or end an open broadcast, and after its end to start another one', async () => {
   const { conference, session } = await openBroadcast();
   const { conference_id: id, session_id } = session;
   await service.script('GET *broadcasts', { status: 500 });
@@ -73,7 +73,7 @@ test('a broadcast that is open can go on or be ended, and then another can begin
   await expect.element(end).not.toBeInTheDocument();
 });
 
-test('a broadcast that somebody else has deleted leaves the list, and one that is open stays', async () => {
+test("removes a broadcast from the list that somebody else has deleted, and can't delete an open one", async () => {
   const { conference, session, first } = await openBroadcast();
   const { conference_id: id, session_id } = session;
   show(

@@ -10,17 +10,20 @@ import { readOrganizerBroadcasts } from '#models/conferences/readOrganizerBroadc
 
 const secondLookMs = 2000;
 
-/** Whether somebody has ended the broadcast, deleted it, or shut its sender out. One refusal may be a mistake. */
-export async function isBroadcastOver(asked: BroadcastIds): Promise<boolean> {
+/**
+ * Whether the broadcast was ended or deleted, or the user has lost access to it. A refusal by the service may be a
+ * mistake, so the request is repeated once.
+ */
+export async function isBroadcastOver(wanted: BroadcastIds): Promise<boolean> {
   const broadcasts = await retry(
-    () => readOrganizerBroadcasts(asked),
+    () => readOrganizerBroadcasts(wanted),
     (failure, attempt) => (isShutOut(failure) && attempt === 0 ? secondLookMs : undefined),
   ).catch((failure: unknown) => {
     if (!isShutOut(failure)) throw failure;
     return [];
   });
   return !broadcasts.some(
-    ({ broadcast }) => broadcast.broadcast_id === asked.broadcast_id && !broadcast.ended_at,
+    ({ broadcast }) => broadcast.broadcast_id === wanted.broadcast_id && !broadcast.ended_at,
   );
 }
 
@@ -31,12 +34,12 @@ function broadcastToResume(userId: number): BroadcastIds | undefined {
   return { conference_id, session_id, broadcast_id };
 }
 
-/** This device offers to go on with a broadcast that it has left, but not once a colleague has ended that. */
+/** Stops offering to resume an interrupted broadcast on this device after another organizer has ended it. */
 export async function forgetEndedBroadcast(userId: number): Promise<void> {
   const isSameSession = sessionGuard();
   const left = broadcastToResume(userId);
   if (!left || !(await isBroadcastOver(left)) || !isSameSession()) return;
-  // Another one may have begun meanwhile.
+  // During the request, this device may have started another broadcast.
   if (broadcastToResume(userId)?.broadcast_id === left.broadcast_id)
     clearConferenceRecordingPointer(userId, left);
 }

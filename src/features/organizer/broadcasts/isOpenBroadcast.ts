@@ -1,6 +1,6 @@
 import type { ConferenceBroadcastRecord } from '#models/conferences/broadcast.ts';
 
-/** Nobody has ended the broadcast: somebody sends it, or can go on with it. */
+/** Whether the broadcast hasn't ended: a device is sending it, or can resume it. */
 export const isOpenBroadcast = ({
   ended_at,
   live,

@@ -17,7 +17,7 @@ beforeAll(async () => {
   storeTokens(await service.signIn());
 });
 
-test('organizers look at a rehearsal in a new window, which does not know them yet', async () => {
+test('shows a rehearsal to its organizer in a new window, which has to restore the sign-in first', async () => {
   const { conference, conference_id, session_id } = await publishTestSession('2040-01-01T09:00Z');
   const session = [conference_id, session_id] as const;
   const { prepareConferenceBroadcast, attachSessionMoment, completeConferenceBroadcast } =

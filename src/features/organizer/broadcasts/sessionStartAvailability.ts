@@ -8,7 +8,7 @@ type Session = Pick<
   'published' | 'status' | 'live' | 'has_minutes' | 'broadcast_count'
 >;
 
-/** What an organizer can do with a session now: begin its first broadcast, go on with one, or begin another. */
+/** Returns whether the organizer can start the first broadcast of a session, resume one, or start another. */
 export function sessionStartAvailability(
   conference: Pick<ConferenceRecord, 'status'>,
   session: Session,

@@ -37,7 +37,7 @@ import { useOrganizerConferences } from './useOrganizerConferences.ts';
 const statusText = ({ status }: ConferenceRecord) =>
   status === 'published' ? 'conference.manage.statusPublished' : 'conference.manage.statusDraft';
 
-/** The chosen conference, with the ways to its management and to what the public sees. */
+/** Shows the selected conference, with links to its management and its public page. */
 function OwnConference({ conference }: { conference: ConferenceRecord }) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
@@ -113,7 +113,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
               to={appRoutes.conferenceManage(conference.slug)}
               onOpen={() => {
                 select(conference.conference_id);
-                // On a phone they stand below the list.
+                // On a phone, the details are below the list.
                 bringIntoView(details.current, 'nearest');
               }}
             />
@@ -131,7 +131,7 @@ function OwnDirectory({ directory, total }: { directory: Directory; total: numbe
   );
 }
 
-/** The home of whoever organizes conferences. */
+/** Lists the conferences that the user organizes. */
 export default function OrganizerConferencesPage() {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();

@@ -3,7 +3,7 @@ import { useOwnConferences } from '#features/conference/ownConferences.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { useRevalidation } from '#ui/environment/revalidateOnReturn.ts';
 
-/** The conferences that the user organizes, those that a search leaves of them, and the one that is looked at. */
+/** Returns the conferences that the user organizes, filtered by a search, and the selected conference. */
 export function useOrganizerConferences() {
   const { items, loading, error, load } = useOwnConferences();
   const [search, setSearch] = useState('');

@@ -7,7 +7,10 @@ interface ConflictReloadProps {
   onReload: () => void;
 }
 
-/** Stands beside the button of a form that was refused because somebody else has changed the same thing. */
+/**
+ * Shown in a form that could not be saved because somebody else has changed the same data. Offers to load the new
+ * version.
+ */
 export function ConflictReload({ disabled, onReload }: ConflictReloadProps) {
   const { t } = useTranslation();
   return (

@@ -6,12 +6,12 @@ import type { PictureUpload } from './usePictureUpload.ts';
 
 interface PictureButtonsProps {
   picture: PictureUpload;
-  /** Its address; empty where there is none to take out. */
+  /** The URL of the picture. Empty if there is none. */
   value: string;
   texts: Record<'name' | 'upload' | 'remove', TextKey>;
 }
 
-/** Choose a picture, and take it out. */
+/** Shows the buttons to upload a picture and to remove it. */
 export function PictureUploadButtons({ picture, value, texts }: PictureButtonsProps) {
   const { t } = useTranslation();
   return (

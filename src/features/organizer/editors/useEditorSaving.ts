@@ -4,12 +4,12 @@ import { isOutdatedError, isRetryableError } from '#transport/failures/errors.ts
 import type { KeyedSave } from '../useKeyedSaving.ts';
 
 /**
- * Saves what an editor holds, and notes whether somebody else was faster. `readAgain` shows what it is about as it is
- * now, below what the user has changed, and `etag` tells which version that is.
+ * Saves the values of an editor, and detects conflicts with changes by others. `readAgain` loads the latest version and
+ * merges it into the form. `etag` is the version that the form is based on.
  */
 export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknown>, etag?: string) {
   const { t } = useTranslation();
-  /** The version that is outdated. */
+  /** The version of the form when the last conflict was found. */
   const [outdated, setOutdated] = useState<{ etag?: string }>();
   const run = (key: string, message: string, work: () => Promise<unknown>) =>
     save(
@@ -21,7 +21,8 @@ export function useEditorSaving(save: KeyedSave, readAgain: () => Promise<unknow
       (failure) => {
         const isStale = isOutdatedError(failure);
         if (isStale) setOutdated({ etag });
-        // It may be saved though its answer was lost, which must not look like the work of somebody else.
+        // The change may have been saved although the response was lost. Without the new version, the next attempt
+        // would report the user's own change as a conflict.
         if (isRetryableError(failure)) readAgain().catch(() => {});
         return isStale ? t('conference.manage.conflict') : message;
       },

@@ -7,10 +7,13 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const largest = 10 * 1024 * 1024;
 
-/** Hears in a form of each picture that begins to be stored, and of each that is, or will not be. */
+/** Lets a form count its running picture uploads: called with 1 when an upload starts, and with -1 when it ends. */
 export const PicturesBeingStored = createContext<(more: 1 | -1) => void>(() => {});
 
-/** A picture that is named by its address: an upload gives it to whatever the form has become by then. */
+/**
+ * Uploads a picture and passes its URL to `onChange`. The latest `onChange` is used, because the form may have changed
+ * during the upload.
+ */
 export function usePictureUpload(onChange: (address: string) => void) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -23,7 +26,7 @@ export function usePictureUpload(onChange: (address: string) => void) {
     running.current?.abort();
     setUploading(false);
   }
-  /** What is still being stored does not take the place of what was named or taken out since. */
+  /** Cancels a running upload, so that its picture doesn't replace the new address later. */
   function change(address: string): void {
     stop();
     setRefused(false);

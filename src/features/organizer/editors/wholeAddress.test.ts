@@ -8,6 +8,6 @@ test.each([
   ['maud@example.com', 'maud@example.com'],
   ['mailto:maud@example.com', 'mailto:maud@example.com'],
   [' ', ''],
-])('“%s” leads to “%s”', (typed, whole) => {
+])('turns “%s” into “%s”', (typed, whole) => {
   expect(wholeAddress(typed)).toBe(whole);
 });

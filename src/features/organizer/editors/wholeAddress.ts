@@ -1,7 +1,7 @@
-/** A path of this service, or an e-mail address, with or without its scheme. */
+/** Matches a path of this service and an e-mail address. Neither needs `https://`. */
 const otherAddress = /^\/|^[^/]+@[^/]+$/;
 
-/** Who types the address of a website leaves out what all of them begin with. */
+/** Adds `https://` to the address of a website, because most users don't type that part. */
 export function wholeAddress(typed: string): string {
   const address = typed.trim();
   const isWhole = !address || address.includes('://') || otherAddress.test(address);

@@ -20,7 +20,7 @@ interface GuideBroadcastWorkspaceProps {
 const elapsedSeconds = 768;
 const levels = [0.12, 0.3, 0.48, 0.72, 0.38, 0.56, 0.26, 0.62, 0.44, 0.2];
 
-/** The console of a session, which opens no camera and hears nobody. */
+/** Shows the broadcast console with sample data, without opening a camera or a microphone. */
 export function GuideBroadcastWorkspace({ demo, target, onNext }: GuideBroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const { conference, sessions, venues } = demo;

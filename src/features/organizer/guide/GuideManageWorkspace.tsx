@@ -11,7 +11,7 @@ interface GuideManageWorkspaceProps {
   onNext: () => void;
 }
 
-/** The workspace of an organizer, in which nothing that they try is real. */
+/** Shows the organizer's workspace with sample data. Changes stay on this page. */
 export function GuideManageWorkspace({ demo, setDemo, target, onNext }: GuideManageWorkspaceProps) {
   const change = (changes: (before: DemoConference) => Partial<DemoConference>) =>
     setDemo((before) => ({ ...before, ...changes(before) }));

@@ -13,7 +13,7 @@ import { GuideBroadcastWorkspace } from './GuideBroadcastWorkspace.tsx';
 import { GuideManageWorkspace } from './GuideManageWorkspace.tsx';
 import { guideSteps, isBroadcastStep } from './guideSteps.ts';
 
-/** Whether another page of the conferences led here, to which the way out goes back. */
+/** Whether the user came from another conference page. The exit button then leads back to that page. */
 function cameFromConferences(state: unknown): boolean {
   const returnTo = (state as { returnTo?: unknown } | null)?.returnTo;
   if (typeof returnTo !== 'string') return false;
@@ -43,7 +43,7 @@ function GuideProgress({ step }: { step: number }) {
   );
 }
 
-/** Leads through the first conference of an organizer, on one that does not exist. */
+/** Guides an organizer through their first conference, with sample data. */
 export default function MeetingGuidePage() {
   const { t } = useTranslation();
   const { state } = useLocation();
@@ -57,13 +57,13 @@ export default function MeetingGuidePage() {
   const canvas = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const frame = requestAnimationFrame(() => {
-      // Phones show another one than desktops.
+      // The page contains two versions of some elements, one for phones and one for desktops. Only one is visible.
       const shown = [...canvas.current!.querySelectorAll(`[data-guide-target="${target}"]`)].find(
         (element) => element.checkVisibility(),
       );
       if (!shown) return;
       const room = shown.closest('[data-scroll-region]') ?? canvas.current!;
-      // Of a form that is too long, the beginning is seen.
+      // If the element is too high to fit, show its beginning.
       bringIntoView(shown, shown.clientHeight > room.clientHeight ? 'start' : 'center');
     });
     return () => cancelAnimationFrame(frame);

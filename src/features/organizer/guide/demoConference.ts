@@ -7,7 +7,7 @@ import type { GuideTarget } from '../guideMark.ts';
 const conference_id = 9001;
 const firstVenueId = 9101;
 
-/** A time on the day that the conference takes place: one that is still to come. */
+/** Returns the given time on the day of the sample conference, which is always in the future. */
 function onTheDay(time: string): string {
   const now = new Date();
   const at = (year: number) => `${year}-09-18T${time}:00Z`;
@@ -21,7 +21,7 @@ export interface DemoConference {
   sessions: ConferenceSessionRecord[];
 }
 
-/** What the guide shows. It exists on its page alone. */
+/** Returns the sample conference of the guide. It exists only on the guide's page. */
 export function demoConference(): DemoConference {
   const location = t('conference.guide.demoLocation');
   const room = t('conference.guide.demoVenueName');
@@ -89,7 +89,10 @@ export function demoConference(): DemoConference {
   };
 }
 
-/** What a step asks for is done for whoever only reads on: a broadcast needs it later. */
+/**
+ * Applies the change that a step explains, in case the user has pressed "Next" without trying it. The steps about the
+ * broadcast need these changes.
+ */
 export function afterStep(demo: DemoConference, target: GuideTarget): DemoConference {
   const { conference, sessions } = demo;
   if (target === 'session-publish')
@@ -113,7 +116,7 @@ export function demoVenue(
 ): ConferenceVenueRecord {
   const count = others.length;
   return {
-    // An earlier one may have been deleted.
+    // An earlier venue may have been deleted, so the number of venues can't be used as an id.
     venue_id: Math.max(firstVenueId - 1, ...others.map(({ venue_id }) => venue_id)) + 1,
     conference_id,
     slug,

@@ -36,7 +36,7 @@ const progress = '转写链路已经跑通，从录音到文字一路稳定。';
 const feedback = '试点学校反馈良好，老师希望会后能更快拿到纪要。';
 const next = '周五前完成说话人识别和长会议的稳定性检查。';
 
-/** What was said in the session of the guide, and what became of it. */
+/** The transcript and the summary of the sample session. */
 export const demoTalk: LiveContent = {
   segments: [
     line(1, '林晓', 'demo-host', '大家好，我们来过一下这周的计划，先说说转写这条线。'),

@@ -2,7 +2,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import type { GuideTarget } from '../guideMark.ts';
 
 export interface GuideStep {
-  /** What it points at. */
+  /** The element that this step highlights. */
   target: GuideTarget;
   title: TextKey;
   description: TextKey;
@@ -14,7 +14,7 @@ const step = (target: GuideTarget, title: TextKey, description: TextKey): GuideS
   description,
 });
 
-/** From the first look at a conference to its first broadcast. */
+/** The steps of the guide, from the first look at a conference to its first broadcast. */
 export const guideSteps: readonly GuideStep[] = [
   step(
     'conference',
@@ -58,7 +58,7 @@ export const guideSteps: readonly GuideStep[] = [
   ),
 ];
 
-/** The steps on which the broadcast of a session is shown, and no longer how it is prepared. */
+/** The steps that show the broadcast console. All other steps show the organizer's workspace. */
 export const broadcastTargets = [
   'broadcast-video',
   'broadcast-record',

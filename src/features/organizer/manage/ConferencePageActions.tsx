@@ -11,11 +11,11 @@ interface ConferencePageActionsProps {
   conference: ConferenceRecord;
   busy: boolean;
   onEdit: () => void;
-  /** Keeps the address of the picture behind the poster, and tells whether it did. */
+  /** Saves the URL of the poster's background picture. Resolves to whether that has succeeded. */
   onSavePoster: (address: string) => Promise<boolean>;
 }
 
-/** What an organizer does with a conference as a whole. */
+/** Shows the buttons for the whole conference: view, share and edit. */
 export function ConferencePageActions({
   conference,
   busy,

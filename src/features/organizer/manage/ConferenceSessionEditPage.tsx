@@ -1,7 +1,7 @@
 import { Navigate, useLocation, useParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 
-/** The address at which a session is edited leads to its conference, with the editor open. */
+/** Redirects the URL of a session's editor to the page of its conference, with the editor open. */
 export default function ConferenceSessionEditPage() {
   const { slug = '', sessionId = '' } = useParams();
   const { search, state } = useLocation();

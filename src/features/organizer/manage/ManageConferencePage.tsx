@@ -34,10 +34,13 @@ interface ManagedWorkspaceProps {
 
 const interval = 10_000;
 
-/** Their forms take over by themselves what others change. */
+/** The forms in these dialogs merge changes by others, so the data may be refreshed while they are open. */
 const sharedDialogs: (string | null)[] = ['conference', 'venue'];
 
-/** Others prepare the same conference, and its broadcasts begin and end. No change that somebody makes is disturbed. */
+/**
+ * Refreshes the conference regularly, because other organizers change it and its broadcasts start and end. Waits while
+ * the user is editing or saving something.
+ */
 function useAutoRefresh(
   { items }: ManagedConference,
   refresh: () => Promise<void>,
@@ -61,7 +64,7 @@ function useAutoRefresh(
   useRevalidation(refresh, { always: true, canRefresh });
 }
 
-/** A conference that is there, with the windows in which it is changed. */
+/** Shows a loaded conference, with the dialogs in which organizers edit it. */
 function ManagedWorkspace({ managed, list }: ManagedWorkspaceProps) {
   const { t } = useTranslation();
   const { conference, venues, items: sessions, next_page_token } = managed;
@@ -131,7 +134,9 @@ function Page({ kicker, children }: { kicker?: string; children: ReactNode }) {
   );
 }
 
-/** Who manages a conference outside the frame of the application is given back there what they have not saved. */
+/**
+ * Offers the user text that they typed but didn't save. Inside the application's frame, the frame already does this.
+ */
 function useOwnWords(): void {
   const { framed } = useFrameContext();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -162,7 +167,7 @@ function ManagedConferenceView({ slug }: { slug: string }) {
   );
 }
 
-/** Where an organizer prepares a conference, publishes it, and goes live. */
+/** Shows the page on which an organizer prepares and publishes a conference and starts its broadcasts. */
 export default function ManageConferencePage() {
   const { slug = '' } = useParams();
   return <ManagedConferenceView key={slug} slug={slug} />;

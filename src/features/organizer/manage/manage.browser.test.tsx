@@ -10,7 +10,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ManageConferencePage from './ManageConferencePage.tsx';
 
-test('a session that moves to another hall leaves the room behind that was in the first one', async () => {
+test('removes the room of a session that moves to another venue', async () => {
   await firstTexts;
   storeTokens(await service.signIn());
   const { items } = await organizerApi.listMyConferences();

@@ -3,15 +3,15 @@ import { createMemoryRouter, RouterProvider } from 'react-router';
 import { renderElement } from '#base/testing/renderElement.ts';
 import ConferenceSessionEditPage from './ConferenceSessionEditPage.tsx';
 
-test('the address of a session leads to its editor, and keeps all else that it says', async () => {
+test('redirects the URL of a session to its editor, and keeps the other parameters', async () => {
   const state = { inApp: true };
-  const asked = { pathname: '/meetings/days/manage/sessions/4', search: '?venue=2&dialog=venue' };
+  const address = { pathname: '/meetings/days/manage/sessions/4', search: '?venue=2&dialog=venue' };
   const router = createMemoryRouter(
     [
       { path: '/meetings/:slug/manage/sessions/:sessionId', Component: ConferenceSessionEditPage },
       { path: '*', element: null },
     ],
-    { initialEntries: ['/before', { ...asked, state }] },
+    { initialEntries: ['/before', { ...address, state }] },
   );
   renderElement(<RouterProvider router={router} />);
   await expect

@@ -2,12 +2,12 @@ import { useTranslation } from '#i18n/texts.ts';
 import { errorCode, isOutdatedError } from '#transport/failures/errors.ts';
 import { useKeyedSaving } from '../useKeyedSaving.ts';
 
-/** Makes a change under the key of its button, and tells whether it was made. */
+/** Makes a change, with the key of the button that was pressed. Resolves to whether that has succeeded. */
 export type Change = (key: string, work: () => Promise<unknown>) => Promise<boolean>;
 
 /**
- * What an organizer changes of a conference, one thing at a time: what is asked for meanwhile is dropped. After each
- * change, and after one that failed, the conference is read anew.
+ * Lets an organizer change a conference. While one change is being saved, others are ignored. After each change,
+ * successful or not, the conference is loaded again.
  */
 export function useChanges(readAgain: () => Promise<void>): { pending: string; change: Change } {
   const { t } = useTranslation();
@@ -20,7 +20,8 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
           await work();
         } catch (failure) {
           if (isOutdatedError(failure)) await readAgain();
-          // It may have been made though its answer was lost. Nobody waits for a service that is away.
+          // The change may have been made although the response was lost, so load the conference again. Don't wait,
+          // because the service may be unavailable.
           else void readAgain();
           throw failure;
         }
@@ -28,7 +29,7 @@ export function useChanges(readAgain: () => Promise<void>): { pending: string; c
       },
       (failure) => {
         if (isOutdatedError(failure)) return t('conference.manage.conflict');
-        // Somebody has just planned a session there.
+        // Somebody else has just assigned a session to this venue, so it can't be deleted.
         const isUsed = errorCode(failure) === 'CONFERENCE_VENUE_IN_USE';
         return isUsed ? t('conference.manage.venueInUse') : undefined;
       },

@@ -21,7 +21,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
-import { inHall } from '../editors/session/sessionForm.ts';
+import { inVenue } from '../editors/session/sessionForm.ts';
 import { deletionQuestion } from '../deletionQuestion.ts';
 import { finishLeftRecording } from '../finishLeftRecording.ts';
 import { isOnAir } from '../sessionBadges.ts';
@@ -36,14 +36,14 @@ interface ManageActionsPlan {
 }
 
 interface RealActions extends ManageActions {
-  /** Keeps the address of the picture behind the poster; an empty one takes it out. */
+  /** Saves the URL of the poster's background picture. An empty URL removes the picture. */
   onSavePoster: (address: string) => Promise<boolean>;
-  /** Adds one of the organizer's own recordings to a session, once they know who hears it then. */
+  /** Adds one of the organizer's own moments to a session, after they have confirmed that the audience will see it. */
   onSelectMoment: (session: ConferenceSessionRecord, moment: Moment) => void;
   question: ReactElement;
 }
 
-/** Ends the recording that this device makes of a broadcast, and forgets that it could go on with it. */
+/** Ends this device's recording of a broadcast, and stops offering to resume it. */
 async function endOwnRecording(
   { conference_id }: ConferenceRecord,
   { session_id }: ConferenceSessionRecord,
@@ -62,7 +62,10 @@ async function endOwnRecording(
   clearConferenceRecordingPointer(userId, broadcast);
 }
 
-/** What the buttons of the workspace do to a conference that is real. */
+/**
+ * Returns the actions of the organizer's workspace for a real conference. The guide has its own actions for sample
+ * data.
+ */
 export function useManageActions({ conference, change, dialogs }: ManageActionsPlan): RealActions {
   const { t } = useTranslation();
   const toast = useToast();
@@ -78,8 +81,8 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
 
   async function setStatus(status: ConferenceRecord['status']): Promise<void> {
     if (!(await change('conference:status', () => changeConference({ status })))) return;
-    const told = status === 'published' ? 'conferencePublished' : 'conferenceUnpublished';
-    toast(t(`conference.manage.${told}`), 'success');
+    const textKey = status === 'published' ? 'conferencePublished' : 'conferenceUnpublished';
+    toast(t(`conference.manage.${textKey}`), 'success');
   }
   async function publish(session: ConferenceSessionRecord, published: boolean): Promise<void> {
     const { session_id, title } = session;
@@ -151,7 +154,7 @@ export function useManageActions({ conference, change, dialogs }: ManageActionsP
         programmeApi.updateConferenceSession(
           id,
           session.session_id,
-          { ...session, ...inHall(venue_id) },
+          { ...session, ...inVenue(venue_id) },
           session.etag,
         ),
       ),

@@ -17,13 +17,15 @@ export interface ManageDialogs {
   query: URLSearchParams;
   update: (patch: QueryPatch, replace?: boolean) => void;
   open: (dialog: ManageDialog, target?: string | number) => void;
-  /** Closes the dialog that was open when this was drawn, and no later one. */
+  /**
+   * Closes the dialog that was open during this render. If another dialog has been opened since, that one stays open.
+   */
   close: () => void;
 }
 
 const dialogIn = (query: URLSearchParams) => `${query.get('dialog')} ${query.get('target')}`;
 
-/** What an address would hold, for a page that keeps its own free of it. */
+/** Keeps the parameters in memory, for a page whose URL must not contain them. */
 function useQueryInMemory() {
   const [query, setQuery] = useState(() => new URLSearchParams());
   const update = (patch: QueryPatch) =>
@@ -40,7 +42,10 @@ function useQueryInMemory() {
 
 const managePage = appRoutes.conferenceManage(':slug');
 
-/** Which dialog is open, and about what. The address of the page that manages a conference tells it. */
+/**
+ * Returns which dialog is open, and for which session or venue. The page that manages a conference keeps this in its
+ * URL.
+ */
 export function useManageDialogQuery(): ManageDialogs {
   const path = useCurrentPath();
   const address = useConferenceQuery();

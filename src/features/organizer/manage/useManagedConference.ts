@@ -14,10 +14,10 @@ const pageSize = 20;
 export interface ManagedConference {
   conference: ConferenceRecord;
   venues: ConferenceVenueRecord[];
-  /** As many of its sessions as have been read. */
+  /** The sessions that have been loaded so far. */
   items: ConferenceSessionRecord[];
   next_page_token: string;
-  /** How many parts of them that are. */
+  /** The number of pages of sessions that have been loaded. */
   pages: number;
 }
 
@@ -35,12 +35,12 @@ async function readConference(slug: string, wantedPages: number): Promise<Manage
     ),
   ]);
   useOwnConferences.getState().put(conference);
-  // A session that moves while the parts are read is in two of them.
+  // If a session moves in the list between two requests, it is on both pages.
   const each = new Map(items.map((session) => [session.session_id, session]));
   return { conference, venues, items: [...each.values()], next_page_token: nextToken, pages };
 }
 
-/** A conference as its organizers see it, with as many of its sessions as the address asks for. */
+/** Loads a conference for its organizers, with as many pages of sessions as the URL says. */
 export function useManagedConference(slug: string) {
   const wantedPages = useWantedPages();
   const list = useLoadedList(
@@ -55,7 +55,7 @@ export function useManagedConference(slug: string) {
   );
   useNotedPages(list.value?.pages);
 
-  /** On the way back and forth, the address asks for fewer and for more. */
+  /** When the user goes back or forward, the URL may ask for a different number of pages. */
   const readOthers = useEffectEvent(() => {
     const { pages, next_page_token } = list.value ?? { pages: wantedPages };
     if (pages > wantedPages || (pages < wantedPages && next_page_token)) void list.reload();

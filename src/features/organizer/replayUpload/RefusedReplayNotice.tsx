@@ -6,7 +6,7 @@ const RefusedReplayCard = lazyPart(
   async () => (await import('./RefusedReplayCard.tsx')).RefusedReplayCard,
 );
 
-/** Tells of the videos that the service no longer takes, and that only this device has. */
+/** Shows the videos that the service has refused, so that only this device has them. */
 export function RefusedReplayNotice() {
   const replays = useLeftReplays((left) => left.replays);
   return replays

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** How the video of a broadcast gets to those who missed it. */
+/** Uploads the video of a broadcast, which becomes its replay. */
 export const replayUploadApi = lazyApi(() => import('./calls.ts'));

@@ -27,7 +27,7 @@ export interface NewReplayUpload {
   startedAtMs: number;
 }
 
-/** Announces a video that arrives part by part. The same key gives the same upload. */
+/** Creates the upload of a video that is sent in parts. The same key returns the same upload. */
 export const initiateReplayUpload = (about: NewReplayUpload) => {
   const { conferenceId, sessionId, broadcastId, filename, mimeType } = about;
   return apiCall(
@@ -49,7 +49,7 @@ export const initiateReplayUpload = (about: NewReplayUpload) => {
   );
 };
 
-/** Where one part may be put, and with which headers. */
+/** Returns the URL and the headers for the upload of a part. */
 export const initiateReplayUploadPart = (
   replayUploadId: string,
   part: Omit<
@@ -66,7 +66,7 @@ export const initiateReplayUploadPart = (
     read: ({ ticket }) => ticket,
   });
 
-/** The parts that the object store holds. */
+/** Returns the parts that have reached the object store. */
 export const listReplayUploadParts = (replayUploadId: string) =>
   apiCall('GET', `${uploadPath(replayUploadId)}/parts`, {
     reply: ListConferenceReplayUploadedPartsResponseSchema,
@@ -85,7 +85,7 @@ export const completeReplayUpload = (
       sizeBytes: BigInt(parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)),
       candidateDurationMs: BigInt(durationMs),
     }),
-    // The service joins the parts before it answers.
+    // The service joins the parts before it responds.
     timeout: 90_000,
     reply: CompleteConferenceReplayUploadResponseSchema,
   });

@@ -1,7 +1,7 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { ConferenceReplayManifest } from './stagedReplays.ts';
 
-/** The user's videos that this device still had when it last tried to send them. */
+/** The videos that were still on this device after the last attempt to upload them. */
 export const useLeftReplays = createSessionStore(
   () => ({ replays: [] as ConferenceReplayManifest[] }),
   (set) => ({ show: (replays: ConferenceReplayManifest[]) => set({ replays }) }),

@@ -4,10 +4,10 @@ import { ConferenceReplayUploadStatus } from '#schema/vorlane/conference/v1/repl
 import { isShutOut } from '#transport/failures/errors.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { replayUploadApi } from './api.ts';
-import { nameReplay } from './nameReplay.ts';
+import { registerReplay } from './registerReplay.ts';
 import {
   completeConferenceReplayUpload,
-  leastVideo,
+  leastVideoBytes,
   replayLock,
   stageAndUpload,
 } from './sendReplayParts.ts';
@@ -24,42 +24,53 @@ import {
 
 const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatus;
 
-/** How long an organizer may take to come back to a broadcast. */
+/** How long an organizer may take to return to an interrupted broadcast. */
 const returnTimeMs = 45_000;
-/** After which nobody completes an upload any more. */
+/** After this time, an unfinished upload counts as abandoned. */
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
-/** Whether the broadcast goes on in a moment, which tells how long its video has to be. */
-function mayGoOn({ ownerUserId, conferenceId, sessionId, broadcastId, savedAtMs = 0 }: Manifest) {
+/**
+ * Whether the organizer may still resume the broadcast. Then the upload has to wait, because the length of this video
+ * depends on the start of the next one.
+ */
+function mayBeResumed({
+  ownerUserId,
+  conferenceId,
+  sessionId,
+  broadcastId,
+  savedAtMs = 0,
+}: Manifest) {
   const left = conferenceRecordingPointerBroadcastId(ownerUserId, conferenceId, sessionId);
   return left === broadcastId && Math.abs(Date.now() - savedAtMs) < returnTimeMs;
 }
 
 /**
- * How long a video lasts until the next one of its broadcast begins. Its last seconds were lost with its page, and the
- * lines of all that follows would lead to a later place.
+ * Returns the time from the start of this video to the start of the next one in the same broadcast. The last seconds of
+ * this video were lost with its page. If they weren't counted, later transcript lines would lead to the wrong place in
+ * the replay.
  */
 function durationUntil({ soundStartMs, durationMs }: Manifest, next?: Manifest): number {
   if (soundStartMs === undefined || next?.soundStartMs === undefined) return durationMs;
   return Math.max(durationMs, Math.round(next.soundStartMs - soundStartMs));
 }
 
-/** Nothing where the broadcast was deleted, or where its sender no longer organizes the conference. */
+/** Returns undefined if the broadcast was deleted, or if the user no longer organizes the conference. */
 const findUpload = (replayUploadId: string) =>
   replayUploadApi.getReplayUpload(replayUploadId).catch((failure: unknown) => {
     if (isShutOut(failure)) return undefined;
     throw failure;
   });
 
-/** What was filmed stays until its user has decided about it. They may also be let in again. */
+/** Keeps a refused video until the user decides what to do with it. The user may also get access again. */
 async function keepRefused(kept: Manifest): Promise<void> {
   const { replayUploadId, startedAtMs, isRefused } = kept;
   if (isRefused) return;
   const { size } = await readReplayRest(replayUploadId);
-  if (size >= leastVideo) {
+  if (size >= leastVideoBytes) {
     await putReplayManifest({ ...kept, isRefused: true });
   } else if (Date.now() - startedAtMs > longestWaitMs) {
-    // Until then the service may have all of it, and wait for its end.
+    // Too little is left here for a video. The service may have the rest and wait for the end of the upload, so the
+    // record is kept for a long time.
     await deleteReplayUploadRecords(replayUploadId);
   }
 }
@@ -88,19 +99,22 @@ async function recover(kept: Manifest): Promise<void> {
   await deleteReplayUploadRecords(replayUploadId);
 }
 
-/** Its page was lost before the service had heard of it. */
-async function nameLeft(ownName: string): Promise<void> {
+/** Creates the upload of a video whose page was lost before the service had assigned an id. */
+async function registerLeft(temporaryId: string): Promise<void> {
   const manifests = await allReplayManifests();
-  const manifest = manifests.find((each) => each.replayUploadId === ownName);
+  const manifest = manifests.find((each) => each.replayUploadId === temporaryId);
   if (!manifest?.isUnnamed) return;
   try {
-    await renameReplay(ownName, { ...manifest, ...(await nameReplay(manifest)) });
+    await renameReplay(temporaryId, { ...manifest, ...(await registerReplay(manifest)) });
   } catch (failure) {
     if (isShutOut(failure)) await keepRefused(manifest);
   }
 }
 
-/** While the others had their turn, another window may have recorded more of it, or finished it. */
+/**
+ * Uploads the rest of a video. Reads its record again first, because another window may have recorded more of the video
+ * or finished it.
+ */
 async function recoverLeft(replayUploadId: string): Promise<void> {
   const manifests = await allReplayManifests();
   const manifest = manifests.find((each) => each.replayUploadId === replayUploadId);
@@ -111,18 +125,18 @@ async function recoverLeft(replayUploadId: string): Promise<void> {
         broadcastId === manifest.broadcastId && startedAtMs > manifest.startedAtMs,
     )
     .toSorted((one, other) => one.startedAtMs - other.startedAtMs);
-  if (!next && mayGoOn(manifest)) return;
+  if (!next && mayBeResumed(manifest)) return;
   await recover({ ...manifest, durationMs: durationUntil(manifest, next) });
 }
 
-/** Finishes what the user's interrupted broadcasts have left on this device. */
+/** Uploads the videos that the user's interrupted broadcasts have left on this device. */
 export async function recoverConferenceReplayUploads(userId: number): Promise<void> {
   const isOurs = sessionGuard();
-  for (const recoverNext of [nameLeft, recoverLeft])
+  for (const recoverNext of [registerLeft, recoverLeft])
     for (const { ownerUserId, replayUploadId } of await allReplayManifests()) {
-      // To anybody else, the service knows nothing of it.
+      // The service refuses requests for the videos of another user.
       if (ownerUserId !== userId || !isOurs()) continue;
-      // Another window may still record it. What fails now has its turn again.
+      // Another window that is still recording the video holds its lock. Failed uploads are repeated next time.
       await ifFree(replayLock(replayUploadId), () => recoverNext(replayUploadId)).catch(() => {});
     }
   if (isOurs()) await showLeftReplays(userId);

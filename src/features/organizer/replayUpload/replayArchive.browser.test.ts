@@ -21,7 +21,7 @@ beforeEach(async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-/** A broadcast that has just begun, with its picture. */
+/** Opens a broadcast and starts to record its video. */
 async function openBroadcast() {
   const {
     conference,
@@ -57,11 +57,11 @@ async function openBroadcast() {
   };
 }
 
-test('the video of a broadcast becomes its replay, without the pauses and without a sleep of the device', async () => {
+test('turns the video of a broadcast into its replay, without pauses and without the time in which the device slept', async () => {
   await service.script('POST *replay-uploads:initiate', { status: 500 });
   await service.script('POST *replay-uploads:initiate', { delayMs: 1000 });
   const { archive, end, replay } = await openBroadcast();
-  // What is shown while the service is asked belongs to it.
+  // The video also contains the time before the service has answered.
   await archive.opened;
   expect(archive.durationMs).toBeGreaterThanOrEqual(2000);
   const now = Date.now.bind(Date);
@@ -77,7 +77,7 @@ test('the video of a broadcast becomes its replay, without the pauses and withou
   expect(await allReplayManifests()).toEqual([]);
 });
 
-test('a recorder that fails in the middle tells so at once, and what it has filmed is the replay', async () => {
+test('reports a failure of the recorder at once, and uses the video up to that point as the replay', async () => {
   const { archive, program, onFailure, end, replay } = await openBroadcast();
   await archive.opened;
   await expect.poll(() => archive.durationMs).toBeGreaterThan(1000);
@@ -90,7 +90,7 @@ test('a recorder that fails in the middle tells so at once, and what it has film
   await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
-test('filming ends on a full disk, so that the sound has the rest, and what is filmed by then is the replay', async () => {
+test('stops the video when the disk is full, and uses the video up to that point as the replay', async () => {
   const { archive, onFailure, end, replay } = await openBroadcast();
   await archive.opened;
   const stored = async () => {
@@ -107,7 +107,7 @@ test('filming ends on a full disk, so that the sound has the rest, and what is f
   await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
-test('a video that could not be sent is finished by the next visit, but not while it is recorded', async () => {
+test('finishes a failed upload on the next visit, but not while the video is still being recorded', async () => {
   const { archive, recover, end, replay } = await openBroadcast();
   await expect.poll(() => archive.durationMs).toBeGreaterThan(2500);
   await recover();
@@ -118,12 +118,12 @@ test('a video that could not be sent is finished by the next visit, but not whil
   await end();
   expect(await replay()).toMatchObject({ status: 'processing' });
   await service.reset();
-  // The next one began a minute later in the sound: until then, lines belong to this one.
+  // The next video began one minute later, so this video has to last a minute.
   const [left] = await allReplayManifests();
   const next = { replayUploadId: 'next', startedAtMs: Date.now(), soundStartMs: 59_999.9 };
   await putReplayManifest({ ...left!, ...next });
   const recovering = recover();
-  // The window that recorded it had this to add.
+  // During the recovery, the window that made the recording updates its record.
   await putReplayManifest({ ...left!, soundStartMs: 0 });
   await recovering;
   await expect.poll(replay).toMatchObject({ status: 'ready', duration_ms: 60_000 });
@@ -131,7 +131,7 @@ test('a video that could not be sent is finished by the next visit, but not whil
   expect(await allReplayManifests()).toEqual([]);
 });
 
-test('a video whose page is lost before the service hears of it is sent by the next visit', async () => {
+test('uploads a video on the next visit if its page was lost before the service had assigned an id', async () => {
   await service.script('POST *replay-uploads:initiate', { status: 503 }, 99);
   const { archive, recover, end, replay } = await openBroadcast();
   const filmed = async () => {
@@ -140,7 +140,7 @@ test('a video whose page is lost before the service hears of it is sent by the n
     return chunk && { manifest: manifest!, chunk };
   };
   await expect.poll(filmed).toBeDefined();
-  // Another page has left as much.
+  // Leaves a copy of the video, as another page would.
   const { manifest, chunk } = (await filmed())!;
   await putReplayManifest({ ...manifest, replayUploadId: 'left' });
   await putReplayChunk('left', 1, chunk.blob);
@@ -152,7 +152,7 @@ test('a video whose page is lost before the service hears of it is sent by the n
   expect(await allReplayManifests()).toEqual([]);
 });
 
-test('a video that has no room under its new name is sent by the next visit', async () => {
+test('uploads a video on the next visit if the disk was too full to store it under its new id', async () => {
   await service.script('POST *replay-uploads:initiate', { delayMs: 3000 });
   vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementationOnce(() => {
     throw new DOMException('No space left', 'QuotaExceededError');
@@ -164,11 +164,11 @@ test('a video that has no room under its new name is sent by the next visit', as
   await expect.poll(replay).toMatchObject({ status: 'ready' });
 });
 
-/** In seconds, what a player shows of a video. */
+/** Returns how long a player takes to play the video, in seconds. */
 async function lengthOf(file: Blob): Promise<number> {
   const video = document.createElement('video');
   video.src = URL.createObjectURL(file);
-  // Else nobody may play it who has not pressed anything.
+  // Browsers play a video with sound only after the user has interacted with the page.
   video.muted = true;
   await video.play();
   const start = video.currentTime;
@@ -177,7 +177,7 @@ async function lengthOf(file: Blob): Promise<number> {
   return video.currentTime - start;
 }
 
-test('a video whose sender is no longer let in stays, plays, and is sent once they are again', async () => {
+test('keeps a playable video if its sender loses access, and uploads it once they have access again', async () => {
   const { archive, recover, end, replay } = await openBroadcast();
   await expect.poll(() => archive.durationMs).toBeGreaterThan(6000);
   await service.script('POST *parts/1:initiate', { status: 404 });

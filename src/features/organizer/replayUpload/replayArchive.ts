@@ -6,7 +6,7 @@ import { randomUuid } from '#base/random.ts';
 import { retry } from '#base/retry.ts';
 import { currentTake } from '#features/recorderState/currentTake.ts';
 import { isRefusal } from '#transport/failures/errors.ts';
-import { nameReplay } from './nameReplay.ts';
+import { registerReplay } from './registerReplay.ts';
 import { completeConferenceReplayUpload, replayLock, stageAndUpload } from './sendReplayParts.ts';
 import { chooseReplayRecorder, replayFilename } from './replayRecorder.ts';
 import {
@@ -24,36 +24,36 @@ export interface ReplayOwner {
   broadcastId: number;
 }
 
-/** The most that is lost when the device dies. */
+/** The longest part of a video that is lost if the device fails. */
 const pieceLengthMs = 2000;
-/** If the next piece takes longer, the device has slept. */
+/** If the next piece takes longer than this, the device has slept. */
 const longestDelayMs = 10_000;
 
 /**
- * Records the programme of a broadcast for those who missed it. Each piece is on this device before it is sent, so that
- * a reload, a crash or a lost network costs nothing: what was left is finished by the next visit.
+ * Records the program stream of a broadcast as a video for its replay. Each piece is stored on this device before it is
+ * uploaded. After a reload, a crash or a network failure, the next visit uploads the rest.
  */
 export class ConferenceReplayArchive {
   readonly #writing = createSerialQueue();
   readonly #sending = createSerialQueue();
-  /** Recorded, and not on this device yet. */
+  /** The pieces that are recorded but not stored on this device yet. */
   #unstored: Blob[] = [];
   #filmedMs = 0;
-  /** Until when `#filmedMs` counts. Undefined while nothing is filmed. */
+  /** The time up to which `#filmedMs` counts. Undefined while nothing is recorded. */
   #countedAt?: number = Date.now();
-  /** The next look at what is to be sent has not begun: it will see whatever comes until then. */
+  /** Set when an upload is waiting in the queue. That upload also sends the pieces that arrive before it starts. */
   #isSendAhead = false;
   #stop?: Promise<void>;
   readonly #captured: Promise<void>;
   readonly #locks: (() => void)[] = [];
   #manifest: ConferenceReplayManifest;
-  /** Resolves once the service knows of the video. Fails where there will be none. */
+  /** Resolves once the service has created the upload. Rejects if that is impossible. */
   readonly opened: Promise<void>;
 
   private constructor(
     private readonly recorder: MediaRecorder,
     manifest: ConferenceReplayManifest,
-    /** The browser films no more. What it has filmed until then is kept. */
+    /** Called when the browser can't record any more. The video up to that point is kept. */
     private readonly onFailure: () => void,
   ) {
     this.#manifest = manifest;
@@ -65,7 +65,8 @@ export class ConferenceReplayArchive {
         resolve();
       };
     });
-    // Nobody waits for the service: the video would begin later than the lines that lead into it.
+    // Start before the service has answered. Otherwise the video would begin later than its transcript, and the lines
+    // would lead to the wrong place.
     recorder.start(pieceLengthMs);
     this.opened = this.#open();
   }
@@ -94,35 +95,36 @@ export class ConferenceReplayArchive {
   }
 
   async #open(): Promise<void> {
-    const { replayUploadId: ownName } = this.#manifest;
+    const { replayUploadId: temporaryId } = this.#manifest;
     let isKnown = false;
     try {
       await this.#writing.inTurn(async () => {
-        this.#locks.push(await holdLock(replayLock(ownName)));
+        this.#locks.push(await holdLock(replayLock(temporaryId)));
         await this.#save({});
       });
-      // The video goes on meanwhile.
+      // The recording goes on during these attempts.
       const named = await retry(
-        () => nameReplay(this.#manifest),
+        () => registerReplay(this.#manifest),
         (failure, attempt) => (isRefusal(failure) ? undefined : backoffDelay(attempt)),
       );
       isKnown = true;
       await this.#writing.inTurn(async () => {
         this.#locks.push(await holdLock(replayLock(named.replayUploadId)));
         const manifest = { ...this.#manifest, ...named };
-        await renameReplay(ownName, manifest);
+        await renameReplay(temporaryId, manifest);
         this.#manifest = manifest;
       });
     } catch (failure) {
       this.#endFilming();
-      // Where only the disk was too full for it, the next visit sends what was filmed until now.
-      if (!isKnown) this.#writing.inTurn(() => deleteReplayUploadRecords(ownName)).catch(() => {});
+      // If only the full disk has prevented the new id from being stored, keep the video. The next visit uploads it.
+      if (!isKnown)
+        this.#writing.inTurn(() => deleteReplayUploadRecords(temporaryId)).catch(() => {});
       this.#release();
       throw failure;
     }
   }
 
-  /** How much is recorded, without the pauses and without the time in which the device slept. */
+  /** The recorded time, without pauses and without the time in which the device slept. */
   get durationMs(): number {
     const now = Date.now();
     const latestMs = now - (this.#countedAt ?? now);
@@ -146,14 +148,14 @@ export class ConferenceReplayArchive {
     this.#countedAt = Date.now();
   }
 
-  /** Resolves once nothing more is filmed. */
+  /** Stops the recorder, and resolves once it has delivered its last piece. */
   stopCapture(): Promise<void> {
     if (this.recorder.state !== 'inactive') this.recorder.stop();
-    // One that has stopped by itself may still have a last piece to give.
+    // A recorder that has stopped by itself may still deliver its last piece.
     return this.#captured;
   }
 
-  /** Resolves once the service has everything. */
+  /** Ends the video, and resolves once the service has all of it. */
   stop = (): Promise<void> => (this.#stop ??= this.#finish().finally(() => this.#release()));
 
   #release(): void {
@@ -170,7 +172,7 @@ export class ConferenceReplayArchive {
     if (piece.size === 0) return;
     this.#unstored.push(piece);
     this.#writing.inTurn(this.#store).catch((failure: unknown) => {
-      // The sound needs what room is left, and what becomes free once the video is sent.
+      // Leave the rest of the disk to the sound recording, together with the space that becomes free after the upload.
       if (isDiskFull(failure)) {
         this.#endFilming();
         this.onFailure();
@@ -179,7 +181,7 @@ export class ConferenceReplayArchive {
     });
   }
 
-  /** What is not stored yet is lost. */
+  /** Stops the recorder, and drops the pieces that are not stored yet. */
   #endFilming(): void {
     this.recorder.ondataavailable = null;
     this.#unstored = [];
@@ -202,11 +204,13 @@ export class ConferenceReplayArchive {
       return stageAndUpload(this.#manifest, (changes) => this.#save(changes), isLast);
     });
 
-  /** Without a network each try may take minutes, in which many pieces come: one try for all of them is enough. */
+  /**
+   * Without a network, an upload may take minutes to fail. So let a single upload wait in the queue for all new pieces.
+   */
   #sendSoon(): void {
     if (this.#isSendAhead || this.#manifest.isUnnamed) return;
     this.#isSendAhead = true;
-    // What does not get through now goes with the next piece, or at the end.
+    // If this upload fails, its pieces are sent with the next piece or at the end.
     this.#send(false).catch(() => {});
   }
 
@@ -217,7 +221,7 @@ export class ConferenceReplayArchive {
       () => true,
       () => false,
     );
-    // There is no video, as was told.
+    // The upload could not be created, and this has already been reported.
     if (!isOpen) return;
     await this.#sending.inTurn(async () => {});
     await this.#save({ durationMs: this.durationMs });

@@ -1,6 +1,9 @@
 import { hasDatabase } from '#base/hasDatabase.ts';
 
-/** Holds the videos of broadcasts until the service has them. Only who has broadcast with this browser has it. */
+/**
+ * Stores the videos of broadcasts until they are uploaded. The database exists only in browsers that have sent a
+ * broadcast.
+ */
 export const replayDatabase = 'vorlane-conference-replay-v1';
 
 export const hasReplays = (): Promise<boolean> => hasDatabase(replayDatabase);

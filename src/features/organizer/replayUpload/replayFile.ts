@@ -6,13 +6,16 @@ import {
 
 const megabyte = 1024 * 1024;
 
-/** Stands before each group of pictures. What comes before the first one says how to read them all. */
+/**
+ * The bytes that mark the beginning of each group of pictures. The data before the first group describes how to decode
+ * the video.
+ */
 const webmGroup = [0x1f, 0x43, 0xb6, 0x75];
 const mp4Group = [...'moof'].map((letter) => letter.charCodeAt(0));
-/** In bytes. In MP4, the length of a group comes first. */
-const lengthField = 4;
+/** In MP4, the length of a group precedes its mark. */
+const lengthFieldBytes = 4;
 
-/** Where the first whole group begins; the end where there is none. */
+/** Returns the position of the first complete group of pictures, or the size of the video if there is none. */
 async function placeOfGroup(video: Blob, mimeType: string): Promise<number> {
   const isMp4 = mimeType.startsWith('video/mp4');
   const mark = isMp4 ? mp4Group : webmGroup;
@@ -22,30 +25,36 @@ async function placeOfGroup(video: Blob, mimeType: string): Promise<number> {
     const place = bytes.findIndex((_, at) =>
       mark.every((byte, offset) => bytes[at + offset] === byte),
     );
-    if (place >= 0) return start + place - (isMp4 ? lengthField : 0);
+    if (place >= 0) return start + place - (isMp4 ? lengthFieldBytes : 0);
   }
   return video.size;
 }
 
-/** What every player needs of a video before its first picture. */
+/** Returns the data before the first group of pictures, which players need to decode the video. */
 export const readBeginning = async (video: Blob, mimeType: string): Promise<ArrayBuffer> =>
   video.slice(0, await placeOfGroup(video, mimeType)).arrayBuffer();
 
-/** What this device still has of a video. */
+/** Returns the part of a video that is still on this device. */
 export async function readReplayRest(uploadId: string): Promise<Blob> {
   const parts = await stagedReplayParts(uploadId);
   const pieces = [...parts, ...(await keptReplayChunks(uploadId))];
   return new Blob(pieces.map(({ blob }) => blob));
 }
 
-/** The end of a video whose beginning is kept, from its first whole group of pictures. */
+/**
+ * Makes the end of a video playable: joins its stored beginning with the end, from the first complete group of
+ * pictures.
+ */
 export const playableRest = async (
   beginning: ArrayBuffer,
   rest: Blob,
   mimeType: string,
 ): Promise<BlobPart[]> => [beginning, rest.slice(await placeOfGroup(rest, mimeType))];
 
-/** What this device still has as a video that plays, also where its first minutes were sent. */
+/**
+ * Returns the part of a video that is still on this device as a playable file, even if the beginning has already been
+ * uploaded.
+ */
 export async function readReplayFile({
   replayUploadId,
   filename,

@@ -12,11 +12,12 @@ const mimeTypes = [
 const quality = {
   videoBitsPerSecond: 2_500_000,
   audioBitsPerSecond: 96_000,
-  // In milliseconds. A part of a video plays from its first whole group of pictures, however few come in a second.
+  // In milliseconds. A part of a video can be played only from its first key frame, and a low frame rate must not make
+  // key frames rare.
   videoKeyFrameIntervalDuration: 4000,
 };
 
-/** A recorder for the programme, in the first form that this browser can write. */
+/** Creates a recorder for the program stream, in the first format that this browser supports. */
 export function chooseReplayRecorder(stream: MediaStream): {
   recorder: MediaRecorder;
   mimeType: string;
@@ -29,13 +30,13 @@ export function chooseReplayRecorder(stream: MediaStream): {
       const recorder = createRecorder(stream, { ...quality, mimeType });
       return { recorder, mimeType: recorder.mimeType || mimeType };
     } catch {
-      // It knows the form, but cannot write this stream in it.
+      // The browser supports the format, but can't record this stream in it.
     }
   }
   throw new Error('No supported conference video recording format is available');
 }
 
-/** "conference-42-2026-01-02T03-04-05.678Z.webm" */
+/** Returns a name such as "conference-42-2026-01-02T03-04-05.678Z.webm". */
 export function replayFilename(broadcastId: number, startedAtMs: number, mimeType: string): string {
   const time = new Date(startedAtMs).toISOString().replaceAll(':', '-');
   const extension = mimeType.startsWith('video/mp4') ? 'mp4' : 'webm';

@@ -15,10 +15,13 @@ import {
   stageReplayPart,
 } from './stagedReplays.ts';
 
-/** Held by the window that records a video, as long as it is not finished: nobody else may finish it. */
+/**
+ * Returns the name of the lock that a window holds while it records a video and uploads it. Other windows must not
+ * finish this video.
+ */
 export const replayLock = (replayUploadId: string) => `vorlane-conference-replay:${replayUploadId}`;
 
-/** Lets the service make a replay of the parts that it holds. Then this device needs nothing of it any more. */
+/** Completes an upload, so that the service makes a replay of its parts. Then deletes the video from this device. */
 export async function completeConferenceReplayUpload({
   replayUploadId,
   durationMs,
@@ -33,8 +36,8 @@ export async function completeConferenceReplayUpload({
 }
 
 const retryDelays = [750, 1500];
-/** In bytes. Browsers give the first one alone, before there is a picture: by itself it is no video. */
-export const leastVideo = 2;
+/** Some browsers deliver a single byte before the first picture, which is not a video. */
+export const leastVideoBytes = 2;
 
 const isRefused = (failure: unknown): boolean =>
   failure instanceof ObjectStoreError && !isRetryableStatus(failure.status);
@@ -59,7 +62,7 @@ async function sendPart({
 
 type Save = (changes: Partial<ConferenceReplayManifest>) => Promise<void>;
 
-/** Sends what is staged of a video and not with the service yet. */
+/** Uploads the staged parts that the service doesn't have yet. */
 async function uploadStagedReplayParts(
   { replayUploadId, mimeType }: ConferenceReplayManifest,
   save: Save,
@@ -78,13 +81,16 @@ async function uploadStagedReplayParts(
   }
 }
 
-/** Stages what is long enough for parts of a video, at its end also the rest, and sends what is staged. */
+/**
+ * Joins the stored chunks into parts of the recommended size and uploads them. With `isLast`, also uploads the shorter
+ * rest.
+ */
 export async function stageAndUpload(
   manifest: ConferenceReplayManifest,
   save: Save,
   isLast: boolean,
 ): Promise<void> {
-  const leastBytes = isLast ? leastVideo : manifest.recommendedPartSize;
+  const leastBytes = isLast ? leastVideoBytes : manifest.recommendedPartSize;
   let { nextPartNumber } = manifest;
   while (await stageReplayPart({ ...manifest, nextPartNumber }, leastBytes)) {
     nextPartNumber += 1;

@@ -4,10 +4,10 @@ import { useLeftReplays } from './leftReplays.ts';
 import { replayLock } from './sendReplayParts.ts';
 import { allReplayManifests } from './stagedReplays.ts';
 
-/** Lets their user know which videos the service does not have, or not whole. One that is still being filmed is not left. */
+/** Shows the user which videos haven't been uploaded completely. Videos that are still being recorded are left out. */
 export async function showLeftReplays(userId: number): Promise<void> {
   const [manifests, held] = await Promise.all([allReplayManifests(), heldLocks()]);
-  // Somebody else may have signed in meanwhile.
+  // Somebody else may have signed in during these requests.
   if (useAuthStore.getState().user?.id !== userId) return;
   const { show } = useLeftReplays.getState();
   show(

@@ -17,7 +17,7 @@ const manifest = {
   nextPartNumber: 1,
 };
 
-test('what has gathered without a network becomes several parts, in the order in which it was filmed', async () => {
+test('joins the chunks that have gathered without a network into several parts, in the order of recording', async () => {
   const filmed = { 9: 'one', 10: 'two', 11: 'six', 12: 'ten' };
   for (const [sequence, text] of Object.entries(filmed))
     await putReplayChunk('storm', Number(sequence), new Blob([text]));
@@ -37,7 +37,7 @@ test('what has gathered without a network becomes several parts, in the order in
   ]);
 });
 
-test('a broadcast that was left before its first picture has no video', async () => {
+test('creates no video if the broadcast was left before its first picture', async () => {
   await putReplayChunk('calm', 1, new Blob(['.']));
   const save = vi.fn(async () => {});
   await stageAndUpload({ ...manifest, replayUploadId: 'calm' }, save, true);

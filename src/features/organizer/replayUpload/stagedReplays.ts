@@ -3,11 +3,11 @@ import { withBlob, withStorable } from '#base/blobStorage.ts';
 import { createDatabase } from '#base/database.ts';
 import { hasReplays, replayDatabase } from './replayDatabase.ts';
 
-/** One video on its way to the service. */
+/** The record of a video that is being recorded or uploaded. */
 export interface ConferenceReplayManifest {
-  /** As the service calls it. */
+  /** The id of the upload at the service. */
   replayUploadId: string;
-  /** The service has not heard of it yet: until then it goes by a name of its own. */
+  /** Set until the service has created the upload. The video has a temporary id until this is done. */
   isUnnamed?: boolean;
   ownerUserId: number;
   conferenceId: number;
@@ -16,34 +16,37 @@ export interface ConferenceReplayManifest {
   filename: string;
   mimeType: string;
   startedAtMs: number;
-  /** Where it begins in the sound of the broadcast, to which its lines belong. */
+  /**
+   * Where the video begins in the sound recording of the broadcast. The times of the transcript refer to that
+   * recording.
+   */
   soundStartMs?: number;
   savedAtMs?: number;
-  /** As far as it is recorded, without the pauses. */
+  /** The recorded time, without pauses. */
   durationMs: number;
   /** In bytes. */
   recommendedPartSize: number;
   nextChunkSequence: number;
   nextPartNumber: number;
-  /** Without it nobody could play the rest. Present once the first part is with the service. */
+  /** The data that players need to decode the rest of the video. Stored once the first part has been uploaded. */
   beginning?: ArrayBuffer;
-  /** The service takes no more of it. */
+  /** Set when the service has refused the video. */
   isRefused?: boolean;
 }
 
 interface Piece {
-  /** The upload's id, a colon, and the place of the piece. */
+  /** The id of the upload, a colon, and the number of the piece. */
   key: string;
   replayUploadId: string;
   blob: Blob;
 }
 
-/** A piece as the recorder gave it. */
+/** A piece of the video as the recorder has delivered it. */
 interface ConferenceReplayChunk extends Piece {
   sequence: number;
 }
 
-/** Chunks that travel together. */
+/** Several chunks that are uploaded together. */
 export interface ConferenceReplayStagedPart extends Piece {
   partNumber: number;
   sizeBytes: number;
@@ -109,7 +112,7 @@ export async function stagedReplayParts(uploadId: string): Promise<ConferenceRep
   return stored.map(withBlob).toSorted(byPartNumber);
 }
 
-/** As many of the first chunks as make a part, or all of them where they are too few. */
+/** Returns the first chunks that are large enough for a part, or all chunks if they are too few. */
 function chunksOfPart(
   chunks: readonly ConferenceReplayChunk[],
   partSize: number,
@@ -122,7 +125,7 @@ function chunksOfPart(
   });
 }
 
-/** Makes the next part out of the first chunks, if they have at least so many bytes, and tells whether it did. */
+/** Joins the first chunks into the next part if they have at least `leastBytes`. Returns whether a part was created. */
 export async function stageReplayPart(
   {
     replayUploadId,
@@ -132,7 +135,7 @@ export async function stageReplayPart(
   }: ConferenceReplayManifest,
   leastBytes: number,
 ): Promise<boolean> {
-  // After a long time without a network, all of them at once would be more than the store takes in one part.
+  // After a long time without a network, all chunks together would be too large for a part.
   const chunks = chunksOfPart(await keptReplayChunks(replayUploadId), recommendedPartSize);
   const blob = new Blob(
     chunks.map((chunk) => chunk.blob),
@@ -142,7 +145,7 @@ export async function stageReplayPart(
   const key = `${replayUploadId}:${partNumber}`;
   const part = { key, replayUploadId, partNumber, sizeBytes: blob.size, blob };
   const stored = await withStorable(part);
-  // In one step, so that no second is ever missing from both, or in both.
+  // Use one transaction, so that each second of the video is stored exactly once.
   await database.write([...pieces], async (stores) => {
     await stores.objectStore('parts').put(stored);
     for (const chunk of chunks) await stores.objectStore('chunks').delete(chunk.key);
@@ -153,7 +156,7 @@ export async function stageReplayPart(
 export const deleteStagedReplayPart = (key: string): Promise<void> =>
   database.write(['parts'], (stores) => stores.objectStore('parts').delete(key));
 
-/** Keeps what was filmed under the name that the service has given it. */
+/** Stores a video under the id that the service has assigned. */
 export const renameReplay = (before: string, manifest: ConferenceReplayManifest): Promise<void> =>
   database.write(['manifests', 'chunks'], async (stores) => {
     const { replayUploadId } = manifest;
@@ -166,7 +169,7 @@ export const renameReplay = (before: string, manifest: ConferenceReplayManifest)
     await stores.objectStore('manifests').delete(before);
   });
 
-/** Forgets an upload with all that is left of its video. */
+/** Deletes the record of an upload and the rest of its video from this device. */
 export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
   database.write(['manifests', ...pieces], async (stores) => {
     await stores.objectStore('manifests').delete(uploadId);
@@ -177,7 +180,7 @@ export const deleteReplayUploadRecords = (uploadId: string): Promise<void> =>
     }
   });
 
-/** The organizer's account is gone: nobody could ever send or see their videos. */
+/** Deletes the user's videos after their account was deleted, because they could never be uploaded. */
 export async function deleteReplaysOf(userId: number): Promise<void> {
   if (!(await hasReplays())) return;
   for (const { ownerUserId, replayUploadId } of await allReplayManifests())

@@ -5,8 +5,8 @@ import { registerAppCallbacks } from '#transport/appCallbacks.ts';
 import { hasReplays } from './replayDatabase.ts';
 
 const interval = 60_000;
-/** In milliseconds. Whoever signs out does not wait for a database that answers nothing. */
-const patience = 1000;
+/** A database that doesn't respond must not delay the sign-out. */
+const patienceMs = 1000;
 
 async function hasReplaysOf(userId: number): Promise<boolean> {
   if (!(await hasReplays())) return false;
@@ -19,13 +19,16 @@ registerAppCallbacks({
     return (
       (await withSoftTimeout(
         hasReplaysOf(userId).catch(() => false),
-        patience,
+        patienceMs,
       )) ?? false
     );
   },
 });
 
-/** Sends the videos that interrupted broadcasts of the user have left on this device. Returns what ends that. */
+/**
+ * Regularly uploads the videos that interrupted broadcasts have left on this device. Returns a function that stops
+ * this.
+ */
 export const startReplayRecovery = (userId: number): (() => void) =>
   pollWhileOnline(async () => {
     await untilIdle();

@@ -11,7 +11,7 @@ export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
   !share.revoked_at && !hasExpired(share, now);
 
 /** Returns all links to the moment that still work, newest first. */
-export async function openShares(momentId: number): Promise<ShareHistoryItem[]> {
+export async function listOpenShares(momentId: number): Promise<ShareHistoryItem[]> {
   const shares = await collectAllPages(
     advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
   );
@@ -52,10 +52,10 @@ export async function createShare(
 }
 
 /** Removes the recording from all links to the moment. */
-export async function silenceShares(momentId: number): Promise<void> {
-  const heard = (await openShares(momentId)).filter((share) => share.include_recording);
+export async function removeSharedRecording(momentId: number): Promise<void> {
+  const withRecording = (await listOpenShares(momentId)).filter((share) => share.include_recording);
   await Promise.all(
-    heard.map(({ token }) =>
+    withRecording.map(({ token }) =>
       shareApi.updateShare(token, { include_recording: false }).catch(ignoreNotFound),
     ),
   );
@@ -66,6 +66,6 @@ export async function silenceShares(momentId: number): Promise<void> {
  * address.
  */
 export async function endSharing(momentId: number): Promise<void> {
-  const shares = await openShares(momentId);
+  const shares = await listOpenShares(momentId);
   await Promise.all(shares.map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)));
 }

@@ -8,14 +8,17 @@ import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
 interface ActionProps extends BroadcastWorkspaceProps {
-  /** Names what explains that there is no pause. */
+  /** The id of the element that explains why the recording can't be paused. */
   pauseHintId?: string;
 }
 
-/** On a phone, too, what begins and what ends do not reach into the place of each other. */
+/** Keeps the start and end buttons in separate halves of the row, on a phone, too. */
 const half = 'max-w-[calc(50%-4px)]! px-3';
 
-/** One button, so that whoever presses keys goes on where they have paused; a pointer has to look for it. */
+/**
+ * Pauses and resumes the recording. Both states share one element, so that the keyboard focus stays on it. Their
+ * positions differ, so that a double click doesn't undo the first click.
+ */
 function PauseButton(props: ActionProps) {
   const { t } = useTranslation();
   const { resuming = false, onPauseRecording, onResumeRecording, pauseHintId } = props;
@@ -49,7 +52,7 @@ function PauseButton(props: ActionProps) {
   );
 }
 
-/** What can be begun now, and what can be ended. */
+/** Returns the labels of the start and end buttons. A button without a label isn't shown. */
 function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: TextKey } {
   const { status, actions } = broadcastLook(props);
   const again = 'conference.manage.startAnotherLive';
@@ -64,8 +67,8 @@ function choicesOf(props: BroadcastWorkspaceProps): { begin?: TextKey; end?: Tex
 }
 
 /**
- * Begins, pauses and ends a broadcast. What begins stands at the left edge and the end at the right one, so that whoever
- * presses twice never ends what they have begun, nor begins anew what they have ended.
+ * Shows the buttons that start, pause and end a broadcast. Start is always on the left and end on the right, so that a
+ * double click can't press both.
  */
 export function BroadcastActions(props: ActionProps) {
   const { t } = useTranslation();
@@ -89,7 +92,7 @@ export function BroadcastActions(props: ActionProps) {
           {t(begin)}
         </Button>
       )}
-      {/* Beside it, what is recorded in private goes on. */}
+      {/* A private recording goes on while a new broadcast can be started, so its buttons get a row of their own. */}
       {begin && isActive && <span className="basis-full" />}
       <span className="order-last -ml-2 flex-1" />
       {isActive && <PauseButton {...props} />}

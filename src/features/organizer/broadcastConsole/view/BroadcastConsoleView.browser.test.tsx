@@ -22,7 +22,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('whoever is about to broadcast a session that a colleague takes back learns why they cannot', async () => {
+test("explains why the broadcast can't start while a colleague has unpublished the session", async () => {
   const { conference, conference_id, session_id } = await publishTestSession();
   const path = pathPattern(appRoutes.conferenceRecord(':slug', ':sessionId'));
   const element = (

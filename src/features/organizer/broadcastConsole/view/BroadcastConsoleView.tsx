@@ -11,7 +11,10 @@ import { BroadcastSpeakerCorrection } from './BroadcastSpeakerCorrection.tsx';
 import { buildBroadcastWorkspaceModel } from './buildBroadcastWorkspaceModel.tsx';
 import { ConferenceBroadcastWorkspace } from './ConferenceBroadcastWorkspace.tsx';
 
-/** Why there is nothing to broadcast. A refusal has its own words; any other failure may pass. */
+/**
+ * Explains why the session can't be broadcast. A `BroadcastEntryError` isn't passed as a cause, because its own message
+ * says everything.
+ */
 const Refusal = ({ refusal, reload }: BroadcastConsoleModel) => (
   <LoadFailedView
     message={errorMessage(refusal)}
@@ -20,7 +23,7 @@ const Refusal = ({ refusal, reload }: BroadcastConsoleModel) => (
   />
 );
 
-/** The console of a session, whatever is known of it. */
+/** Shows the console of a session, a loading state, or the reason why the session can't be broadcast. */
 export function BroadcastConsoleView({ model }: { model: BroadcastConsoleModel }) {
   const hasColumns = useMediaQuery('(min-width: 64rem)');
   const workspace = buildBroadcastWorkspaceModel(model);

@@ -21,7 +21,7 @@ const Stage = ({ label, hint, percent }: StageProps) => (
   </output>
 );
 
-/** By then an organizer asks themselves whether something is wrong. */
+/** After this time, the hint says that the step takes longer than usual. */
 const patienceMs = 15_000;
 
 function useIsSlow(stage: RecorderState['finishStage']): boolean {
@@ -41,7 +41,7 @@ type BroadcastProgressProps = Partial<
   Pick<RecorderState, 'resumeStage' | 'finishStage' | 'finishProgress'>
 >;
 
-/** How far a recording has come that goes on again, or that is being saved. */
+/** Shows the progress of a recording that is being resumed or saved. */
 export function BroadcastProgress({
   resumeStage,
   finishStage,

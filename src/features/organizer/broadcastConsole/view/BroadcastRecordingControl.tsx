@@ -21,7 +21,7 @@ import { BroadcastProgress } from './BroadcastProgress.tsx';
 import { rehearsedSince } from './rehearsedSince.ts';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** How the broadcast is doing, and while it runs, whether the audience can follow the recording. */
+/** Returns a text about the state of the broadcast, and whether the audience can follow it. */
 function useDescription(props: BroadcastWorkspaceProps): string {
   const { t } = useTranslation();
   const { target, conferenceAttachStatus, hidden, transcribeStatus = 'live' } = props;
@@ -42,7 +42,7 @@ function useDescription(props: BroadcastWorkspaceProps): string {
   return t('conference.record.connectingPublic');
 }
 
-/** What becomes of the recording of a broadcast that has just ended. */
+/** Shows that the recording of an ended broadcast is still being saved, or can't be saved. */
 function SavingNote({ phase, saving, localCommitPending, finishStage }: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   if ((!saving && !localCommitPending) || finishStage) return null;
@@ -54,7 +54,7 @@ function SavingNote({ phase, saving, localCommitPending, finishStage }: Broadcas
   );
 }
 
-/** The recording of a broadcast: how it is doing, what it hears, and how to begin and end it. */
+/** Shows the recording of a broadcast with its state, its microphone and its buttons. */
 export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const hintId = useId();
@@ -107,7 +107,7 @@ export function BroadcastRecordingControl(props: BroadcastWorkspaceProps) {
           </>
         )}
       </CardContent>
-      {/* Whoever speaks finds the end of the broadcast at once, in a low window, too. */}
+      {/* The footer is sticky, so that the speaker finds the end button at once, even in a low window. */}
       <CardFooter className="sticky bottom-0 -mt-3 -mb-4 justify-end rounded-b-lg bg-panel pt-3 pb-4">
         <BroadcastActions {...props} pauseHintId={lacksPause ? hintId : undefined} />
         {props.conferenceAttachStatus === 'failed' && !props.conferenceLoss && (

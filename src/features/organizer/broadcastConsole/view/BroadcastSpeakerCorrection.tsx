@@ -6,13 +6,15 @@ import { guardedSpeakerMapApi } from './guardedSpeakerMapApi.ts';
 
 interface BroadcastSpeakerCorrectionProps {
   conferenceId?: number;
-  /** Absent while another device records. */
+  /** Undefined while another device records. */
   momentId?: number;
   runId?: string;
   children: ReactNode;
 }
 
-/** Lets the organizer say who speaks. Administrators may do so in every broadcast. */
+/**
+ * Lets the organizer correct who is speaking. Administrators with the right permission may do so in every broadcast.
+ */
 export function BroadcastSpeakerCorrection({
   conferenceId,
   momentId,

@@ -14,7 +14,7 @@ import { broadcastLook } from './broadcastLook.ts';
 import { BroadcastRecordingControl } from './BroadcastRecordingControl.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** Lets somebody read what another device records. */
+/** Opens or closes the live transcript of another device's recording. */
 function TranscriptButton({
   transcriptConnection,
   onConnectTranscript,
@@ -37,7 +37,10 @@ function TranscriptButton({
   );
 }
 
-/** A session while its organizer broadcasts it: what the audience sees and reads, and the controls beside it. */
+/**
+ * Shows a session to the organizer who broadcasts it: the picture and transcript as the audience gets them, and the
+ * controls.
+ */
 export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const { t } = useTranslation();
   const { target, remoteLiveState, tab, onTabChange, guideTarget, error } = props;
@@ -45,7 +48,7 @@ export function ConferenceBroadcastWorkspace(props: BroadcastWorkspaceProps) {
   const { status, actions } = broadcastLook(props);
   const isIdle = actions === 'idle';
   const isOpened = broadcast_id !== undefined;
-  /** Its audience waits for this device to go on. */
+  /** This device has opened the broadcast and stopped sending, so the audience is waiting. */
   const isInterrupted = isIdle && isOpened && !props.sentElsewhere;
   const isLive = remoteLiveState
     ? props.transcriptConnection === 'connected'

@@ -8,7 +8,7 @@ import type { PickerProps } from './pickerProps.ts';
 
 const modes: TranscriptionModeChoice[] = ['diarized', 'multilingual'];
 
-/** Whether the service tells speakers apart also where many languages are spoken. It is asked anew before each broadcast. */
+/** Whether the service can tell speakers apart in the multilingual mode. Checked again before each broadcast. */
 function useMultilingualSpeakers(locked: boolean): boolean {
   const [isSupported, setSupported] = useState(false);
   useEffect(() => {
@@ -28,7 +28,7 @@ function useMultilingualSpeakers(locked: boolean): boolean {
   return isSupported;
 }
 
-/** Chooses how a broadcast is transcribed. */
+/** Lets the organizer choose the transcription mode of a broadcast. */
 export function ConferenceModePicker({
   value,
   onChange,

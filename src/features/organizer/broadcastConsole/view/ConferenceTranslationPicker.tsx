@@ -10,7 +10,7 @@ import { CheckIcon, ChevronDownIcon, LanguagesIcon } from '#ui/icons/icons.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import type { PickerProps } from './pickerProps.ts';
 
-/** Into how many of which languages the service translates what is said. */
+/** Loads the languages into which the service can translate, and how many can be chosen. */
 async function loadLanguages() {
   const capabilities = await loadSummaryCapabilities();
   const { supported_output_languages = [], max_output_languages } = capabilities ?? {};
@@ -23,7 +23,7 @@ async function loadLanguages() {
   };
 }
 
-/** Chooses into which languages a broadcast is translated. */
+/** Lets the organizer choose the languages into which a broadcast is translated. */
 export function ConferenceTranslationPicker({
   value,
   onChange,
@@ -81,7 +81,7 @@ export function ConferenceTranslationPicker({
                 aria-checked={isChosen}
                 disabled={!isChosen && isFull}
                 onSelect={(event) => {
-                  // Most who choose one language choose another.
+                  // Keep the menu open, because most users choose more than one language.
                   event.preventDefault();
                   toggle(code);
                 }}

@@ -12,7 +12,7 @@ function Permission() {
   return <p>{useBroadcastAdminPermission(code, 1) ? 'May name speakers' : 'May not'}</p>;
 }
 
-test('whoever is refused something learns what they may still administer', async () => {
+test("loads the user's permissions again after the service has refused a request", async () => {
   const sam = await service.signIn();
   const admin = await service.signIn('admin@example.com');
   storeTokens(admin);
@@ -29,12 +29,13 @@ test('whoever is refused something learns what they may still administer', async
   renderElement(<Permission />);
   const may = page.getByText('May name speakers');
   await expect.element(may).toBeVisible();
-  // A question that is not answered takes nothing away.
-  const question = 'GET /admin/access/me';
-  await service.script(question, { status: 503 });
+  // If the permissions can't be loaded, the known ones stay.
+  const permissionsCall = 'GET /admin/access/me';
+  await service.script(permissionsCall, { status: 503 });
   await adminAccessApi.listAdminRoles().catch(() => {});
-  const asked = async () => (await service.requests()).filter(({ call }) => call === question);
-  await expect.poll(async () => (await asked()).length).toBe(2);
+  const requests = async () =>
+    (await service.requests()).filter(({ call }) => call === permissionsCall);
+  await expect.poll(async () => (await requests()).length).toBe(2);
   await adminAccessApi.getMyAdminAccess();
   expect(may.elements()).toHaveLength(1);
 

@@ -7,14 +7,14 @@ import { readImpersonationSession } from '#transport/session/impersonation.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 interface AdminAccessState {
-  /** What the user may administer; null when that is nothing, or not known. */
+  /** Null if the user has no administrator rights, or if they are unknown. */
   access: AdminAccessRecord | null;
   loading: boolean;
   loaded: boolean;
   failed: boolean;
 }
 
-/** What the organizer of a broadcast may do as an administrator. */
+/** The administrator rights of the user who organizes the broadcast. */
 export const useBroadcastAdminAccessStore = createSessionStore(
   (): AdminAccessState => ({ access: null, loading: false, loaded: false, failed: false }),
   (set) => {
@@ -24,7 +24,7 @@ export const useBroadcastAdminAccessStore = createSessionStore(
         set({ access: await adminAccessApi.getMyAdminAccess() });
       } catch (failure) {
         set({ failed: true });
-        // Any other failure says nothing about what the user may do.
+        // Other failures don't mean that the user has lost their rights.
         if (isForbiddenError(failure)) set({ access: null });
       }
       set({ loading: false, loaded: true });
@@ -32,7 +32,7 @@ export const useBroadcastAdminAccessStore = createSessionStore(
 
     return {
       async load(): Promise<void> {
-        // Whoever acts as somebody else has no rights beyond theirs.
+        // An administrator who acts as another user has only the rights of that user.
         if (readImpersonationSession()) set({ access: null, loaded: true });
         else await ask();
       },
@@ -40,7 +40,10 @@ export const useBroadcastAdminAccessStore = createSessionStore(
   },
 );
 
-/** Whether the signed-in user holds a permission of administrators. Another one may take it away meanwhile. */
+/**
+ * Whether the signed-in user has an administrator permission. Loads the permissions again when a refused request shows
+ * that they may have changed.
+ */
 export function useBroadcastAdminPermission(code: string, userId?: number): boolean {
   const access = useBroadcastAdminAccessStore((store) => store.access);
   const load = useBroadcastAdminAccessStore((store) => store.load);

@@ -23,7 +23,7 @@ const states: Partial<BroadcastWorkspaceProps>[] = [
   { phase: 'idle', target, stopped },
 ];
 
-/** Where the buttons that begin something end, and where the one begins that ends it. */
+/** Returns the right edge of the start buttons and the left edge of the end button. */
 function edgesOf(state: Partial<BroadcastWorkspaceProps>, width: number): [number, number] {
   const props = { waveformLevels: [], onPauseRecording() {}, onResumeRecording() {}, ...state };
   const card = renderElement(
@@ -40,7 +40,7 @@ function edgesOf(state: Partial<BroadcastWorkspaceProps>, width: number): [numbe
 }
 
 test.each(['en', 'zh', 'fr'] as const)(
-  'nothing that ends a broadcast stands where something begins it in another state (%s)',
+  'no end button appears at the place of a start button in any state (%s)',
   async (language) => {
     await bringAllTexts(language);
     await setLanguage(language);

@@ -56,6 +56,6 @@ test.each([
     ['conference.liveBadge', 'conference.media.publisherIdle', 'idle'],
   ],
   [{ phase: 'starting' } as const, [ready, 'conference.media.publisherIdle', 'idle']],
-])('%o', (broadcast, [status, description, actions]) => {
+])('shows the right texts and buttons for %o', (broadcast, [status, description, actions]) => {
   expect(broadcastLook(broadcast)).toEqual({ status, description, actions });
 });

@@ -3,38 +3,38 @@ import type { TextKey } from '#i18n/keys.ts';
 import type { BroadcastPhase } from './workspaceProps.ts';
 
 interface BroadcastLook {
-  /** Beside the name of the organizer. */
+  /** The label beside the name of the organizer. */
   status: TextKey;
-  /** On the card; absent while it tells whether the audience can follow. */
+  /** The text on the card. Undefined while the card says whether the audience can follow. */
   description?: TextKey;
-  /** Which buttons there are. */
+  /** Which group of buttons is shown. */
   actions: 'ending' | 'active' | 'finished' | 'idle';
 }
 
-/** It begins or ends, and nobody can change that now. */
+/** Whether the broadcast is starting or ending, so that its buttons are disabled. */
 export const isBroadcastBusy = ({ phase, busy }: BroadcastPhase): boolean =>
   busy !== undefined || phase === 'starting' || phase === 'stopping';
 
 const live = 'conference.liveBadge';
 
-/** How a session is doing whose audience no longer follows this device. */
+/** The labels for a recording that has lost its audience. */
 const withoutAudience = {
   ended: 'conference.phase.ended',
   takenOver: live,
   offAir: 'conference.phase.ended',
-  // Nobody tells its organizer more.
+  // An organizer who was shut out can't find out whether the session is still on the air.
   shutOut: 'record.dockRunning',
 } as const;
 
-/** As far as this device knows, nobody sends the session any more. */
+/** Whether, as far as this device knows, no device is sending the session any more. */
 export const isOffAir = ({ stopped, conferenceLoss: loss }: BroadcastPhase): boolean =>
   stopped === true && loss !== 'takenOver' && loss !== 'shutOut';
 
-/** What an organizer reads about a broadcast, and what they can do with it. */
+/** Returns the texts and the buttons for the state of a broadcast. */
 export function broadcastLook(broadcast: BroadcastPhase): BroadcastLook {
   const { resuming, busy, stopped, conferenceLoss: loss, sentElsewhere, endedEarly } = broadcast;
   if (busy === 'completing') {
-    // What is recorded after its end belongs to its user alone.
+    // After the broadcast is over, only the private recording remains to be stopped.
     const ending = stopped && loss ? 'record.stopRecording' : 'conference.media.stopBroadcast';
     return { status: ending, description: ending, actions: 'ending' };
   }

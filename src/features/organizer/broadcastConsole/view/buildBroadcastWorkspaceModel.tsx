@@ -16,12 +16,12 @@ import { ConferenceModePicker } from './ConferenceModePicker.tsx';
 import { ConferenceTranslationPicker } from './ConferenceTranslationPicker.tsx';
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** Ticks by itself, so that nothing around it is drawn every second. */
+/** Shows the recorded time. As a component of its own, it doesn't make the workspace render every second. */
 function Elapsed() {
   return formatClock(useThrottledRecorder((recorder) => recorder.elapsed));
 }
 
-/** What the workspace of a broadcast shows of its console. Nothing without something to broadcast. */
+/** Returns the props of the broadcast workspace. Undefined if there is nothing to broadcast. */
 export function buildBroadcastWorkspaceModel(
   model: BroadcastConsoleModel,
 ): BroadcastWorkspaceProps | undefined {

@@ -3,7 +3,9 @@ import { speakerMapApi } from '#models/speakers/map/api.ts';
 import { t } from '#i18n/texts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/** Reads and changes the speakers of one run, and of no other, for as long as its user is signed in. */
+/**
+ * Returns an API for the speaker map of a single run. Calls throw for any other run, and after the user has signed out.
+ */
 export function guardedSpeakerMapApi(boundRunId: string): SpeakerMapApi {
   const isSameSession = sessionGuard();
   function assertBound(runId: string): void {

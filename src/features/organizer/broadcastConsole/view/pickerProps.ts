@@ -1,8 +1,8 @@
-/** Of what is chosen for a broadcast before it begins. */
+/** Props of a control for a setting that is chosen before a broadcast starts. */
 export interface PickerProps<Value> {
   value: Value;
   onChange: (value: Value) => void;
   disabled?: boolean;
-  /** The broadcast runs, and it is settled. */
+  /** Set when the broadcast is running and the setting can't be changed. */
   locked?: boolean;
 }

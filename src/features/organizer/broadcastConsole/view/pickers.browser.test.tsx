@@ -21,7 +21,7 @@ function Translations() {
   return <ConferenceTranslationPicker value={languages} onChange={choose} />;
 }
 
-test('as many languages can be chosen as the service translates into', async () => {
+test('lets the organizer choose as many languages as the service can translate into', async () => {
   const supportedOutputLanguages = ['en', 'fr', 'ja', 'ko'];
   await service.script('GET /summary/capabilities', {
     body: { supportedOutputLanguages, maxOutputLanguages: 2 },
@@ -46,7 +46,7 @@ function Mode() {
   );
 }
 
-test('who chooses several languages learns that speakers are not told apart', async () => {
+test('warns that speakers are not told apart when the multilingual mode is chosen', async () => {
   await service.script('GET /realtime/recordings:capabilities', { status: 503 });
   renderElement(<Mode />);
   const several = page.getByRole('radio').last();

@@ -11,14 +11,14 @@ const target = {
 };
 
 test.each([
-  ['was cut off', { phase: 'idle' }, evening],
+  ['was interrupted', { phase: 'idle' }, evening],
   ['is paused', { phase: 'paused' }, evening],
-  ['is sent from elsewhere', { phase: 'idle', sentElsewhere: true }, undefined],
+  ['is sent by another device', { phase: 'idle', sentElsewhere: true }, undefined],
   [
-    'has begun a little early',
+    'started shortly before the planned time',
     { phase: 'idle', target: { ...target, session_starts_at: '2026-03-05T19:30:00Z' } },
     undefined,
   ],
-] as const)('a broadcast that %s', (_, about, since) => {
+] as const)('finds out whether a broadcast that %s is an open rehearsal', (_, about, since) => {
   expect(rehearsedSince({ target, ...about })).toBe(since);
 });

@@ -1,6 +1,6 @@
 import type { BroadcastWorkspaceProps } from './workspaceProps.ts';
 
-/** A talk may begin so much earlier than planned: what began before that was a rehearsal. */
+/** How long before its planned start a talk may begin. A broadcast that began even earlier was a rehearsal. */
 const earliestMs = 2 * 60 * 60_000;
 
 type Shown = Pick<BroadcastWorkspaceProps, 'target' | 'phase' | 'stopped' | 'sentElsewhere'>;

@@ -10,21 +10,23 @@ import type { GuideTarget } from '../../guideMark.ts';
 import type { BroadcastState } from '../broadcastSteps.ts';
 import type { ConsoleTranscriptConnection } from '../followTranscript.ts';
 
-/** How far a broadcast and its recording are. */
+/** The state of a broadcast and its recording. */
 export interface BroadcastPhase
   extends
     Pick<RecorderState, 'phase'>,
     Partial<Pick<RecorderState, 'resuming' | 'pauseReason' | 'conferenceLoss'>>,
     Partial<Pick<BroadcastState, 'busy' | 'stopped'>> {
-  /** Its organizers have taken the session away from its audience. */
+  /** Set when the session or its conference is unpublished, so the audience can't open it. */
   hidden?: boolean;
-  /** It was over before the planned start of its session, so that its audience doesn't get it. */
+  /**
+   * Set when the broadcast ended before the planned start of its session. The audience doesn't get such a broadcast.
+   */
   endedEarly?: boolean;
-  /** Another device has opened the broadcast, and nobody has ended it. */
+  /** Set when another device has opened the broadcast and it hasn't ended. */
   sentElsewhere?: boolean;
 }
 
-/** Everything that the workspace of a broadcast shows, and what can be done there. */
+/** Everything that the broadcast workspace shows, and the actions that it offers. */
 export interface BroadcastWorkspaceProps
   extends
     BroadcastPhase,
@@ -43,7 +45,7 @@ export interface BroadcastWorkspaceProps
     > {
   target: ConferenceRecordingTarget;
   organizerName?: string;
-  /** Sends the picture. */
+  /** The panel that sends the picture. */
   publisher: ReactNode;
   microphoneControl?: ReactNode;
   transcriptionModeControl?: ReactNode;
@@ -51,7 +53,7 @@ export interface BroadcastWorkspaceProps
   uploadNotice?: ReactNode;
   elapsedLabel: ReactNode;
   waveformLevels: readonly number[];
-  /** Tells of later levels, so that the workspace is not drawn again for each. */
+  /** Subscribes to new sound levels, so that the workspace doesn't render for each of them. */
   followLevels?: RecordingLevelBarsProps['follow'];
   error?: string;
   tab: ConferenceMainTab;
@@ -62,11 +64,11 @@ export interface BroadcastWorkspaceProps
   onJumpToSegment: (segmentId: string) => void;
   onStartRecording: () => void;
   onStopRecording: () => void;
-  /** Absent where the recording cannot be paused. */
+  /** Undefined if the recording can't be paused. */
   onPauseRecording?: () => void;
   onResumeRecording?: () => void;
   onRetryAttachment: () => void;
-  /** What is said in a broadcast that another device records. */
+  /** The live transcript and summary of another device's recording. */
   remoteLiveState?: ConferenceLiveState;
   transcriptConnection?: ConsoleTranscriptConnection;
   onConnectTranscript?: () => void;

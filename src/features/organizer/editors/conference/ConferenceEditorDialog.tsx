@@ -13,7 +13,7 @@ interface ConferenceEditorDialogProps {
   onClose: () => void;
 }
 
-/** The window in which an organizer says what a conference is. */
+/** Shows the window in which an organizer edits the data and the description of a conference. */
 export function ConferenceEditorDialog({
   open,
   conference,

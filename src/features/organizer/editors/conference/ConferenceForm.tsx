@@ -30,7 +30,7 @@ interface ConferenceFormProps {
   conference: ConferenceRecord;
   pending: string;
   save: KeyedSave;
-  /** Reads the conference again, as it is now. */
+  /** Loads the conference again. */
   onChanged: () => Promise<void>;
   onClose: () => void;
 }
@@ -48,7 +48,7 @@ const ownWays = {
   },
 };
 
-/** As those read it who come. */
+/** Formats a time in the time zone of the conference. */
 const timeThere = (local: string, { time_zone }: ConferenceDraft): string =>
   formatDateTime(fromLocalTime(local), { timeZone: time_zone || undefined });
 
@@ -165,7 +165,7 @@ export function ConferenceForm({
         {isConflict && <ConflictReload disabled={pending !== ''} onReload={() => void reload()} />}
         <SheetActions
           busy={pending === 'save'}
-          // A picture that is still being stored would not be saved.
+          // A picture that is still being uploaded would not be saved.
           disabled={storing > 0 || (pending !== '' && pending !== 'save')}
           onCancel={onClose}
         />

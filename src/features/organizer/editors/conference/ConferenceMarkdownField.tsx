@@ -10,7 +10,7 @@ import { WriteWithAi } from './WriteWithAi.tsx';
 
 interface ConferenceMarkdownFieldProps {
   conferenceId: number;
-  /** What the service should know of the conference when it writes. */
+  /** Facts about the conference, for the AI that writes the description. */
   context: string;
   value: string;
   onChange: (description: string) => void;
@@ -19,7 +19,7 @@ interface ConferenceMarkdownFieldProps {
 const largestFile = 2 * 1024 * 1024;
 const markdownFiles = '.md,.markdown,text/markdown,text/plain';
 
-/** The description of a conference: written here, by the service, or elsewhere. */
+/** Edits the description of a conference. The text can also be written by AI or imported from a file. */
 export function ConferenceMarkdownField({
   conferenceId,
   context,

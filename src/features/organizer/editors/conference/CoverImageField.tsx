@@ -5,7 +5,7 @@ import { PictureUploadButtons } from '../PictureUploadButtons.tsx';
 import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface CoverImageFieldProps {
-  /** Its address; empty for the usual hall. */
+  /** The URL of the picture. Empty for the default picture. */
   value: string;
   onChange: (address: string) => void;
 }

@@ -27,7 +27,7 @@ interface FoundMoments {
 const pageSize = 50;
 const pauseMs = 250;
 
-/** What has been typed, a moment after the last letter. A search that is emptied need not wait. */
+/** Returns the search text after a short pause in typing. An empty text is returned at once. */
 function useTypedSearch(text: string): string {
   const wanted = text.trim();
   const [settled, setSettled] = useState(wanted);
@@ -39,7 +39,7 @@ function useTypedSearch(text: string): string {
   return settled;
 }
 
-/** Lets an organizer choose one of their recordings. */
+/** Lets an organizer select one of their moments. */
 export function MomentPickerDialog({ open, onClose, onSelect }: MomentPickerDialogProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');

@@ -7,7 +7,7 @@ interface TimeZoneFieldProps {
   onChange: (timeZone: string) => void;
 }
 
-/** For browsers that cannot list them. */
+/** The suggestions in browsers that can't list the time zones. */
 const usualZones = [
   'Asia/Shanghai',
   'Asia/Tokyo',
@@ -23,7 +23,7 @@ const zoneOptions = (Intl.supportedValuesOf?.('timeZone') ?? usualZones).map((zo
   <option key={zone}>{zone}</option>
 ));
 
-/** A time zone by its name. Any text is taken, but the names that the browser knows are offered. */
+/** Edits the name of a time zone. Suggests the names that the browser knows, but accepts any text. */
 export function TimeZoneField({ value, onChange }: TimeZoneFieldProps) {
   const { t } = useTranslation();
   const listId = useId();

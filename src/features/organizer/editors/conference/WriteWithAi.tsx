@@ -8,16 +8,16 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 interface WriteWithAiProps {
   conferenceId: number;
-  /** What the service should know of the conference. */
+  /** Facts about the conference, for the AI that writes the description. */
   context: string;
   description: string;
-  /** Says which description it took, too. */
+  /** Receives the description that the AI started from, and the new one. */
   onWritten: (taken: string, written: string) => void;
 }
 
 const longestInstructions = 8000;
 
-/** Has the service write the description anew, as the organizer asks for it. */
+/** Lets AI rewrite the description according to the organizer's instructions. */
 export function WriteWithAi({ conferenceId, context, description, onWritten }: WriteWithAiProps) {
   const { t, language } = useTranslation();
   const report = useErrorToast();

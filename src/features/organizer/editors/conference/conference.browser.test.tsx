@@ -30,7 +30,7 @@ function Editor({ first }: { first: ConferenceRecord }) {
 
 beforeAll(() => firstTexts);
 
-test('a conference is saved with the picture that was chosen last, and without a word of others', async () => {
+test("can't save a conference until its new cover is uploaded, and then reports no conflict", async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const [first] = (await organizerApi.listMyConferences()).items;
   const element = (
@@ -52,7 +52,7 @@ test('a conference is saved with the picture that was chosen last, and without a
   const { conference } = await organizerApi.getOrganizerConference(first!.conference_id);
   expect(conference.name).toBe('Harbour Days');
   expect(conference.cover_image_url).not.toBe(first!.cover_image_url);
-  // Drawn anew, without what a phone notes in a picture.
+  // The picture was encoded again, which removes the metadata that a phone stores in it.
   const cover = await fetch(service.address + conference.cover_image_url);
   expect(cover.headers.get('Content-Type')).toBe('image/webp');
   expect(toasts).not.toHaveBeenCalled();

@@ -4,7 +4,7 @@ import type { ConferenceRecord } from '#models/conferences/conference.ts';
 import type { ConferenceFormValues } from '#models/conferences/forms.ts';
 import { wholeAddress } from '../wholeAddress.ts';
 
-/** A conference as its editor holds it, with its times as the fields of a form hold them. */
+/** The values of the conference form. Its times have the format of the form's date fields. */
 export type ConferenceDraft = Required<ConferenceFormValues>;
 
 export const draftOf = (conference: ConferenceRecord): ConferenceDraft => ({

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { mergeForms } from '#ui/saving/mergeForms.ts';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
-/** Their names, each followed by what else is said of them. */
+/** The name of a guest, followed by the other lines about this guest. */
 type Guest = [name: string, ...about: string[]];
 
 const described = (body: string, ...guests: Guest[]) =>
@@ -34,13 +34,13 @@ test.each([
     described('Hello', ann, bea, cid),
   ],
   [
-    'a guest each',
+    'different guests',
     described('Hi', dee, ann, bea),
     described('Hi', ann, bea, cid),
     described('Hi', dee, ann, bea, cid),
   ],
   [
-    'other things of the same guest',
+    'different details of the same guest',
     described('Hi', ann, host),
     described('Hi', ann, [...bea, 'bio: Sails']),
     described('Hi', ann, [...host, 'bio: Sails']),
@@ -52,31 +52,42 @@ test.each([
     undefined,
   ],
   [
-    'the place of a guest and the role',
+    'the position and the role of a guest',
     described('Hi', bea, ann),
     described('Hi', ann, host),
     described('Hi', host, ann),
   ],
-  ['a guest who is gone', described('Hi', ann), described('Hi', ann, host), undefined],
-])('two people change %s', (_, mine, others, merged) => {
-  expect(mergeDescriptions(described('Hi', ann, bea), mine, others)).toBe(merged);
-});
+  [
+    'a guest whom one of them has removed',
+    described('Hi', ann),
+    described('Hi', ann, host),
+    undefined,
+  ],
+])(
+  'merges the changes or returns undefined when two people change %s',
+  (_, mine, others, merged) => {
+    expect(mergeDescriptions(described('Hi', ann, bea), mine, others)).toBe(merged);
+  },
+);
 
 test.each([
   ['Hi there', 'Hi\n'],
   ['Hi', 'Hi there'],
-])('a first description that goes on with another takes its place: %j and %j', (mine, others) => {
-  expect(mergeDescriptions('', mine, others)).toBe('Hi there');
-});
+])(
+  'if one of two first descriptions continues the other, keeps only the longer one: %j and %j',
+  (mine, others) => {
+    expect(mergeDescriptions('', mine, others)).toBe('Hi there');
+  },
+);
 
-test('of two first descriptions, no word is lost', () => {
+test('keeps every word of two different first descriptions', () => {
   const others = described('Ho', bea).replace('vorlane:', '# By hand\nvorlane:');
   expect(mergeDescriptions('', described('Hi', ann), others)).toBe(
     described('Hi\n\nHo', ann, bea).replace('vorlane:', '# By hand\nvorlane:'),
   );
 });
 
-test('only descriptions are joined like this: of two places, the other one is told', () => {
+test("merges only descriptions. For a location, keeps the user's text and returns the other text as covered", () => {
   const of = (location: string, description: string) => ({ location, description });
   const ownWays = { description: { merge: mergeDescriptions } };
   expect(mergeForms(of('', ''), of('Park', 'Hi'), of('Hall', 'Ho'), ownWays)).toEqual({

@@ -5,7 +5,7 @@ import {
 } from '#features/conference/guests/frontMatter.ts';
 import { type Listed, mergeListed, type MergeTexts, mergeLines } from '#ui/saving/mergeLists.ts';
 
-/** The block of a description: what stands above its guests, each of them, and what stands below. */
+/** Splits the front matter of a description into the guests, the text above them and the text below them. */
 function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
   const list = document?.getIn(['vorlane', 'participants'], true);
   if (!isSeq(list) || list.flow || list.items.length === 0)
@@ -25,7 +25,10 @@ function piecesOf({ prefix, document, guests }: ConferenceFrontMatter) {
   };
 }
 
-/** Two first texts stand one below the other, unless one of them goes on with the other. */
+/**
+ * Merges two versions of the text. If the text was empty before, one version is added below the other, unless one
+ * continues the other.
+ */
 const mergeBody: MergeTexts = (opened, mine, others) => {
   if (opened.trim()) return mergeLines(opened, mine, others);
   if (mine.startsWith(others.trimEnd())) return mine;
@@ -33,10 +36,13 @@ const mergeBody: MergeTexts = (opened, mine, others) => {
   return `${mine.trimEnd()}\n\n${others.trimStart()}`;
 };
 
-/** What the first guest brings to a description. */
+/** The front matter that is added together with the first guest. */
 const firstBlock = { above: '---\nvorlane:\n  version: 1\n  participants:\n', below: '---\n' };
 
-/** What two people have made of a description: nobody's words end up with another guest. */
+/**
+ * Merges the changes of two people to a description. Guests are merged one by one, so that no text ends up with another
+ * guest. Returns undefined if the changes conflict.
+ */
 export const mergeDescriptions: MergeTexts = (...versions) => {
   const [opened, mine, others] = versions.map((description) => {
     const read = parseConferenceFrontMatter(description);

@@ -4,8 +4,9 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { mergeDescriptions } from './mergeDescriptions.ts';
 
 /**
- * Takes a description that the service has written, or a file holds, in place of the one that it began with. What was
- * typed since then stays in it; where that cannot be, the way back to it stays open until the user closes it.
+ * Returns a function that replaces the description with a text from AI or from a file. Changes that the user has typed
+ * since the start are merged into the new text. If they can't be merged, the toast with "Undo" stays until the user
+ * closes it.
  */
 export function useWrittenElsewhere(value: string, onChange: (description: string) => void) {
   const { t } = useTranslation();

@@ -16,7 +16,10 @@ interface DescriptionMarkdownEditorProps {
   onChange: (description: string) => void;
 }
 
-/** A description beside its preview: its guests as a form and its text below, or all of it as it is written. */
+/**
+ * Edits a description beside its preview. The user edits the guests in a form and the text below them, or the source of
+ * the whole description.
+ */
 export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdownEditorProps) {
   const { t } = useTranslation();
   const previewId = useId();
@@ -29,7 +32,7 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
   const [wantsSource, setWantsSource] = useState(false);
   const isSource = wantsSource || !editable;
 
-  // Who types need not wait for the preview.
+  // Render the preview later, so that typing isn't delayed.
   const previewed = useDeferredValue(value);
   const [openKey, setOpenKey] = useState<string>();
   const index = isSource || !openKey ? -1 : keys.indexOf(openKey);
@@ -64,7 +67,7 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
             {t('conference.editor.sourceHint')}
           </output>
         )}
-        {/* A photo that is being stored still finds its guest. */}
+        {/* The list is hidden but stays mounted, so that a photo that is still being uploaded is added to its guest. */}
         <div hidden={isSource} className="contents">
           <GuestListEditor
             guests={guests}
@@ -102,7 +105,8 @@ export function DescriptionMarkdownEditor({ value, onChange }: DescriptionMarkdo
           value={isSource ? value : body}
           onChange={(text) => {
             if (!isSource) return changeBody(text);
-            // A text that becomes readable must not turn into a form under the user's fingers.
+            // The new text may be suitable for the form. Stay in the source view, so that the field doesn't change
+            // while the user is typing.
             setWantsSource(true);
             changeSource(text);
           }}

@@ -49,7 +49,7 @@ function GuestLinks({ guest, index, onEdit }: Omit<GuestFieldsProps, 'onAvatar'>
             value={url}
             onChange={({ target }) => change(linkIndex, 'url', target.value)}
             onBlur={() => {
-              // Guests would not see it otherwise.
+              // Links without `https://` are not shown on the conference page, so add the missing part.
               if (wholeAddress(url) !== url) change(linkIndex, 'url', wholeAddress(url));
             }}
           />
@@ -73,7 +73,7 @@ function GuestLinks({ guest, index, onEdit }: Omit<GuestFieldsProps, 'onAvatar'>
   );
 }
 
-/** Everything that a description can say of a guest. */
+/** Edits everything that a description says about a guest. */
 export function GuestFields({ guest, index, onEdit, onAvatar }: GuestFieldsProps) {
   const { t } = useTranslation();
   const change = (field: ConferenceGuestField, value: string) =>

@@ -12,13 +12,13 @@ import { pictureAddress } from './GuestPhotoField.tsx';
 
 interface GuestListEditorProps {
   guests: ConferenceGuest[];
-  /** Stands above them on the page of the conference. */
+  /** The heading above the guests on the conference page. */
   label: string;
-  /** One for each guest. */
+  /** A key for each guest, in the same order. */
   keys: string[];
   onEdit: (edit: ConferenceGuestEdit) => void;
   onAvatar: (key: string, address: string) => void;
-  /** Whose card is open. */
+  /** The key of the guest whose card is open. */
   openKey?: string;
   onSelect: (key?: string) => void;
 }
@@ -43,7 +43,7 @@ function GuestCard({
   onAvatar,
 }: GuestCardProps) {
   const { t } = useTranslation();
-  /** Its fields keep what they have begun while the card is closed. */
+  /** Once opened, the fields stay mounted while the card is closed, so that an upload in them can finish. */
   const [wasOpen, setWasOpen] = useState(isOpen);
   if (isOpen && !wasOpen) setWasOpen(true);
   const { name, role, organization, avatar_url } = guest;
@@ -110,7 +110,7 @@ function GuestCard({
   );
 }
 
-/** The guests of a conference, one of whom can be described at a time. */
+/** Edits the guests of a conference. Only one card is open at a time. */
 export function GuestListEditor({
   guests,
   label,

@@ -6,7 +6,7 @@ import { usePictureUpload } from '../usePictureUpload.ts';
 
 interface GuestPhotoFieldProps {
   name: string;
-  /** Its address. */
+  /** The URL of the photo. */
   value: string;
   onChange: (address: string) => void;
 }
@@ -17,11 +17,11 @@ const texts = {
   remove: 'conference.editor.removeAvatar',
 } as const;
 
-/** Only what can be a picture is asked for. */
+/** Returns the address if it can be the URL of a picture, so that the browser doesn't request anything else. */
 export const pictureAddress = (address: string): string | undefined =>
   /^(https?:\/\/|\/)/i.test(address) ? address : undefined;
 
-/** The photo of a guest, to choose, to name by its address, or to take out. */
+/** Edits the photo of a guest. The user can upload a photo, enter a URL, or remove the photo. */
 export function GuestPhotoField({ name, value, onChange }: GuestPhotoFieldProps) {
   const { t } = useTranslation();
   const picture = usePictureUpload(onChange);

@@ -10,14 +10,15 @@ interface MarkdownAreaProps {
   onChange: (markdown: string) => void;
 }
 
-/** A Markdown text as it is written, with buttons for what nobody wants to type. */
+/** Edits the source of a Markdown text, with buttons for formatting. */
 export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
   const { t } = useTranslation();
   const area = useRef<HTMLDivElement>(null);
 
   function format(chosen: MarkdownFormat): void {
     const field = area.current!.querySelector('textarea')!;
-    // The field counts each line break as one letter, however the text has it.
+    // The selection counts each line break as one character, but `value` may contain `\r\n`. So use the text of the
+    // field.
     const { value: shown, selectionStart: start, selectionEnd: end } = field;
     const { from, written, selection } = formatted(
       shown,
@@ -27,7 +28,7 @@ export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
     );
     field.focus();
     field.setSelectionRange(from, end);
-    // As if it were typed, so that it can be undone in its turn.
+    // Unlike a change of `value`, this command can be undone by the user.
     document.execCommand('insertText', false, written);
     field.setSelectionRange(selection.start, selection.end);
   }
@@ -54,7 +55,7 @@ export function MarkdownArea({ label, value, onChange }: MarkdownAreaProps) {
             size="icon-sm"
             tooltip
             aria-label={t(`conference.editor.${each.key}`)}
-            // The selection stays where it is.
+            // Keeps the focus and the selection in the text field.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => format(each)}
           >

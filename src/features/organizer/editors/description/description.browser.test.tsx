@@ -42,7 +42,7 @@ Welcome.`;
 beforeAll(() => firstTexts);
 beforeEach(() => service.reset());
 
-test('a photo finds its guest, who has moved while it was stored, also among the source', async () => {
+test('adds an uploaded photo to its guest, even if the guest was moved and the source was edited during the upload', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await service.script('POST *uploads:initiate', { held: true });
   open(guests);
@@ -57,7 +57,7 @@ test('a photo finds its guest, who has moved while it was stored, also among the
   await expect.poll(() => written).toMatch(/name: Grace\n    - name: Ada\n      avatar_url: /);
 });
 
-test('one guest at a time is open, wherever that one moves, and a new one opens by itself', async () => {
+test('keeps only one guest open, also after a move, and opens a new guest', async () => {
   open(guests);
   const openCards = () =>
     [...document.querySelectorAll('li > div > [aria-expanded=true]')].map(
@@ -73,7 +73,7 @@ test('one guest at a time is open, wherever that one moves, and a new one opens 
   await expect.poll(openCards).toEqual([]);
 });
 
-test('whatever is typed stays, also where its guests cannot be shown as a form any more', async () => {
+test("keeps all typed text, even if its guests can't be shown as a form any more", async () => {
   open('');
   await userEvent.type(text(), '---');
   await expect.element(button('Edit the source')).toBeEnabled();
@@ -88,7 +88,7 @@ test('whatever is typed stays, also where its guests cannot be shown as a form a
   await expect.element(text()).toHaveValue('Welcome.');
 });
 
-test('a format goes around what is chosen, by its button as by its keys, and is undone step by step', async () => {
+test('formats the selection with buttons and keyboard shortcuts, and undoes one step at a time', async () => {
   open('High\r\nTides');
   await text().click();
   await userEvent.keyboard('{ControlOrMeta>}ab{/ControlOrMeta}');

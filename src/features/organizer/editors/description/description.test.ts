@@ -10,7 +10,7 @@ test.each([
   ['heading', '[]', '## [text]'],
   ['quote', 'ab[]', '> [ab]'],
   ['link', '[here]', '[[here]](https://)'],
-])('the format %s makes %j into %j', (key, before, after) => {
+])('the format %s turns %j into %j', (key, before, after) => {
   const format = markdownFormats.find((each) => each.key === key)!;
   const start = before.indexOf('[');
   const end = before.lastIndexOf(']') - 1;
@@ -21,7 +21,7 @@ test.each([
   expect(marked).toBe(after);
 });
 
-test('a section begins after one empty line, and at the top of an empty text', async () => {
+test('adds a section after one empty line, or at the top of an empty text', async () => {
   await setLanguage('zh');
   expect(withSection(' \n', 'intro')).toBe('## 会议简介\n\n');
   await setLanguage('en');

@@ -13,7 +13,7 @@ export interface MarkdownFormat {
   icon: IconComponent;
   before: string;
   after: string;
-  /** Stands at the beginning of each line. */
+  /** Set when `before` is added to each selected line. */
   ofLines?: true;
 }
 
@@ -32,8 +32,8 @@ interface Selection {
 }
 
 /**
- * What to write into a text, from where to the end of its selection, to give that a format, and what is selected then.
- * Where nothing is, the placeholder comes.
+ * Formats the selected part of a text, or the placeholder if nothing is selected. `written` replaces the text between
+ * `from` and the end of the selection. `selection` is the new selection.
  */
 export function formatted(
   text: string,

@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
 
-/** The beginnings of what most descriptions have, below their headings. */
+/** The initial content of the usual sections, without their headings. */
 const starters = {
   intro: () => '',
   topics: () => `${t('conference.editor.sectionContent.topics')}\n`,
@@ -13,7 +13,7 @@ export type SectionStarter = keyof typeof starters;
 
 export const sectionStarters = Object.keys(starters) as SectionStarter[];
 
-/** The text with one more section at its end, in the language of its writer. */
+/** Returns the text with a new section at its end, in the user's language. */
 export function withSection(body: string, starter: SectionStarter): string {
   const written = body.trimEnd();
   const heading = t(`conference.editor.section.${starter}`);

@@ -9,11 +9,11 @@ import { replaceConferenceBody } from '#features/conference/guests/replaceBody.t
 
 interface KeyedText {
   text: string;
-  /** One for each guest in it. */
+  /** A key for each guest in the text, in the same order. */
   keys: string[];
 }
 
-/** A text from elsewhere: whoever bore the same name before is the same guest. */
+/** Assigns a key to each guest in a new text. A guest with the same name as before keeps the same key. */
 function keyed(text: string, known: KeyedText = { text: '', keys: [] }): KeyedText {
   const before = parseConferenceFrontMatter(known.text).guests.map(({ name }, index) => ({
     name,
@@ -26,7 +26,7 @@ function keyed(text: string, known: KeyedText = { text: '', keys: [] }): KeyedTe
   return { text, keys };
 }
 
-/** The keys as the edit leaves the guests that they belong to. */
+/** Returns the keys in the order of the guests after the edit. */
 function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
   if (edit.type === 'add') return [...keys, randomUuid()];
   if (edit.type === 'remove') return keys.toSpliced(edit.index, 1);
@@ -35,11 +35,11 @@ function keysAfter(keys: string[], edit: ConferenceGuestEdit): string[] {
   return keys.toSpliced(index, 1).toSpliced(index + offset, 0, keys[index]!);
 }
 
-/** The description of a conference in its parts, and what changes them. */
+/** Returns the parts of a conference's description, and functions that change them. */
 export function useDescriptionModel(value: string, onChange: (description: string) => void) {
   const read = useMemo(() => parseConferenceFrontMatter(value), [value]);
   const [own, setOwn] = useState(() => keyed(value));
-  // Others may have changed it, or the service.
+  // Another organizer or the AI may have changed the text.
   if (own.text !== value) setOwn(keyed(value, own));
 
   function apply(next: KeyedText): void {
@@ -58,7 +58,10 @@ export function useDescriptionModel(value: string, onChange: (description: strin
     changeBody: (body: string) =>
       apply({ text: replaceConferenceBody(value, body), keys: own.keys }),
     changeSource: (text: string) => apply(keyed(text, own)),
-    /** For a picture that arrives later: its guest may have moved by then, or gone. */
+    /**
+     * Sets the photo of a guest after an upload. The guest is found by key, because the list may have changed during
+     * the upload.
+     */
     changeAvatar(key: string, address: string): void {
       const index = own.keys.indexOf(key);
       if (index >= 0) changeGuest({ type: 'field', index, field: 'avatar_url', value: address });

@@ -16,14 +16,17 @@ import { parseSessionTarget } from './sessionForm.ts';
 interface SessionEditorDialogProps {
   slug: string;
   open: boolean;
-  /** "new", or the id of a session, as the address has it. */
+  /** "new" or the id of a session, as in the URL. */
   target: string;
   requestedVenueId?: number;
   onChanged: () => Promise<void>;
   onClose: () => void;
 }
 
-/** The window in which an organizer prepares a session. It closes by itself where there is none, or none any more. */
+/**
+ * Shows the window in which an organizer edits a session. Closes by itself if the session doesn't exist or has been
+ * deleted.
+ */
 export function SessionEditorDialog({
   slug,
   open,
@@ -46,7 +49,7 @@ export function SessionEditorDialog({
   });
 
   const isMissing = open && (!wanted || (value && wanted !== 'new' && !value.session));
-  /** Until the next one is opened. */
+  /** Keeps its value after the window has closed, until another session is opened. */
   const [isGone, setGone] = useState(false);
   if (open && isGone !== Boolean(isMissing)) setGone(!isGone);
   const closeMissing = useEffectEvent(() => {

@@ -8,24 +8,24 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 import { TextArea } from '#ui/form/TextArea.tsx';
 import { TextField } from '#ui/form/TextField.tsx';
 import { PageSection } from '#ui/page/PageSection.tsx';
-import { inHall, type SessionDraft } from './sessionForm.ts';
+import { inVenue, type SessionDraft } from './sessionForm.ts';
 import { SessionSpeakersEditor } from './SessionSpeakersEditor.tsx';
 
 interface SessionFieldsProps {
   draft: SessionDraft;
-  /** Of the conference. */
+  /** The time zone of the conference. */
   timeZone: string;
-  /** Of the conference, while it is to come. */
+  /** The first day of the conference. Undefined if that day is in the past. */
   firstDay?: string;
   venues: ConferenceVenueRecord[];
-  /** Who speaks in other sessions of the conference. */
+  /** The speakers of other sessions in this conference. */
   pool: ConferenceSessionSpeakerRecord[];
   onChange: (changes: Partial<SessionDraft>) => void;
 }
 
 const usualTime = '09:00';
 
-/** Where a session takes place: in one of the halls, or in a room of a conference that has none. */
+/** Selects the venue of a session. If the conference has no venues, the user enters a room instead. */
 function PlaceField({
   draft,
   venues,
@@ -48,12 +48,12 @@ function PlaceField({
         { value: '', label: t('conference.manage.unassignedVenue') },
         ...venues.map(({ venue_id, name }) => ({ value: String(venue_id), label: name })),
       ]}
-      onChange={(id) => onChange(inHall(Number(id) || undefined))}
+      onChange={(id) => onChange(inVenue(Number(id) || undefined))}
     />
   );
 }
 
-/** Adds somebody who speaks elsewhere, under the same name. */
+/** Adds a speaker of another session, with the same id. */
 function ReuseSpeaker({
   draft,
   pool,

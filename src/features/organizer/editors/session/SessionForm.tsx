@@ -23,15 +23,15 @@ import { draftOf, formOfDraft } from './sessionForm.ts';
 
 interface SessionFormProps {
   edited: EditedSession;
-  /** The hall that a new session begins with. */
+  /** The venue that is selected at first for a new session. */
   requestedVenueId?: number;
   pending: string;
   save: KeyedSave;
-  /** Shows the session as it is now. */
+  /** Shows the new version of the session in the form. */
   onRead: (session: ConferenceSessionRecord) => void;
-  /** Reads it again. */
+  /** Loads the session again. */
   onReload: () => Promise<void>;
-  /** Has the page around the form show what was changed. */
+  /** Updates the page around the form after a change. */
   onChanged: () => Promise<void>;
   onClose: () => void;
 }
@@ -58,7 +58,7 @@ export function SessionForm({
     ),
   );
   const onAir = session && isOnAir(session);
-  const hallName = (id?: number) =>
+  const venueName = (id?: number) =>
     venues.find(({ venue_id }) => venue_id === id)?.name ?? t('conference.manage.unassignedVenue');
   const { form, change, follow } = useSharedForm(
     draftOf(session, { time_zone: timeZone, venue_id: requestedVenueId }),
@@ -66,10 +66,10 @@ export function SessionForm({
     {
       starts_at: { say: sayLocalTime },
       ends_at: { say: sayLocalTime },
-      venue_id: { say: hallName },
+      venue_id: { say: venueName },
     },
   );
-  // Its hall may be gone.
+  // The venue may have been deleted.
   const venue = venues.find(({ venue_id }) => venue_id === form.venue_id);
   const draft = { ...form, venue_id: venue?.venue_id };
   const { isConflict, run, reload } = useEditorSaving(save, onReload, session?.etag);
@@ -120,8 +120,8 @@ export function SessionForm({
       );
       onRead(changed);
       await onChanged();
-      const told = changed.published ? 'published' : 'unpublished';
-      toast(t(`conference.manage.${told}`), 'success');
+      const textKey = changed.published ? 'published' : 'unpublished';
+      toast(t(`conference.manage.${textKey}`), 'success');
     });
   }
 

@@ -21,7 +21,10 @@ const columns = [
   ['title', 'conference.manage.speakerTitle'],
 ] as const satisfies [keyof Speaker, TextKey][];
 
-/** Keys for rows that bear none: who types into one stays in it, whatever comes and goes around it. */
+/**
+ * Returns a key for each speaker, because speakers that were typed in have no id. With stable keys, the focus stays in
+ * a row when other rows are added or removed.
+ */
 function useRowKeys(speakers: Speaker[]) {
   const [known] = useState(() => new WeakMap<Speaker, string>());
   function keyOf(speaker: Speaker): string {
@@ -35,7 +38,7 @@ function useRowKeys(speakers: Speaker[]) {
   };
 }
 
-/** Who speaks in a session, in a row each. */
+/** Edits the speakers of a session. Each speaker has a row. */
 export function SessionSpeakersEditor({ speakers, onChange }: SessionSpeakersEditorProps) {
   const { t } = useTranslation();
   const { keys, inherit } = useRowKeys(speakers);

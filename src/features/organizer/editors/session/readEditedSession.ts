@@ -13,18 +13,18 @@ const mostPages = 10;
 
 export interface EditedSession {
   conferenceId: number;
-  /** Of the conference. */
+  /** The time zone of the conference. */
   timeZone: string;
-  /** The first day of the conference, like "2026-03-05"; absent once it has begun. */
+  /** The first day of the conference, such as "2026-03-05". Undefined if the conference has begun. */
   firstDay?: string;
   venues: ConferenceVenueRecord[];
-  /** Who speaks in any session of the conference. */
+  /** The speakers of all sessions in this conference. */
   pool: ConferenceSessionSpeakerRecord[];
-  /** Absent for a new one, and for one that is not there. */
+  /** Undefined for a new session, and for one that doesn't exist. */
   session?: ConferenceSessionRecord;
 }
 
-/** A session, with what its organizer can choose from for it. */
+/** Loads a session, with the venues and speakers that its organizer can choose. */
 export async function readEditedSession(
   slug: string,
   target: 'new' | number,

@@ -59,13 +59,13 @@ beforeEach(async () => {
   close.mockClear();
 });
 
-test('a new session whose answer was lost is there once, as it was saved last', async () => {
+test("doesn't create a session twice if the response was lost, and keeps the latest title", async () => {
   open('new');
   await title.fill('Kots');
   await save.click();
   await expect.element(page.getByLabelText('Starts').last()).toHaveFocus();
   await page.getByLabelText('Starts').last().fill('10:00');
-  // The browser itself tries again, too.
+  // The client itself repeats the request, so each of its attempts must fail.
   await service.script('POST */sessions', { drop: 'answer' }, 99);
   await save.click();
   await expect.element(page.getByText(/^Couldn’t save/)).toBeVisible();
@@ -77,7 +77,7 @@ test('a new session whose answer was lost is there once, as it was saved last', 
   expect(titles.filter((each) => /^Kn?ots$/.test(each))).toEqual(['Knots']);
 });
 
-test('whoever changes a session that somebody else deletes keeps the words', async () => {
+test('keeps the text that was typed into a session if somebody else deletes the session', async () => {
   const { conference_id } = await readProgramme();
   const { session_id, etag } = await programmeApi.createConferenceSession(
     conference_id,
@@ -94,7 +94,7 @@ test('whoever changes a session that somebody else deletes keeps the words', asy
   await expect.element(page.getByText('Tall things')).toBeVisible();
 });
 
-test('a change whose answer was lost does not look like that of somebody else', async () => {
+test("doesn't report a conflict if the response to the user's own change was lost", async () => {
   const { conference_id } = await readProgramme();
   const { session_id } = await programmeApi.createConferenceSession(
     conference_id,

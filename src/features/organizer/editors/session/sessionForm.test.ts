@@ -5,7 +5,7 @@ import { ConferenceSessionSchema } from '#schema/vorlane/conference/v1/session_p
 import { timestampNow } from '@bufbuild/protobuf/wkt';
 import { draftOf } from './sessionForm.ts';
 
-test('only a new session begins in the zone of its conference and in the hall that its organizer looks at', () => {
+test('uses the time zone of the conference and the selected venue only for a new session', () => {
   const message = create(ConferenceSessionSchema, {
     sessionId: 4n,
     title: 'Knots',

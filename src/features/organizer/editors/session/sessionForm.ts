@@ -7,20 +7,20 @@ import type {
   ConferenceSessionSpeakerRecord,
 } from '#models/conferences/session.ts';
 
-/** A session as its editor holds it, with its times as the fields of a form hold them. */
+/** The values of the session form. Its times have the format of the form's date fields. */
 export type SessionDraft = Omit<Required<ConferenceSessionForm>, 'venue_id' | 'ends_at'> & {
   ends_at: string;
   venue_id?: number;
 };
 
-/** Whether an address asks for a new session, or for which one. Nothing where it names none. */
+/** Returns "new" or the id of a session. Undefined if the text is neither. */
 export const parseSessionTarget = (target: string): 'new' | number | undefined =>
   target === 'new' ? target : parsePositiveIntegerParam(target);
 
-/** Where a session takes place from now on. The room that was named before is in another hall. */
-export const inHall = (venue_id?: number) => ({ venue_id, room: '' });
+/** Returns the changes that move a session to a venue. The room is cleared, because it belongs to the old venue. */
+export const inVenue = (venue_id?: number) => ({ venue_id, room: '' });
 
-/** What a new session begins with. */
+/** The initial values of a new session. */
 interface FirstChoices {
   time_zone: string;
   venue_id?: number;
@@ -56,7 +56,7 @@ export function draftOf(
   };
 }
 
-/** What is sent of a draft; nothing as long as it has no title or no beginning. */
+/** Returns the data to send to the service. Undefined if the title or the start is missing. */
 export function formOfDraft(
   draft: SessionDraft,
   session?: ConferenceSessionRecord,
@@ -73,7 +73,7 @@ export function formOfDraft(
   };
 }
 
-/** The speakers of all sessions, each once. Those who were typed in by hand are known to one session alone. */
+/** Returns the speakers of all sessions without duplicates. Speakers that were typed in have no id and are left out. */
 export function sessionSpeakerPool(
   sessions: readonly Pick<ConferenceSessionRecord, 'speakers'>[],
 ): ConferenceSessionSpeakerRecord[] {

@@ -10,7 +10,7 @@ interface ConferencePublishToggleProps {
   onChange: (status: ConferenceRecord['status']) => void;
 }
 
-/** Shows a conference to the public or takes it back, once its organizer has read what that means. */
+/** Publishes or unpublishes a conference, after a dialog has explained the consequences. */
 export function ConferencePublishToggle({
   conference,
   pending,
@@ -18,7 +18,9 @@ export function ConferencePublishToggle({
 }: ConferencePublishToggleProps) {
   const { t } = useTranslation();
   const { conference_id, etag, status, name } = conference;
-  /** Of the conference that the question is about: one that has changed since needs another one. */
+  /**
+   * Identifies the version of the conference. If the conference changes while the dialog is open, the dialog closes.
+   */
   const version = [conference_id, etag, status].join(' ');
   const [asked, setAsked] = useState<string>();
   const isPublished = status === 'published';

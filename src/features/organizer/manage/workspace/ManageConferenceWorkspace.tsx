@@ -16,15 +16,15 @@ import { VenuesManager } from './VenuesManager.tsx';
 interface ManageConferenceWorkspaceProps {
   manage: ManageProps;
   more?: ManageScheduleProps['more'];
-  /** Stand in the page's header. */
+  /** Buttons for the header of the page. */
   actions?: ReactNode;
-  /** Says why what is shown may be out of date. */
+  /** A message that the data may be out of date. */
   error?: ReactNode;
-  /** What the guide points at. */
+  /** The element that the guide highlights. */
   guideTarget?: GuideTarget;
 }
 
-/** How far a conference is, and whether the public sees it. */
+/** Shows the main facts about a conference, and whether it is published. */
 function ConferenceStatus({
   manage: { conference, sessions, pending, onSetConferenceStatus },
   guideTarget,
@@ -34,7 +34,7 @@ function ConferenceStatus({
 }) {
   const { t } = useTranslation();
   const isPublished = conference.status === 'published';
-  // Of the sessions that are still to be read, only their number is known.
+  // Sessions that haven't been loaded can't be counted by their state, so show a minimum such as "3+".
   const atLeast = (known: typeof sessions) =>
     sessions.length < conference.session_count ? `${known.length}+` : known.length;
   const facts = [
@@ -78,7 +78,7 @@ function ConferenceStatus({
   );
 }
 
-/** Where an organizer prepares a conference: its halls, its sessions and their broadcasts. */
+/** Shows the workspace in which an organizer prepares a conference: its venues, sessions and broadcasts. */
 export function ManageConferenceWorkspace({
   manage,
   more,

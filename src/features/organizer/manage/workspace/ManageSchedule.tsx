@@ -18,12 +18,12 @@ export interface ManageScheduleProps {
   manage: ManageProps;
   dialogs: ManageDialogs;
   filter: ScheduleFilter;
-  /** Absent once all sessions are there. */
+  /** Undefined once all sessions have been loaded. */
   more?: Pick<LoadedList<never>, 'more' | 'loadMore'>;
   guideTarget?: GuideTarget;
 }
 
-/** The sessions of a conference, of one of its halls, or those that have none yet. */
+/** Lists the sessions of a conference: all of them, those of one venue, or those without a venue. */
 export function ManageSchedule({
   manage,
   dialogs,

@@ -28,11 +28,11 @@ export interface SessionCardProps {
   dialogs: ManageDialogs;
   session: ConferenceSessionRecord;
   processing: boolean;
-  /** The guide points at the first session only. */
+  /** The element that the guide highlights. Set for the first session only. */
   guideTarget?: GuideTarget;
 }
 
-/** Where a session takes place, and the choice of another hall. */
+/** Shows the venue of a session, and lets the organizer choose another one. */
 function SessionPlace({ manage, session }: Pick<SessionCardProps, 'manage' | 'session'>) {
   const { t } = useTranslation();
   const { venues, pending, onAssignVenue } = manage;
@@ -139,7 +139,7 @@ function SessionTools({ manage, dialogs, session, guideTarget }: SessionCardProp
   );
 }
 
-/** A session with everything that its organizer can do with it. */
+/** Shows a session with all actions for its organizer. */
 export function SessionCard(props: SessionCardProps) {
   const { t } = useTranslation();
   const { manage, dialogs, session, processing, guideTarget } = props;

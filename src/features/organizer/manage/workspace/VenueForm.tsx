@@ -13,11 +13,11 @@ import type { ManageActions } from './manageActions.ts';
 import { venueFormFromRecord } from './venueForm.ts';
 
 interface VenueFormProps extends Pick<ManageActions, 'onCreateVenue' | 'onUpdateVenue'> {
-  /** Absent for a new one. */
+  /** Undefined for a new venue. */
   venue?: ConferenceVenueRecord;
-  /** All that the conference has. */
+  /** All venues of the conference. */
   venues: readonly ConferenceVenueRecord[];
-  /** Something else is being changed. */
+  /** Set while another change is being saved. */
   busy: boolean;
   saving: boolean;
   onClose: () => void;
@@ -25,7 +25,7 @@ interface VenueFormProps extends Pick<ManageActions, 'onCreateVenue' | 'onUpdate
 
 const lastPosition = 9999;
 
-/** What an organizer says of a hall. It stays open until that is saved. */
+/** Edits a venue. The form closes after the venue has been saved. */
 export function VenueForm({
   venue,
   venues,
@@ -36,7 +36,7 @@ export function VenueForm({
   onClose,
 }: VenueFormProps) {
   const { t } = useTranslation();
-  /** The same for every attempt to make this hall. */
+  /** The idempotency key, which is the same for each attempt to create this venue. */
   const [key] = useState(randomUuid);
   const { form, change, follow } = useSharedForm(venueFormFromRecord(venue), venue?.etag, {
     sort_order: {
@@ -52,7 +52,7 @@ export function VenueForm({
     if (!name || busy || saving) return false;
     const slug = venue?.slug || form.slug || `venue-${key.slice(0, 8)}`;
     const wanted = { ...form, name, slug };
-    // An earlier attempt may have made it, though its answer was lost.
+    // An earlier attempt may have created the venue although its response was lost.
     const made = venue ?? venues.find((each) => each.slug === slug);
     const isSaved = await (made ? onUpdateVenue(made, wanted) : onCreateVenue(wanted, key));
     if (isSaved) onClose();

@@ -67,7 +67,7 @@ function VenueTools({
   );
 }
 
-/** The halls of a conference, each of which shows its schedule beside them. */
+/** Lists the venues of a conference. Selecting one shows its sessions. */
 export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesManagerProps) {
   const { t } = useTranslation();
   const statusText = useVenueStatusText();
@@ -89,7 +89,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
   const saving = pending === savingKey;
   const form = (
     <VenueForm
-      // In the guide, another one can be edited or added at once.
+      // In the guide, the form stays open after saving, so a new key resets it.
       key={[edited?.venue_id, isGuided ? venues.length : openings].join(' ')}
       venue={edited}
       venues={venues}
@@ -202,7 +202,7 @@ export function VenuesManager({ manage, dialogs, filter, guideTarget }: VenuesMa
           width={520}
           open={isEditing}
           saving={saving}
-          // Somebody else may have deleted the hall.
+          // If the URL names a venue but the form is closed, somebody else has deleted the venue.
           isLeft={isWayBack || target !== null}
           onClose={close}
         >

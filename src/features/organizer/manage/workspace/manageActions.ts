@@ -6,33 +6,33 @@ import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 type Session = ConferenceSessionRecord;
 type Venue = ConferenceVenueRecord;
 
-/** What an organizer can do in the workspace. What answers a promise tells whether it was done. */
+/** The actions in the organizer's workspace. Each promise resolves to whether the action has succeeded. */
 export interface ManageActions {
   onAddSession: (venueId?: number) => void;
   onEdit: (session: Session) => void;
-  /** The key is the same for every attempt to make the venue. */
+  /** `key` is the idempotency key, which is the same for each attempt to create this venue. */
   onCreateVenue: (venue: ConferenceVenueForm, key: string) => Promise<boolean>;
   onUpdateVenue: (venue: Venue, form: ConferenceVenueForm) => Promise<boolean>;
   onDeleteVenue: (venue: Venue) => Promise<boolean>;
-  /** Absent where the halls of the sessions cannot be changed. */
+  /** Undefined if sessions can't be moved to another venue. */
   onAssignVenue?: (session: Session, venueId?: number) => void;
   onPublish: (session: Session, published: boolean) => void;
   onRemove: (session: Session) => void;
   onSetConferenceStatus: (status: ConferenceRecord['status']) => void;
   canResumeRecording: (session: Session) => boolean;
   onStartRecording: (session: Session) => void;
-  /** Absent where no broadcast is real. */
+  /** Undefined in the guide, where no broadcast is real. */
   onEndBroadcast?: (session: Session, broadcast: ConferenceBroadcastRecord) => Promise<boolean>;
   onDeleteBroadcast: (session: Session, broadcastId: number) => Promise<boolean>;
-  /** Chooses a recording for the session. */
+  /** Opens the dialog that adds one of the user's moments to the session. */
   onAttach?: (session: Session) => void;
 }
 
-/** What the parts of the workspace know of a conference, besides what can be done with it. */
+/** The data and the actions that all parts of the workspace need. */
 export interface ManageProps extends ManageActions {
   conference: ConferenceRecord;
   venues: Venue[];
   sessions: Session[];
-  /** The key of the button whose change is being made; empty while none is. */
+  /** The key of the change that is being saved. Empty if there is none. */
   pending: string;
 }

@@ -2,7 +2,7 @@ import { parsePositiveIntegerParam } from '#features/conference/positiveInteger.
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
-/** Which sessions the schedule shows: all, those without a hall, or those of one. */
+/** The sessions that the schedule shows: all, those without a venue, or those of the venue with this id. */
 export type ScheduleFilter = 'all' | 'unassigned' | number;
 
 export const parseScheduleFilter = (

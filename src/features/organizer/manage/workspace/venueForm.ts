@@ -11,7 +11,7 @@ const emptyVenue: Required<ConferenceVenueForm> = {
   published: false,
 };
 
-/** What an organizer has said of a hall, or nothing yet of a new one. */
+/** Returns the values of the form for a venue. They are empty for a new venue. */
 export const venueFormFromRecord = (
   venue?: ConferenceVenueRecord,
 ): Required<ConferenceVenueForm> => {

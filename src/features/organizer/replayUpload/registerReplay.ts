@@ -3,10 +3,13 @@ import type { ConferenceReplayManifest } from './stagedReplays.ts';
 
 const usualPartSize = 8 * 1024 * 1024;
 
-/** Announces a video to the service, and answers what that makes of it. */
-export async function nameReplay({ replayUploadId: ownName, ...about }: ConferenceReplayManifest) {
-  // Under the same key it has the same name: an answer may be lost on its way.
-  const wanted = { ...about, idempotencyKey: ownName };
+/** Creates the upload of a video at the service, and returns the values that the service has assigned. */
+export async function registerReplay({
+  replayUploadId: temporaryId,
+  ...about
+}: ConferenceReplayManifest) {
+  // If the response is lost, the next attempt with the same key returns the same upload.
+  const wanted = { ...about, idempotencyKey: temporaryId };
   const answer = await replayUploadApi.initiateReplayUpload(wanted);
   if (!answer.replayUpload) throw new Error('Video replay upload was not created');
   const { replayUploadId, filename } = answer.replayUpload;
