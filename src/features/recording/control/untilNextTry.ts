@@ -16,7 +16,7 @@ export async function untilNextTry({ control }: Take): Promise<void> {
   const isOver = new Promise((resolve) => signal.addEventListener('abort', resolve));
   control.wake = wake;
   onFocusOrReconnect(() => navigator.onLine && wake(), signal);
-  // Without a network, only wait for it to come back.
+  // Without a network, every attempt would fail, so set no timer.
   const timer = navigator.onLine
     ? setTimeout(wake, backoffDelay(control.failures, firstWaitMs, longestWaitMs))
     : undefined;

@@ -64,9 +64,21 @@ test.each([
     [[ended], [ended], 500, [next], [ended]],
     ['ended', 'takenOver', 'offAir'],
   ],
-  ['notices another device even if this broadcast was deleted', [[next], []], ['takenOver', 'offAir']],
-  ['does not take a broadcast for ended if it is missing only once', [[], [open], [], 500, []], ['ended']],
-  ['does not take the user for shut out after a single refusal', [404, [open], 403, 500, 404], ['shutOut']],
+  [
+    'notices another device even if this broadcast was deleted',
+    [[next], []],
+    ['takenOver', 'offAir'],
+  ],
+  [
+    'does not take a broadcast for ended if it is missing only once',
+    [[], [open], [], 500, []],
+    ['ended'],
+  ],
+  [
+    'does not take the user for shut out after a single refusal',
+    [404, [open], 403, 500, 404],
+    ['shutOut'],
+  ],
 ])('%s', async (_, looks, expected) => {
   await answer(...looks);
   skipWaits(10_000);

@@ -11,7 +11,7 @@ export interface RecordingSourcePickerProps {
   onClose: () => void;
   source: RecordingSource;
   onSelect: (source: RecordingSource) => void;
-  /** Whether to explain which sound Android excludes from recordings. */
+  /** Whether to show that some Android apps don't allow their sound to be recorded. */
   android?: boolean;
 }
 
