@@ -18,7 +18,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { hasTypedWords } from '#ui/environment/typedWords.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** A part that a deployment has taken away needs a new page. Whoever has typed something says when. */
+/**
+ * Asks the user before an automatic reload if they have typed text. The page reloads when it needs a module that a
+ * newer deployment has removed.
+ */
 function ReloadQuestion() {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -39,7 +42,7 @@ function ReloadQuestion() {
     const untilFree = () => new Promise<void>((resolve) => ask(resolve));
     return holdReloads({ isNeeded: hasTypedWords, untilFree });
   }, []);
-  // Where the words were, another page stands now.
+  // If the typed text has disappeared with its page, a pending reload may go on.
   useEffect(() => {
     if (!hasTypedWords()) allow.current?.();
   }, [path]);
@@ -57,7 +60,10 @@ const UnframedRecording = lazyPart(
   async () => (await import('./UnframedRecording.tsx')).UnframedRecording,
 );
 
-/** A page without the frame, and what is recorded meanwhile. How that ends is told here, too. */
+/**
+ * Renders a page without the frame, and the controls of a recording. They stay mounted after the recording, to show how
+ * it ended.
+ */
 function UnframedPage() {
   const isRecorded = useMicrophoneUse(({ busy }) => busy);
   const [wasRecorded, setWasRecorded] = useState(false);
@@ -70,7 +76,7 @@ function UnframedPage() {
   );
 }
 
-/** Whether the application frame surrounds the page. Until then the guards show what is missing. */
+/** Whether the application frame surrounds the page. The frame appears only after sign-in and onboarding. */
 function useFramed(): boolean {
   const frame = useCurrentPage()?.frame;
   const { state } = useLocation();

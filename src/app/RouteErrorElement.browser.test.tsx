@@ -11,7 +11,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('a page that could not be fetched is asked for once more when the site answers, and no further', async () => {
+test('opens a page that could not be loaded once more when the site is reachable, and then stops checking', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   let answers = false;
   const look = vi.fn(async () => {
@@ -46,7 +46,7 @@ test('a page that could not be fetched is asked for once more when the site answ
   expect(fetchPage).toHaveBeenCalledTimes(2);
 });
 
-test('a page that has crashed is drawn anew without a reload while somebody records', async () => {
+test('renders a crashed page again without a reload during a recording', async () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {});
   useMicrophoneUse.setState({ busy: true });
   let isBroken = true;

@@ -14,10 +14,13 @@ import { appRoutes } from '#routing/paths.ts';
 
 const lookAgainMs = 2000;
 
-/** Which page was opened again since the site could be reached. If that has failed, too, only a new version has it. */
+/**
+ * The path that was opened again after the site became reachable. If the page fails again, its file is probably gone,
+ * and a further attempt can't help.
+ */
 let openedAgain: string | undefined;
 
-/** Opens a page that could not be fetched once the site can be reached again. Looks no further when it is reached. */
+/** Opens a page again that couldn't be loaded, as soon as the site is reachable. */
 function useOpeningOnceOnline(failure: unknown, online: boolean): void {
   const navigate = useNavigate();
   const location = useLocation();
@@ -40,11 +43,11 @@ function useOpeningOnceOnline(failure: unknown, online: boolean): void {
       isShown = false;
       clearInterval(timer);
     };
-    // With a network that is back, it is worth another look.
+    // `online` is listed so that the check starts again when the network is back.
   }, [failure, online]);
 }
 
-/** What is shown where no route matches, or where a page failed. */
+/** Shown for an unknown address, and after an error in a page. */
 export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) {
   const { t } = useTranslation();
   const failure = useRouteError();
@@ -62,7 +65,7 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   const isUnfetched = !missing && isChunkLoadError(failure);
   useOpeningOnceOnline(isUnfetched && failure, online);
 
-  // A new page would interrupt the recording, and is only needed where the failure comes again.
+  // A reload would interrupt the recording. So first render the page again, and reload only if it fails once more.
   const staysHere = isRecording && location.state?.isOpenedAgain !== true;
   const openedAgain = { ...location.state, isOpenedAgain: true };
 
@@ -80,7 +83,7 @@ export function RouteErrorElement({ notFound = false }: { notFound?: boolean }) 
   return (
     <RouteErrorPage missing={missing}>
       <Button asChild>
-        {/* Only what crashed needs a fresh start, and without a network that would end in a page of the browser. */}
+        {/* Reload only after a crash. Without a network, a reload would end on the browser's own error page. */}
         <Link
           to={appRoutes.home}
           state={staysHere ? { isOpenedAgain: true } : undefined}

@@ -16,7 +16,10 @@ const signedInUser = {
   subscribe: useAuthStore.subscribe,
 };
 
-/** Sign-up and the broadcast console use the microphone, too, and have no frame. The first screen shows without it. */
+/**
+ * The sign-up and the broadcast console use the microphone without the frame, so the prompt is mounted here. The first
+ * screen doesn't need the prompt, so it loads later.
+ */
 const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
   await untilIdle();
   const { RecordingPermissionPrompt: Prompt } =
@@ -24,11 +27,11 @@ const RecordingPermissionPrompt = lazyPart('recording-permission', async () => {
   return Prompt;
 });
 
-/** What stands behind every page of somebody who is signed in, and nobody else has to load. */
+/** Mounts what every page needs while a user is signed in. Visitors don't load this module. */
 export function SignedInCompanions() {
   useEffect(followUse, []);
   useEffect(() => installUiExperienceReporter(signedInUser), []);
-  // Their name, their picture and their ways to sign in may change on another device.
+  // The user's name, picture and sign-in methods may change on another device.
   useRevalidation(useAuthStore.getState().loadMe);
   const userId = useAuthStore(({ user }) => user?.id);
   useEffect(() => (userId === undefined ? undefined : watchLeftRecordings(userId)), [userId]);

@@ -31,7 +31,7 @@ function Recording() {
   );
 }
 
-/** The running recording beside a page without the frame. The console of a broadcast shows its own. */
+/** Shows the running recording on pages without the frame. The broadcast console has recording controls of its own. */
 export function UnframedRecording() {
   return !isConferenceBroadcastRoute(useCurrentPath()) && <Recording />;
 }

@@ -5,8 +5,8 @@ import { useTranslation } from '#i18n/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 
 /**
- * Names the window, and with it the entry in the browser's history, after the page. It is a component of its own, so
- * that a new name draws nothing else anew.
+ * Sets the title of the window, which also names the page in the browser's history. This is a separate component, so
+ * that a new title doesn't render anything else again.
  */
 export function WindowTitle(): null {
   const { t } = useTranslation();
@@ -14,7 +14,7 @@ export function WindowTitle(): null {
   const titleKey = useCurrentPage()?.title;
   const title = ownName || (titleKey ? t(titleKey) : 'Vorlane');
   useEffect(() => {
-    // The mini program shows it above the page, beside its own name.
+    // The mini program shows the title above the page, next to its own name.
     const isWhole = title.includes('Vorlane') || isMiniProgram();
     const whole = isWhole ? title : `${title} - Vorlane`;
     document.title = activity ? `${activity} - ${whole}` : whole;

@@ -19,7 +19,7 @@ test.each([
   [safariOn('Macintosh; Intel Mac OS X 10_15_7', '16.3'), false],
   [safariOn('Macintosh; Intel Mac OS X 10_15_7', '16.4'), true],
   ['An unknown browser', true],
-])('%s: %s', (userAgent, expected) => {
+])('supports %s: %s', (userAgent, expected) => {
   vi.stubGlobal('CSS', { supports: () => true });
   expect(isSupportedBrowser(userAgent)).toBe(expected);
   vi.stubGlobal('CSS', { supports: (property: string) => property === 'color' });

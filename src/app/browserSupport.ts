@@ -3,11 +3,11 @@ const isAtLeast = (found: RegExpExecArray, major: number, minor = 0): boolean =>
   return foundMajor > major || (foundMajor === major && foundMinor >= minor);
 };
 
-/** Whether this browser can run the client. An unknown one gets its chance. */
+/** Whether this browser can run the client. Unknown browsers count as supported. */
 export function isSupportedBrowser(userAgent = navigator.userAgent): boolean {
   if (!globalThis.CSS?.supports?.('color', 'color-mix(in oklab, red, blue)')) return false;
   if (!CSS.supports('container-type', 'inline-size')) return false;
-  // Every browser on iOS draws with the engine of the system.
+  // All browsers on iOS use the engine of the system, so the version of the system counts.
   if (/iPhone|iPad|iPod/.test(userAgent)) {
     const system = /\bOS (\d+)[_.](\d+)/.exec(userAgent);
     return system !== null && isAtLeast(system, 16, 4);

@@ -4,13 +4,13 @@ import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { isSupportedBrowser } from './browserSupport.ts';
 import { toAppPath } from '#routing/paths.ts';
 
-/** Shows the notice of the boot page, which has its own texts. */
+/** Shows the error message that is part of `index.html`, because the texts of the client may not have loaded. */
 function showLoadFailure(failure: unknown): void {
   console.error('[start] the application could not be loaded', failure);
   document.getElementById('load-failure')!.hidden = false;
 }
 
-/** Takes the old "/v2" away from the address. False when the page must load anew for it. */
+/** Removes the old prefix "/v2" from the address. Returns false if the page reloads for this. */
 function leaveOldAddress(): boolean {
   const { pathname, search, hash } = location;
   const path = toAppPath(pathname);
@@ -27,12 +27,12 @@ function leaveOldAddress(): boolean {
 async function start(): Promise<void> {
   try {
     const application = loadWithChunkReload('app', () => import('./main.ts'));
-    // Gets ready while the rest is on its way.
+    // Load React in parallel with the application.
     void import('react-dom/client').catch(() => {});
-    // The application would ask for its frame only once it runs. It also deals with a failure.
+    // Load the frame in parallel, too. If this fails, the application loads the frame again and handles the error.
     if (hasRestorableSession()) {
       import('#shell/frame/Layout.tsx').catch(() => {});
-      // The session is taken up with what they tell.
+      // These modules are needed to restore the session.
       import('#base/newestTurn.ts').catch(() => {});
       import('#transport/session/textsOnDisk.ts').catch(() => {});
     }

@@ -11,23 +11,23 @@ import { isTranscriptWindow } from './platform.ts';
 import { renderAppRoot, renderTranscriptWindowRoot } from './root.tsx';
 import { appRouter } from './router.ts';
 
-/** However slow the network is, the page shows itself or its spinner after this time. */
+/** After this time, the first screen is shown even if parts of it are still loading. */
 const longestWait = 3000;
 
-/** Loads the page that the first address will show, and the frame around it. */
+/** Loads the page of the current address, and the frame around it. */
 async function preloadFirstPage(): Promise<void> {
   const { authed, bootstrapping } = useAuthStore.getState();
   const { pathname } = appRouter.state.location;
   const { frame, signedIn } = pageAt(pathname) ?? {};
   const inApp = frame === 'app';
   if ((inApp || signedIn) && !authed && !bootstrapping) return preloadPage(appRoutes.login);
-  // What fails here fails again when the page is shown, and is dealt with there.
+  // Ignore errors here: the page is loaded again when it is rendered, and errors are shown then.
   await Promise.allSettled([preloadPage(pathname), inApp && ApplicationFrame.preload()]);
 }
 
 const preloadLook = () => loadStyles(getTheme(readThemePreferences().theme).styles);
 
-/** Shows the first screen whole, without a spinner in between. */
+/** Renders the first screen once its texts, page and styles have loaded, so that the user sees no spinner. */
 export async function showFirstScreen(): Promise<void> {
   const page = isTranscriptWindow ? [] : [preloadFirstPage(), preloadLook()];
   await Promise.all([firstTexts, withSoftTimeout(Promise.all(page), longestWait)]);

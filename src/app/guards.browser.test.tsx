@@ -20,7 +20,7 @@ registerAppCallbacks({ startAnew: reloadPage });
 
 const SignIn = () => `Sign in: ${useLocation().state?.loginNotice}`;
 
-test('nobody fills in a sign-in page that is about to load anew', async () => {
+test('shows no sign-in page while the current page is about to reload', async () => {
   const commit = beginLocalCommit();
   history.replaceState(null, '', '/timeline');
   storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });
@@ -36,13 +36,13 @@ test('nobody fills in a sign-in page that is about to load anew', async () => {
   signOutToLogin('The session has ended');
   await expect.poll(() => drawn.textContent).toBe('');
 
-  // This page has to stay after all.
+  // Only this page still holds the recording, so it won't reload.
   linkLocalCommitToRecovery('refused-by-the-disk', commit);
   await expect.poll(() => drawn.textContent).toBe('Sign in: The session has ended');
   endLocalCommit(commit);
 });
 
-test('a service that cannot say whether there is a page sends nobody away from it', async () => {
+test('an error of the service does not redirect the user away from a page', async () => {
   await service.script('GET /auth/config', { status: 500 });
   const page = <RequireEnterpriseKnowledge>What we know</RequireEnterpriseKnowledge>;
   const routes = [

@@ -16,7 +16,7 @@ interface Guarded {
   children: ReactNode;
 }
 
-/** Where the user wanted to go, to come back to after a detour. */
+/** Returns the current address, to which the user returns after signing in or onboarding. */
 function useReturnTo(): string {
   const { pathname, search, hash } = useLocation();
   return pathname + search + hash;
@@ -41,7 +41,7 @@ export function RequireSignIn({ children }: Guarded) {
 export function RequireOnboarding({ children }: Guarded) {
   const { user, loading } = useAuthStore();
   const returnTo = useReturnTo();
-  // A page that stands may hold what somebody is writing: it stays, however often the account is loaded again.
+  // Once the page is shown, it stays while the account is loaded again, because the user may be writing in it.
   const isKnown = user !== null || !loading;
   const [isShown, setShown] = useState(isKnown);
   if (isKnown && !isShown) setShown(true);

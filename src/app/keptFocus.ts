@@ -4,12 +4,12 @@ import type { FocusKeeper } from '#ui/environment/keepFocus.ts';
 
 let keeper: Promise<FocusKeeper | undefined> | undefined;
 
-/** It comes with the first press: until then, nothing takes the focus away. */
+/** Loads `keepFocus` at the first click. Before that, no focused element can disappear. */
 function loadKeeper(): Promise<FocusKeeper | undefined> {
   const focused = document.activeElement;
   keeper ??= import('#ui/environment/keepFocus.ts').then(
     ({ keepFocus }) => keepFocus(document.body, focused),
-    // The next page tries again.
+    // Try again when the next page is opened.
     () => (keeper = undefined),
   );
   return keeper;
@@ -19,7 +19,10 @@ export function keepFocusOncePressed(): void {
   addEventListener('click', () => void loadKeeper(), { capture: true, once: true });
 }
 
-/** The first page begins at its top, also for whoever has pressed something while it came. */
+/**
+ * Moves the focus to the heading of each page that the user opens. The first page doesn't get the focus, even if the
+ * user has clicked while it was loading.
+ */
 export function useHeadingFocus(): void {
   const key = useCurrentPage()?.key;
   const lastKey = useRef(key);

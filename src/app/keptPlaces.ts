@@ -11,7 +11,7 @@ const mostEntries = 50;
 const restsAfterMs = 150;
 const patience = 60_000;
 
-/** By entry of the history and by region. */
+/** Scroll positions by history entry, and by the class name of the scrolled element. */
 type Places = Record<string, Record<string, ScrollPosition>>;
 
 const kept = storedRecord(
@@ -20,7 +20,7 @@ const kept = storedRecord(
   () => window.sessionStorage,
 );
 
-/** Without places, the entry is forgotten. */
+/** Stores scroll positions of a history entry. Without positions, the entry is removed. */
 function keep(entry: string, changed?: Places[string]): void {
   const { [entry]: known, ...others } = kept.read();
   const entries = Object.entries(others);
@@ -28,14 +28,20 @@ function keep(entry: string, changed?: Places[string]): void {
   kept.write(Object.fromEntries(entries.slice(-mostEntries)));
 }
 
-/** Until the user goes on, all entries of a page that was opened by its address have the same key. */
+/**
+ * React Router gives the first entry of each visit the key "default". So when an address is opened anew, remove the
+ * positions of an earlier visit.
+ */
 function forgetTyped(): void {
   const [opening] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   if (opening?.type === 'navigate') keep(`default ${window.location.pathname}`);
 }
 forgetTyped();
 
-/** Goes to the places as soon as what stood there has come. Whatever the user does ends it, as the signal tells. */
+/**
+ * Scrolls to the stored positions as soon as the content is there. Stops when the user does anything, and then aborts
+ * the signal `ended`.
+ */
 function returnTo(places: Record<string, ScrollPosition>) {
   const open = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
@@ -49,7 +55,7 @@ function returnTo(places: Record<string, ScrollPosition>) {
       if (!scroller) continue;
       const before = scroller.scrollTop;
       if (approachPlace(scroller, place)) open.delete(region);
-      // The page may have a place of its own in mind, and go there first.
+      // The page may now scroll to a position of its own, so check again in the next frame.
       else if (scroller.scrollTop !== before) approachSoon();
     }
     if (open.size === 0) stop();
@@ -67,7 +73,7 @@ function returnTo(places: Record<string, ScrollPosition>) {
   return { stop, ended: acts.signal };
 }
 
-/** Shows a page where its reader left it, on the way back and after a reload. */
+/** Restores the scroll positions of a page after the user has gone back, and after a reload. */
 export function useScrollRestoration(): void {
   const { key, pathname } = useLocation();
   const isReturn = useNavigationType() === 'POP';
@@ -91,7 +97,8 @@ export function useScrollRestoration(): void {
     }
     function note({ target }: Event): void {
       if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
-      // Whoever leaves on the way there has not been anywhere else.
+      // While the stored positions are being restored, don't replace them. The user may leave before the page has
+      // reached them.
       if (way && !way.ended.aborted) return;
       scrolled.add(target);
       keepSoon();
@@ -101,7 +108,8 @@ export function useScrollRestoration(): void {
 
     const places = isReturn ? kept.read()[entry] : undefined;
     const way = places && returnTo(places);
-    // What stays beside the next page stays where it is.
+    // Elements beside the page, such as a sidebar, keep their position on the new page. Store the position for this
+    // entry, too.
     if (!isReturn) {
       for (const region of document.querySelectorAll(scrollRegions)) scrolled.add(region);
       keepSoon();
@@ -112,7 +120,7 @@ export function useScrollRestoration(): void {
       clearTimeout(timer);
       way?.stop();
     };
-    // The entry tells how it was reached.
+    // `isReturn` only changes together with the entry.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [entry]);
 }

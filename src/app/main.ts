@@ -5,7 +5,7 @@ import { currentLocale, followLanguage } from '#i18n/languages.ts';
 import { observeIconSwaps } from '#ui/motion/iconSwaps.ts';
 import { keepFocusOncePressed } from './keptFocus.ts';
 import { scrollWithKeys } from '#ui/page/scrollWithKeys.ts';
-// It hears of a press before the code comes that asks for the last one.
+// Import this module early: it records the last key press or click, and other modules ask for that.
 import '#ui/dialogQueue/lastTouch.ts';
 import { followTranslator } from '#ui/environment/followTranslator.ts';
 import { refuseSecondPresses } from '#ui/environment/secondPress.ts';
@@ -39,28 +39,28 @@ async function countInstall(): Promise<void> {
   await runAcquisition();
 }
 
-/** Until something is pressed, no tab is left for another. */
+/** Loads the animation of tabs at the first press or click. Before that, no tab can change. */
 function slideTabsOncePressed(): void {
   const waiting = new AbortController();
   const load = () => {
     waiting.abort();
     import('#ui/motion/tabSlides.ts').then(
       ({ observeTabSlides }) => observeTabSlides(),
-      // Without it, the mark jumps.
+      // Without the animation, the mark of the active tab jumps.
       () => {},
     );
   };
-  // The keyboard clicks, too.
+  // The keyboard fires `click` without `pointerdown`.
   for (const press of ['pointerdown', 'click'])
     addEventListener(press, load, { capture: true, signal: waiting.signal });
 }
 
-/** Until something is marked, nothing is copied. */
+/** Loads the module that cleans copied text when the user first selects text. */
 function copyWordsOnceMarked(): void {
   const load = () =>
     import('#ui/environment/copyWithoutLooks.ts').then(
       ({ copyWithoutLooks }) => copyWithoutLooks(),
-      // Without it, the browser copies the looks of the page, too.
+      // Without the module, copied text keeps the styles of the page.
       () => {},
     );
   document.addEventListener('selectstart', load, { once: true });
@@ -69,7 +69,7 @@ function copyWordsOnceMarked(): void {
 registerAppCallbacks({
   signOutToLogin,
   startAnew: reloadPage,
-  // They send what lies on the device, and leave the way free for the page that is opening.
+  // Wait until the page is idle, because this module uploads stored recordings and would slow down the start.
   async loadRecordingRecoveries() {
     await untilIdle();
     return import('#features/upload/recovery/unsentRecordings.ts');
@@ -88,7 +88,10 @@ registerRecorderActions(
   async () => (await import('#features/recording/recorderActions.ts')).recorderActions,
 );
 
-/** Called once this file has run: browsers note who asks for something, and would read the whole file again for it. */
+/**
+ * Starts the application. `entry.ts` calls this function after the module has run: browsers record which code sends a
+ * request, and during the module's evaluation they would read the whole file again for that.
+ */
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
   keepScale();

@@ -23,13 +23,13 @@ function Page({ menu }: { menu?: 'open' | 'closed' }) {
   );
 }
 
-/** Tells whether somebody claimed the key. */
+/** Returns whether a listener has handled the back key. */
 const pressBack = () =>
   !window.dispatchEvent(new Event('vorlane:native-back', { cancelable: true }));
 
 afterEach(() => leavePage.mockClear());
 
-test('the back key closes an open menu first, and leaves the page when there is none', async () => {
+test('the back key closes an open menu first, and otherwise leaves the page', async () => {
   const escape = vi.fn();
   document.addEventListener('keydown', escape);
   renderElement(<Page menu="open" />);
@@ -45,7 +45,7 @@ test('the back key closes an open menu first, and leaves the page when there is 
   expect(pressBack()).toBe(false);
 });
 
-test('while the keyboard is open the back key only closes it', async () => {
+test('the back key only closes the software keyboard while that is open', async () => {
   await page.viewport(400, 800);
   renderElement(<Page />);
   const input = page.getByLabelText('Title').element() as HTMLElement;
@@ -72,7 +72,7 @@ test('the back key closes a sheet', async () => {
   expect(leavePage).not.toHaveBeenCalled();
 });
 
-test('the back key closes what a button has opened beside it', async () => {
+test('the back key closes a panel that a button has opened', async () => {
   await firstTexts;
   renderElement(
     <>
@@ -88,7 +88,7 @@ test('the back key closes what a button has opened beside it', async () => {
   expect(leavePage).not.toHaveBeenCalled();
 });
 
-test('the back key closes what Escape would close, and only then leaves the page', () => {
+test('the back key does what Escape would do, and otherwise leaves the page', () => {
   const close = vi.fn();
   function Pane({ open }: { open: boolean }) {
     useCloseByEscape(open, close);

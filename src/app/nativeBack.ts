@@ -4,13 +4,16 @@ import { isDialogOpen } from '#ui/environment/isDialogOpen.ts';
 import { useSoftKeyboardOpen } from '#ui/environment/softKeyboard.ts';
 import { closesByEscape } from '#ui/environment/useCloseByEscape.ts';
 
-/** What hangs from a button and is no window, such as the sources of a statement. */
+/** Returns the open panel of a button that isn't a dialog, such as the sources of a statement. */
 const openPanel = (): Element | undefined =>
   [...document.querySelectorAll('[data-anchored-popover]')].find(
     (panel) => panel.getClientRects().length > 0,
   );
 
-/** As the key itself would: whatever has the focus hears of it first. */
+/**
+ * Fires an Escape key event at the focused element, as the browser would. Without a focused element, the panel receives
+ * the event.
+ */
 function pressEscape(panel: Element = document.body): void {
   const key = { key: 'Escape', code: 'Escape', bubbles: true, cancelable: true };
   const focused = document.activeElement;
@@ -18,7 +21,10 @@ function pressEscape(panel: Element = document.body): void {
   target.dispatchEvent(new KeyboardEvent('keydown', key));
 }
 
-/** Lets the back key close the keyboard, then what Escape would close, before any page hears of it. */
+/**
+ * Lets the phone's back key close the software keyboard, or otherwise whatever Escape would close. Pages receive the
+ * event only if there is nothing to close.
+ */
 export function useNativeBackHandling(): void {
   const keyboardOpen = useSoftKeyboardOpen();
   const handle = useEffectEvent((event: Event) => {

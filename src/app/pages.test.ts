@@ -8,7 +8,7 @@ import { routes } from './routes.tsx';
 navigateThrough(createMemoryRouter(routes));
 
 test.each([
-  // path, title, the page above, the tab when the settings were entered from the timeline
+  // path, title, parent page, active tab if the settings were opened from the timeline
   ['/', 'nav.record', undefined, '/'],
   ['/timeline', 'nav.timeline', undefined, '/timeline'],
   ['/moments/7', 'topbar.detail', '/timeline', undefined],
@@ -33,7 +33,7 @@ test.each([
   ['/meetings/expo', 'conference.conferenceInfo', '/meetings', undefined],
   ['/meetings/manage', 'userMenu.conferences', '/', undefined],
   ['/nowhere/at/all', 'common.pageNotFound', undefined, undefined],
-])('knows the place of %s', (path, title, parent, tab) => {
+])('finds the title, the parent and the tab of %s', (path, title, parent, tab) => {
   expect(pageAt(path)?.title).toBe(title);
   expect(parentPath(path, '/timeline')).toBe(parent);
   expect(tabForPath(path, '/timeline')).toBe(tab);
@@ -46,13 +46,10 @@ test.each([
   ['/moments/7', true, true],
   ['/meetings', true, true],
   ['/nowhere', true, false],
-])(
-  'gives %s a header in the mini program (%s) and in the mobile shell (%s)',
-  (path, web, shell) => {
-    expect(hasMobileHeader(path, 'browser')).toBe(web);
-    expect(hasMobileHeader(path, 'shell')).toBe(shell);
-  },
-);
+])('%s has a mobile header: %s in the browser, %s in the mobile shell', (path, web, shell) => {
+  expect(hasMobileHeader(path, 'browser')).toBe(web);
+  expect(hasMobileHeader(path, 'shell')).toBe(shell);
+});
 
 test.each([
   ['/chat', '/chat/1', true],
@@ -64,7 +61,7 @@ test.each([
   ['/settings', '/settings/microphone', false],
   ['/meetings', '/meetings/expo', true],
   ['/meetings/expo', '/meetings/expo/sessions/4', false],
-])('from %s to %s the page stays: %s', (from, to, stays) => {
+])('going from %s to %s keeps the page mounted: %s', (from, to, stays) => {
   expect(pageAt(from)?.key === pageAt(to)?.key).toBe(stays);
 });
 
@@ -73,6 +70,6 @@ test.each([
   ['/share/a-secret/', '/share/:token'],
   ['/project-invitations/a-secret', '/project-invitations/:token?'],
   ['/nowhere/a-secret', '*'],
-])('a report about %s names only the page', (path, pattern) => {
+])('replaces the secret in the path %s', (path, pattern) => {
   expect(patternAt(path)).toBe(pattern);
 });

@@ -3,26 +3,25 @@ import { getMobilePlatform } from '#hosts/mobile.ts';
 import { buildConfig } from '#base/buildConfig.ts';
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
-/** Whether this is the bundle that the mobile shell carries. */
+/** Whether this build of the client is part of the mobile shell. */
 export const isShellBuild = buildConfig.target === 'shell';
 
 const windowId = getDesktopHost()?.windowId ?? 'main';
 
 export const isMainWindow = windowId === 'main';
 
-/** The desktop's floating transcript runs this client too, but neither a session nor pages. */
+/**
+ * Whether this is the floating transcript of the desktop shell. Its window runs the client without a session or pages.
+ */
 export const isTranscriptWindow = windowId === 'transcript';
 
-/**
- * An iPhone zooms into a small text as soon as it is edited, unless the page names a largest scale. Fingers zoom in all
- * the same.
- */
+/** Keeps iPhones from zooming in when the user edits a small text. Users can still zoom in with two fingers. */
 export function keepScale(): void {
   if (!/iPhone|iPod/.test(navigator.userAgent)) return;
   document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1';
 }
 
-/** Tells the style sheet where it is drawn. */
+/** Sets attributes on the root element, by which the style sheets distinguish platforms. */
 export function markPlatform(root: HTMLElement): void {
   const android = isShellBuild || /android/i.test(navigator.userAgent);
   root.dataset.platform = android ? 'android' : 'web';

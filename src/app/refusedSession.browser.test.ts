@@ -17,22 +17,26 @@ registerAppCallbacks({ startAnew: reloadPage });
 beforeEach(() => {
   clearTokens();
   resetSession();
-  // Here nothing is loaded anew.
+  // A public page isn't reloaded.
   history.replaceState(null, '', '/login');
 });
 
 test.each([
-  ['of a user', () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }), true],
   [
-    'that has run out before the visit',
+    'of a signed-in user',
+    () => storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 }),
+    true,
+  ],
+  [
+    'that expired before the visit',
     () => {
       localStorage.setItem('vorlane.refresh_token', 'r');
       useAuthStore.setState({ bootstrapping: true });
     },
     false,
   ],
-  ['of nobody, while somebody signs in', () => {}, false],
-])('the end of a session %s', (_, begin, isWorkVoid) => {
+  ['that ended before the user began to sign in again', () => {}, false],
+])('clears the tokens of a session %s', (_, begin, isWorkVoid) => {
   begin();
   const isSameSession = sessionGuard();
   signOutToLogin();
@@ -40,14 +44,17 @@ test.each([
   expect(isSameSession()).toBe(!isWorkVoid);
 });
 
-test.each(['/invite', '/share/abc', '/terms/'])('who is at %s stays there', async (path) => {
-  history.replaceState(null, '', path);
-  signOutToLogin();
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(location.pathname).toBe(path);
-});
+test.each(['/invite', '/share/abc', '/terms/'])(
+  "signing out doesn't leave the public page %s",
+  async (path) => {
+    history.replaceState(null, '', path);
+    signOutToLogin();
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(location.pathname).toBe(path);
+  },
+);
 
-test('a page that alone has a recording leads to the sign-in without being loaded anew', async () => {
+test('opens the sign-in page without a reload if only this page still holds a recording', async () => {
   const commit = beginLocalCommit();
   history.replaceState(null, '', '/timeline?q=tides');
   storeTokens({ access_token: 'a', refresh_token: 'r', expires_in: 60 });

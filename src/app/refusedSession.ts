@@ -4,19 +4,20 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { reloadPage } from './reloadPage.ts';
 
 /**
- * Ends a session that the service has refused, and leads to the sign-in page from one that needs a session. A late call
- * of that session knows no reason.
+ * Ends a session that the service has refused, and opens the sign-in page if the current page needs an account. Late
+ * requests of the session call this function without a reason, so the known reason is the default.
  */
 export function signOutToLogin(reason = useAuthStore.getState().refusal): void {
   if (hasAccessToken()) {
     clearTokens();
     return leaveSession({ reason });
   }
-  // The page has only started, as a visitor's: its guards know whether it needs an account.
+  // The page is still starting. Its guards will open the sign-in page if it needs an account.
   if (useAuthStore.getState().bootstrapping) {
     clearTokens();
     return useAuthStore.setState({ refusal: reason });
   }
-  // There may be a sign-in under way, which a late call of the last session must not stop.
+  // Keep the tokens and the session here. This call may come from a late request of the old session, while the user is
+  // signing in again.
   reloadPage({ reason });
 }

@@ -9,58 +9,67 @@ import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isShellBuild } from './platform.ts';
 
-/** What anybody may open. The sign-in is among it, which a reload would break. */
+/**
+ * Whether a page can be opened without an account. The sign-in page is public, too: a reload would interrupt the
+ * sign-in.
+ */
 function isPublicPage(path: string): boolean {
   const page = pageAt(toAppPath(path));
   return page !== undefined && page.frame !== 'app' && !page.signedIn;
 }
 
-/** The end of the session may have stopped a recording, of which the last seconds are still being written. */
+/**
+ * Whether everything recorded is stored on this device. The end of the session may have stopped a recording whose last
+ * seconds are still being written.
+ */
 async function areRecordingsKept(): Promise<boolean> {
   const { areRecordingsSafe } = await import('#features/recorderState/localCommits.ts');
   return areRecordingsSafe();
 }
 
-/** A device that never answers keeps nobody from the sign-in page. */
+/** How long the reload waits for `until`, which may never settle. */
 const longestWaitMs = 30_000;
 
-/** Until a site that could not be reached is looked for again. */
+/** The interval of checks whether the site is reachable. */
 const nextLookMs = 3000;
 
-/** A page that is still there by then does not load anew. */
+/** If the page still exists after this time, the user has cancelled the reload. */
 const reloadTimeMs = 10_000;
 
 /**
- * Loads the page anew with nothing of the former account in memory: for whoever has signed in since, or as the sign-in
- * page. Who did not ask for it learns the reason there, and comes back afterwards.
+ * Reloads the page after the end of a session, so that nothing of the former account stays in memory. If another tab
+ * has signed in since, the page opens for that user. Otherwise the sign-in page opens, shows the reason, and later
+ * returns to the current page unless the user signed out.
  */
 export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'userId'>): void {
   const { pathname, search, hash } = location;
-  // Late calls of the last session end here again, and know no reason.
+  // Late requests of the old session call this function again, without a reason.
   if (useAuthStore.getState().leaving) return;
   if (isPublicPage(pathname) && !readStoredRefreshToken()) return;
   const ofUser = forget ? { isAskedFor: true } : { returnTo: pathname + search + hash };
   const usr = reason ? { loginNotice: reason, ...ofUser } : { returnTo };
-  // The guards would show a sign-in page that goes while it is being filled in.
+  // Without this, the guards would open a sign-in page, and the reload would interrupt the user there.
   useAuthStore.setState({ leaving: 'now' });
   setTimeout(async () => {
     await withSoftTimeout(Promise.resolve(until), longestWaitMs);
     const isKept = await areRecordingsKept().catch(() => true);
     if (useAuthStore.getState().authed) return;
-    // A full disk has left the sound to the memory of this page, where it waits for its user.
+    // The disk is full, so only this page's memory holds the recording. Open the sign-in page without a reload.
     if (!isKept) {
-      // The guards know no reason: they may lead on only once this page is shown.
+      // Clear `leaving` only after the sign-in page is rendered. Otherwise the guards would open the sign-in page
+      // without the reason.
       await openAppPath(appRoutes.login, { replace: true, state: usr, flushSync: true });
       return useAuthStore.setState({ leaving: undefined });
     }
     if (!readStoredRefreshToken()) history.replaceState({ usr }, '', appRoutes.login);
-    // The browser would put a page of its own in the place of this one. The mobile shell carries the client.
+    // If the site is unreachable, a reload would end on the browser's own error page. The mobile shell contains the
+    // client, so it needn't wait.
     while (!isShellBuild && !(await isSiteReachable())) {
       if (!readStoredRefreshToken()) useAuthStore.setState({ leaving: 'onceOnline' });
       await abortableDelay(nextLookMs);
     }
     location.reload();
-    // Whoever has unsaved words is asked by the browser first, and may stay.
+    // If there is unsaved text, the browser asks the user before it reloads, and the user may stay.
     setTimeout(() => useAuthStore.setState({ leaving: undefined }), reloadTimeMs);
   });
 }

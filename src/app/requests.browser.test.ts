@@ -66,7 +66,7 @@ test.each([
     () => chatSessionsApi.listChatSessions('', '', true),
     { include_archived: 'true' },
   ],
-])('%s asks for what is wanted and nothing else', async (call, ask, query) => {
+])('%s sends the expected query', async (call, ask, query) => {
   await service.script(call, { status: 200, body: {} });
   await ask();
   expect(await service.requests()).toEqual([expect.objectContaining({ call, query })]);
@@ -125,13 +125,13 @@ test.each([
       page: expect.any(String),
     }),
   ],
-])('%s sends what the service reads', async (call, reply, ask, body) => {
+])('%s sends the expected body', async (call, reply, ask, body) => {
   await service.script(call, { status: 200, body: reply });
   await ask();
   expect(await service.requests()).toEqual([expect.objectContaining({ call, body })]);
 });
 
-test('what cannot be right is refused before anything is sent', async () => {
+test('rejects invalid dates without sending a request', async () => {
   const content = { title: 'Tea', start_at: 'noon', time_zone: 'Europe/Paris' };
   await expect(schedulesApi.createScheduleEvent({ content })).rejects.toThrow(
     'schedule start_at is required',

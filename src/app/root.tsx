@@ -19,7 +19,7 @@ interface Crash {
   traceId: string;
 }
 
-/** Replaces the whole interface when a part outside the pages fails. */
+/** Replaces the whole interface after an error outside the pages. */
 class AppErrorBoundary extends Component<{ children: ReactNode }, Crash> {
   override state: Crash = { failed: false, traceId: '' };
 
@@ -55,15 +55,18 @@ function WhileSignedIn() {
   return authed && <SignedInCompanions />;
 }
 
-/** Tells a shell that brings new clients that this one works: one that does not is taken back. */
+/**
+ * Reports to the native shell that this version of the client has started. Without the report, the shell returns to the
+ * version before.
+ */
 function CleanStart() {
   useEffect(() => {
-    let stands = true;
+    let isMounted = true;
     void import('#features/updates/webBundle.ts').then(({ notifyWebBundleReady }) => {
-      if (stands) void notifyWebBundleReady();
+      if (isMounted) void notifyWebBundleReady();
     });
     return () => {
-      stands = false;
+      isMounted = false;
     };
   }, []);
   return null;
@@ -71,7 +74,7 @@ function CleanStart() {
 
 function render(content: ReactNode): void {
   createRoot(document.getElementById('root')!).render(<StrictMode>{content}</StrictMode>);
-  // Nobody rests on a button before the page is there.
+  // Nobody needs a tooltip before the page is shown, so load the tooltips later.
   whenIdle(
     () => void import('#ui/base/tooltips.ts').then(({ showTooltips }) => showTooltips(document)),
   );
@@ -96,7 +99,7 @@ export function renderAppRoot(): void {
   );
 }
 
-/** The desktop's floating transcript window shows nothing of the application around its content. */
+/** Renders the floating transcript of the desktop shell, which has a window of its own. */
 export async function renderTranscriptWindowRoot(): Promise<void> {
   const { default: Transcript } =
     await import('#features/live/floating/FloatingTranscriptRoot.tsx');

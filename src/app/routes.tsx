@@ -34,7 +34,10 @@ import { RequireEnterpriseKnowledge, RequireOnboarding, RequireSignIn } from './
 import { RootRouteElement } from './RootRouteElement.tsx';
 import { RouteErrorElement } from './RouteErrorElement.tsx';
 
-/** Nothing has this address. Whether that is said within the frame depends on the session, which may still come. */
+/**
+ * Shown for an unknown address. The frame around the message depends on the session, so wait until the session is
+ * known.
+ */
 function PageNotFound() {
   const bootstrapping = useAuthStore((state) => state.bootstrapping);
   return bootstrapping ? <StartupErrorScreen /> : <RouteErrorElement notFound />;
@@ -64,7 +67,9 @@ const pages: Page[] = [
 
 const demoConference = '/meetings/vorlane-demo';
 
-/** The last one alone would give way to the pages that conferences have. */
+/**
+ * The pattern with `*` alone isn't enough: routes such as `/meetings/:slug/schedule` are more specific and would win.
+ */
 const demoAddresses = [
   ...pages
     .map(({ path }) => pathPattern(path))
@@ -73,7 +78,7 @@ const demoAddresses = [
   `${demoConference}/*`,
 ];
 
-/** Addresses without a page of their own, and where they lead. */
+/** Addresses without a page of their own, and the addresses to which they redirect. */
 const redirects = {
   [`${appRoutes.universalLink}*`]: appRoutes.home,
   '/work/*': appRoutes.chat,
@@ -115,14 +120,14 @@ const routeOf = (page: Page): RouteObject => ({
   handle: page,
 });
 
-/** Every address of the client. The most specific wins, whatever the order. */
+/** All routes of the client. Their order doesn't matter, because React Router chooses the most specific one. */
 export const routes: RouteObject[] = [
   {
     element: <RootRouteElement />,
     errorElement: <RouteErrorElement />,
     children: [
       {
-        // A page that fails leaves the frame around it as it is.
+        // Shows the errors of a page within the frame.
         errorElement: <RouteErrorElement />,
         children: [
           {

@@ -58,23 +58,26 @@ function open(path: string) {
 beforeEach(() => service.reset());
 
 test.each([
-  ['own', 1, 'A recording is running'],
-  ["somebody else's", 2, 'You’ll need to sign in again'],
-])('whoever signs out is told what happens to their %s recording', async (_, userId, told) => {
-  await useAuthStore.getState().signIn(sam);
-  open('/settings');
-  localStorage.setItem(`vorlane:recording:${userId}:r1`, '{}');
-  let stopRecording = () => {};
-  const recording = () => new Promise<void>((resolve) => (stopRecording = resolve));
-  void navigator.locks.request(`${recordingLock}r1`, recording);
-  await page.getByRole('button', { name: 'Leave' }).click();
-  await expect.element(page.getByText(told)).toBeVisible();
-  await page.getByRole('button', { name: 'Cancel' }).click();
-  stopRecording();
-  localStorage.removeItem(`vorlane:recording:${userId}:r1`);
-});
+  ['own recording', 1, 'A recording is running'],
+  ["another user's recording", 2, 'You’ll need to sign in again'],
+])(
+  'asks before signing out, and mentions a running recording only if it belongs to the user: %s',
+  async (_, userId, told) => {
+    await useAuthStore.getState().signIn(sam);
+    open('/settings');
+    localStorage.setItem(`vorlane:recording:${userId}:r1`, '{}');
+    let stopRecording = () => {};
+    const recording = () => new Promise<void>((resolve) => (stopRecording = resolve));
+    void navigator.locks.request(`${recordingLock}r1`, recording);
+    await page.getByRole('button', { name: 'Leave' }).click();
+    await expect.element(page.getByText(told)).toBeVisible();
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    stopRecording();
+    localStorage.removeItem(`vorlane:recording:${userId}:r1`);
+  },
+);
 
-test('whoever has written on elsewhere while they were asked is asked once more', async () => {
+test('asks again before signing out if another tab has stored unsaved text since the first question', async () => {
   await useAuthStore.getState().signIn(sam);
   open('/settings');
   await page.getByRole('button', { name: 'Leave' }).click();
@@ -86,7 +89,7 @@ test('whoever has written on elsewhere while they were asked is asked once more'
   await expect.poll(() => useAuthStore.getState().authed).toBe(false);
 });
 
-test('the desktop application completes only what it has asked WeChat for', async () => {
+test("the desktop application ignores WeChat links that it hasn't requested", async () => {
   await useAuthStore.getState().signIn(sam);
   const router = open('/settings');
   const comeBack = (...urls: string[]) => {
@@ -102,7 +105,7 @@ test('the desktop application completes only what it has asked WeChat for', asyn
     { provider: 'wechat', credential: { authorization_code: { code: 'own' } } },
   ]);
 
-  // What was begun before somebody signed in by another way signs nobody else in.
+  // The user has signed in by another way since this WeChat sign-in began, so the link must not change the user.
   comeBack(buildDesktopWechatLink('forgotten', createDesktopWechatState()), 'vorlane://timeline');
   await expect.poll(() => router.state.location.pathname).toBe('/timeline');
 

@@ -5,7 +5,7 @@ import { readCheckpoint } from '#features/realtime/checkpoints/checkpointDatabas
 import { storedFiles } from '#features/upload/copies/fileDatabase.ts';
 import { holdsPieces } from '#features/upload/copies/piecesDatabase.ts';
 
-test('no window that still records is cut off from its sound by one of a newer version', async () => {
+test('keeps the versions of databases with sound, because a higher version would disconnect windows that still record', async () => {
   await Promise.all([
     holdsPieces('none'),
     storedFiles.get('none'),

@@ -10,7 +10,7 @@ import { appRoutes, toAppPath } from '#routing/paths.ts';
 import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
-/** The service may be away while the network is there, and soon forgets to whom it owes an answer. */
+/** How often failed sign-outs are sent again. The service may be down although the device is online. */
 const farewellIntervalMs = 60_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
@@ -30,16 +30,16 @@ async function loadRecordings(): Promise<void> {
   await useMomentStore.getState().loadMoments();
 }
 
-/** Whoever has signed in sees the frame and their recordings next: both load while the user is still asked for. */
+/** Loads the frame and the user's recordings right after a sign-in, while the account is still loading. */
 function loadAfterSignIn(): void {
   useAuthStore.subscribe(({ authed }, before) => {
-    // What fails here fails again when the frame is shown, and is dealt with there.
+    // Ignore errors here: the frame loads both again, and shows errors then.
     if (authed && !before.authed)
       void Promise.allSettled([ApplicationFrame.preload(), loadRecordings()]);
   });
 }
 
-/** Takes up the stored session. The desktop shell must be listening by then, if it can. */
+/** Restores the stored session. The desktop shell is connected first, so that it receives the state of the session. */
 export async function startSession(): Promise<void> {
   loadAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
@@ -47,7 +47,8 @@ export async function startSession(): Promise<void> {
       console.error('[start] the desktop shell could not be linked', failure);
     });
   }
-  // What comes back from WeChat may be for another window. This one then closes, and must not take a renewal with it.
+  // A response from WeChat may be meant for another window. This window then closes, and a refreshed token would be
+  // lost.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
   pollWhileOnline(retryServiceSignOuts, farewellIntervalMs);
   const signingIn = useAuthStore.getState().bootstrap();

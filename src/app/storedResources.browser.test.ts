@@ -14,7 +14,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));
 
-test('a todo is kept, and a change against an older state of it is refused', async () => {
+test('stores a todo, and rejects a change that is based on an older version', async () => {
   const { todo_id, etag } = await todosApi.createTodo({ title: 'Call Agnes' });
   const done = await todosApi.updateTodo(
     todo_id,
@@ -27,7 +27,7 @@ test('a todo is kept, and a change against an older state of it is refused', asy
   expect(await todosApi.getTodo(todo_id)).toEqual(done);
 });
 
-test('a reminder is listed until the user has seen it, and every change is announced', async () => {
+test('lists a reminder until the user has acknowledged it, and announces every change', async () => {
   const changes: string[] = [];
   const unsubscribe = subscribeScheduleChanges(({ type }) => changes.push(type));
   const content = { title: 'Tea', start_at: '2030-03-05T15:00:00Z', time_zone: 'Europe/Paris' };
@@ -52,7 +52,7 @@ test('a reminder is listed until the user has seen it, and every change is annou
   unsubscribe();
 });
 
-test('a question to the assistant becomes a thread, also when the token has run out', async () => {
+test('a question to the assistant creates a thread, even after the access token has expired', async () => {
   await service.script('POST /profile/chat:stream', { status: 401 });
   const pieces: string[] = [];
   const turn = await chatTurnsApi.chatWithProfileStream({
@@ -74,7 +74,7 @@ test('a question to the assistant becomes a thread, also when the token has run 
   expect((await chatSessionsApi.listChatSessions()).items).toContainEqual(renamed);
 });
 
-test('a stopped turn says no more', async () => {
+test('stops a turn of the assistant', async () => {
   const idempotencyKey = 'stopped-1';
   const control = new AbortController();
   await service.holdProcessing();
@@ -92,7 +92,7 @@ test('a stopped turn says no more', async () => {
     .toBe('stopped');
 });
 
-test('the days of the user are told as the service knows them', async () => {
+test('returns the activity of the user by day', async () => {
   const time_zone = 'UTC';
   const range = { time_zone, start_day: '2020-01-01', end_day: '2099-12-31' };
   const { days, active_days } = await activityApi.getActivityHeatmap(range);
@@ -102,7 +102,7 @@ test('the days of the user are told as the service knows them', async () => {
   expect(moments).toHaveLength(summary.moment_count);
 });
 
-test('everything that opens a page of the user is answered', async () => {
+test("answers the requests with which the user's pages open", async () => {
   expect((await themesApi.listThemes()).settings.effective_theme_id).toBe('default');
   expect((await chatApi.getChatStarters()).items).toHaveLength(4);
   expect(await suggestionsApi.getSuggestionEventCursor()).toBeGreaterThan(0n);

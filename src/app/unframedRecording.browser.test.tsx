@@ -9,7 +9,7 @@ import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { RootRouteElement } from './RootRouteElement.tsx';
 
-test('beside a page without the frame a recording says that it has paused, and can be ended', async () => {
+test('a page without the frame shows that the recording has paused, and can stop the recording', async () => {
   const stopRecording = vi.fn();
   writeRecorder({ phase: 'recording', stopRecording });
   onTestFinished(() => writeRecorder({ phase: 'idle', pauseReason: undefined }));

@@ -18,21 +18,27 @@ export function getDesktopInfo(): DesktopHostInfo | undefined {
   };
 }
 
-/** Whether an application of the user's device shows this page, and not a browser or the mini program. */
+/** Whether a native application shows this page, and not a browser or the mini program. */
 export const isNativeShell = (): boolean =>
   buildConfig.target === 'shell' || isDesktopHost() || isHarmonyHost();
 
-/** Whether a tab lasts until its user closes it. Applications are quit, and phones end them when they need the room. */
+/**
+ * Whether a tab stays open until the user closes it. Native applications can be quit, and phones end them to free
+ * memory.
+ */
 export const hasLastingTabs = (): boolean => !isNativeShell();
 
-/** The version of the application that the user runs: the native one, else that of this client. */
+/** Returns the version of the native application, or of this client if there is none. */
 export const getAppVersion = (): string =>
   getDesktopInfo()?.appVersion || getHarmonyHostInfo()?.appVersion || buildConfig.appVersion;
 
-/** The site that links for other people lead to. */
+/** Returns the origin for links that the user shares with other people. */
 export const getPublicSiteOrigin = (): string =>
   getDesktopInfo()?.publicSiteOrigin || effectiveSiteOrigin();
 
-/** Whether an ordinary browser shows this client, where WeChat can lead back to a page of the site. */
+/**
+ * Whether this client was built for browsers and doesn't run in HarmonyOS. Only then can WeChat return to a page of the
+ * site.
+ */
 export const isPlainBrowserBuild = (): boolean =>
   buildConfig.target === 'browser' && !isHarmonyHost();

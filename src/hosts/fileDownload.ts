@@ -35,7 +35,7 @@ function downloadFile(content: Blob, filename: string): void {
   setTimeout(() => URL.revokeObjectURL(link.href), linkLifetime);
 }
 
-/** Gives the file to the user: as a download, on iOS through the shell's file export. */
+/** Saves a file for the user: as a download, or on iOS with the shell's file export. */
 export async function saveFile(content: Blob, filename: string): Promise<void> {
   if (getMobilePlatform() !== 'ios') return downloadFile(content, filename);
   const plugin = findFileExport('FileExport') ?? findFileExport('FileDownloads');

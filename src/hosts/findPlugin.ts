@@ -1,4 +1,4 @@
-/** A shell's plugin, if it offers every listed method: shells differ, and older ones lack some. */
+/** Returns a plugin of a native shell if it has all listed methods. Older shells lack some of them. */
 export function findPlugin<Plugin>(
   plugins: Record<string, unknown> | undefined,
   name: string,

@@ -19,7 +19,7 @@ afterEach(() => {
 });
 
 describe.each(['appshell', 'legacy'] as const)('the %s host', (generation) => {
-  test('lends its permissions and hears of the recording', async () => {
+  test('provides its permissions, and receives the state of the recording', async () => {
     const host = installHarmonyHost({ generation, decision: 'denied', appVersion: '4.0' });
     expect([isHarmonyHost(), isNativeShell(), getAppVersion()]).toEqual([true, true, '4.0']);
     expect(await readHarmonyMicrophonePermission()).toEqual({ microphone: 'prompt' });
@@ -34,7 +34,7 @@ describe.each(['appshell', 'legacy'] as const)('the %s host', (generation) => {
     );
   });
 
-  test('tells of interruptions until the subscription or the host is gone', async () => {
+  test('reports interruptions until the subscription or the host is removed', async () => {
     const host = installHarmonyHost({ generation });
     const interrupted = vi.fn();
     const subscription = await onHarmonyInterruption(interrupted);
@@ -50,7 +50,7 @@ describe.each(['appshell', 'legacy'] as const)('the %s host', (generation) => {
   });
 });
 
-test('an unfit recording state never reaches the plugin host', async () => {
+test('rejects an invalid recording state without calling the host', async () => {
   const host = installHarmonyHost();
   await expect(
     callHarmonyHost('setRecordingState', { active: 1, finishing: false }),
@@ -58,7 +58,7 @@ test('an unfit recording state never reaches the plugin host', async () => {
   expect(host.calls).toEqual([]);
 });
 
-test('a shell of another kind hides an older Harmony host', () => {
+test('ignores an older HarmonyOS host if the page has another shell, too', () => {
   installHarmonyHost({ generation: 'legacy' });
   Object.assign(window, { appshell: { platform: 'desktop', plugins: {} } });
   expect(isHarmonyHost()).toBe(false);
@@ -76,7 +76,7 @@ describe('a request to an older host', () => {
   const respond = (detail: object) =>
     window.dispatchEvent(new CustomEvent('vorlane:harmony-response', { detail }));
 
-  test('fails after its time, and its late answer harms nobody', async () => {
+  test('fails after a timeout, and ignores the late response', async () => {
     vi.useFakeTimers();
     const posted = silence();
     const late = expect(callHarmonyHost('getPermissions')).rejects.toThrow(
@@ -91,7 +91,7 @@ describe('a request to an older host', () => {
     expect(await next).toBe('opened');
   });
 
-  test('fails when the page is hidden, and works again after it', async () => {
+  test('fails when the page is hidden, and works again afterwards', async () => {
     const posted = silence();
     const calls = [callHarmonyHost('getPermissions'), callHarmonyHost('openSettings')];
     hide();

@@ -5,7 +5,7 @@ const page = 'https://vorlane.example';
 const told = { protocolVersion: 1, platform: 'harmony', appVersion: ' 2.1 ', siteOrigin: page };
 const hostTelling = (info: unknown) => ({ getInfo: () => JSON.stringify(info) });
 
-test('a valid host is taken with its version as written', () => {
+test('accepts a valid host, and returns its version unchanged', () => {
   expect(readHarmonyHostInfo(hostTelling(told), page)).toEqual(told);
 });
 
@@ -17,6 +17,6 @@ test.each([
   ['another site', { ...told, siteOrigin: 'https://other.example' }, page],
   ['plain http', { ...told, siteOrigin: 'http://vorlane.example' }, 'http://vorlane.example'],
   ['a list', [told], page],
-])('a host with %s is none', (_title, info, pageOrigin) => {
+])('rejects a host with %s', (_title, info, pageOrigin) => {
   expect(readHarmonyHostInfo(hostTelling(info), pageOrigin)).toBeUndefined();
 });

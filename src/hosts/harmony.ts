@@ -36,7 +36,7 @@ function callPluginHost(
   }
 }
 
-/** Asks the host for one of the four things that it does for the client. */
+/** Calls one of the four methods that each HarmonyOS host provides. */
 export async function callHarmonyHost(
   method: HarmonyMethod,
   inputs: Record<string, unknown> = {},
@@ -60,7 +60,9 @@ export async function readHarmonyMicrophonePermission(
   return { microphone };
 }
 
-/** Tells when the system interrupts a recording, until the page is hidden or the subscription removed. */
+/**
+ * Calls back when the system interrupts a recording. The subscription ends when it is removed or the page is hidden.
+ */
 export async function onHarmonyInterruption(
   callback: () => void,
 ): Promise<{ remove(): Promise<void> }> {

@@ -11,12 +11,12 @@ export interface HarmonyHostInfo {
 
 export type HarmonyPlugins = Record<string, unknown>;
 
-/** The host comes in two generations: one with plugins, and an older one that talks by messages. */
+/** Newer hosts have plugins. Older hosts exchange messages with the page. */
 type HarmonyHost =
   | { kind: 'appshell'; info: HarmonyHostInfo; plugins: HarmonyPlugins }
   | { kind: 'legacy'; info: HarmonyHostInfo; bridge: HarmonyBridge };
 
-/** What the host tells about itself. Nothing when a field is not as it must be; fails on text that is not JSON. */
+/** Returns what the host reports about itself, or undefined if a field is invalid. Throws if the text isn't JSON. */
 export function readHarmonyHostInfo(
   host: unknown,
   pageOrigin: string,
@@ -32,7 +32,7 @@ export function readHarmonyHostInfo(
   return { protocolVersion: 1, platform: 'harmony', appVersion, siteOrigin };
 }
 
-/** Looked up on every use: a host may come or go while the page stays. */
+/** Returns the current host. Call this for each use, because a host may appear or disappear while the page is open. */
 export function getHarmonyHost(): HarmonyHost | undefined {
   try {
     const page = window as unknown as Record<string, unknown>;

@@ -6,7 +6,7 @@ export type HarmonyMethod =
   | 'openSettings'
   | 'setRecordingState';
 
-/** How long a host may take; the two long ones wait for the user. */
+/** The timeout of each method in milliseconds. The long timeouts leave the user time to answer. */
 export const answerLimits: Record<HarmonyMethod, number> = {
   getPermissions: 15_000,
   requestMicrophone: 120_000,
@@ -59,7 +59,7 @@ function listenForAnswers(): void {
   window.addEventListener('pagehide', closeRequests, listening);
 }
 
-/** Sends one request to an older Harmony host, which answers with a window event that bears the same id. */
+/** Sends a request to an older HarmonyOS host. The response is a window event with the same id. */
 export function postHarmonyRequest(
   bridge: HarmonyBridge,
   method: HarmonyMethod,

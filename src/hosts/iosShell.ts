@@ -1,4 +1,4 @@
 import { getMobilePlatform } from '#hosts/mobile.ts';
 
-/** iOS takes microphone, databases and timers away from pages that cannot be seen. */
+/** Whether this page runs in the iOS shell. iOS stops the microphone, databases and timers of hidden pages. */
 export const isIosShell = (): boolean => getMobilePlatform() === 'ios';

@@ -1,19 +1,19 @@
-/** What a plugin answers, sooner or later, when a listener is added to it. */
+/** The handle that a plugin returns for an added listener. */
 export interface ListenerHandle {
   remove(): unknown;
 }
 
-/** A plugin that tells of events: what it tells, by the name of the event. */
+/** A plugin that fires events. `Events` holds the type of each event's details. */
 export interface Emitter<Events> {
   addListener<Name extends keyof Events>(
     event: Name,
     listener: (detail: Events[Name]) => void,
   ): Promise<ListenerHandle>;
-  /** Never there: it lets the compiler know the events of a plugin. */
+  /** Never set. Lets the compiler infer `Events` from the type of a plugin. */
   readonly events?: Events;
 }
 
-/** Adds a listener that can be removed at once, also while the host is still adding it. */
+/** Adds a listener. `remove` works at once, even while the host is still adding the listener. */
 export function addHostListener<Events, Name extends keyof Events>(
   plugin: Emitter<Events>,
   event: Name,

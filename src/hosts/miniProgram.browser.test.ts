@@ -15,14 +15,14 @@ beforeEach(() => {
   Reflect.deleteProperty(window, 'wx');
 });
 
-test('outside the mini program nothing is loaded or opened', async () => {
+test('loads and opens nothing outside the mini program', async () => {
   expect(isMiniProgram()).toBe(false);
   expect(await loadMiniProgramApi()).toBeNull();
   expect(await copyTextInMiniProgram('text')).toBe(false);
   expect(document.querySelector('script[src*="wx"]')).toBeNull();
 });
 
-test('a script that does not load is tried again', async () => {
+test('loads the script again after an error', async () => {
   installMiniProgram({ scriptLoaded: false });
   const added = vi.spyOn(document.head, 'append').mockImplementation((script) => {
     (script as HTMLScriptElement).dispatchEvent(new Event('error'));
@@ -33,7 +33,7 @@ test('a script that does not load is tried again', async () => {
   added.mockRestore();
 });
 
-test('the share menu gets a page of this site or nothing', async () => {
+test('passes only pages of this site to the share menu', async () => {
   const { messages } = installMiniProgram();
   const share = { title: miniProgramShareTitle(' Talk '), path: '/share/abc', imageUrl: null };
   await postMiniProgramShare(share);
@@ -49,7 +49,7 @@ test('the share menu gets a page of this site or nothing', async () => {
   ]);
 });
 
-test('pages of the mini program open with what they need', async () => {
+test('opens pages of the mini program, but none with an empty or unsafe value', async () => {
   const { pages } = installMiniProgram();
   expect(await copyTextInMiniProgram('')).toBe(false);
   expect(await copyTextInMiniProgram('a&b')).toBe(true);

@@ -2,12 +2,12 @@ import { useSyncExternalStore } from 'react';
 
 declare global {
   interface Window {
-    /** Set by WeChat on pages that it shows, not always before their first script runs. */
+    /** Set by WeChat on pages that it shows, but sometimes only after the page's first script has run. */
     __wxjs_environment?: string;
   }
 }
 
-/** Whether the page is shown by the web view of the WeChat mini program. */
+/** Whether the WeChat mini program shows this page. */
 export function isMiniProgram(): boolean {
   return window.__wxjs_environment === 'miniprogram' || navigator.userAgent.includes('miniProgram');
 }
@@ -17,5 +17,5 @@ function onWechatReady(changed: () => void): () => void {
   return () => document.removeEventListener('WeixinJSBridgeReady', changed);
 }
 
-/** `isMiniProgram` for a component, which follows a mark that WeChat sets late. */
+/** Returns `isMiniProgram` in a component. WeChat may identify itself late, and the component then renders again. */
 export const useIsMiniProgram = (): boolean => useSyncExternalStore(onWechatReady, isMiniProgram);

@@ -7,7 +7,7 @@ interface MiniProgramApi {
   navigateTo?(page: { url: string; success(): void; fail(): void }): void;
 }
 
-/** What the mini program's own share menu offers. */
+/** The page that the mini program's share menu offers to share. */
 export interface MiniProgramShare {
   title: string;
   path: string;
@@ -35,17 +35,17 @@ const loadScript = singleFlight(
     }),
 );
 
-/** The mini program around this page, or null where there is none or its script does not load. */
+/** Returns the API of the mini program, or null if there is none or its script doesn't load. */
 export async function loadMiniProgramApi(): Promise<MiniProgramApi | null> {
   if (!isMiniProgram()) return null;
   if (!findApi()) await loadScript();
   return findApi();
 }
 
-/** A path of this site without query, fragment or blanks. */
+/** Whether a path belongs to this site, without a query, a fragment or spaces. */
 const isInAppPath = (path: string): boolean => /^\/(?!\/)[^?#\s]*$/.test(path);
 
-/** Tells the share menu what to share for this page; null leaves it to the mini program. */
+/** Sets the page that the mini program's share menu offers. With null, the mini program chooses by itself. */
 export async function postMiniProgramShare(share: MiniProgramShare | null): Promise<void> {
   const message = {
     type: 'appshell:share',
@@ -56,11 +56,11 @@ export async function postMiniProgramShare(share: MiniProgramShare | null): Prom
   try {
     api?.postMessage({ data: message });
   } catch {
-    // The menu then shares what it shared before.
+    // The share menu keeps what it offered before.
   }
 }
 
-/** Opens a page of the mini program, and tells whether it opened. */
+/** Opens a page of the mini program. Returns whether the page has opened. */
 export async function openMiniProgramPage(
   page: string,
   query: Record<string, string>,
@@ -73,7 +73,8 @@ export async function openMiniProgramPage(
       clearTimeout(timer);
       resolve(opened);
     };
-    // While the opened page covers this one, nobody can tell whether it is still opening.
+    // The new page may already cover this one, although `success` hasn't been called yet. So keep waiting while this
+    // page is hidden.
     const wait = () => {
       timer = setTimeout(() => (document.hidden ? wait() : answer(false)), openLimit);
     };

@@ -10,11 +10,11 @@ const { getMobilePlatform } = await import('./mobile.ts');
 
 afterEach(() => vi.restoreAllMocks());
 
-test('the shell tells its platform', () => {
+test('returns the platform of the shell', () => {
   expect([isNativeShell(), getMobilePlatform()]).toEqual([true, 'android']);
 });
 
-test('links open their pages, eight at a time and no other site', async () => {
+test('opens links of this site, at most eight at a time', async () => {
   const host = installMobileShell();
   const many = Array.from({ length: 10 }, () => ({ kind: 'link', value: '/chat' }));
   host.answer('AppControl.takePendingLinks', { links: many });
@@ -33,7 +33,7 @@ test('links open their pages, eight at a time and no other site', async () => {
   expect(host.inputsOf('AppControl.takePendingLinks')).toHaveLength(2);
 });
 
-test('links that come while others are taken are taken once afterwards', async () => {
+test('takes links that arrive during a request with one further request', async () => {
   const host = installMobileShell();
   let release: (answer: object) => void = () => undefined;
   host.answer('AppControl.takePendingLinks', new Promise((resolve) => (release = resolve)));
@@ -45,7 +45,7 @@ test('links that come while others are taken are taken once afterwards', async (
   uninstall();
 });
 
-test('an iPhone exports a file in parts', async () => {
+test('exports a file in parts on an iPhone', async () => {
   const host = installMobileShell({ platform: 'ios' });
   const content = Array.from({ length: 55_000 }, (_, line) => line).join('\n');
   await saveFile(new Blob([content]), 'notes/of: today.pdf');
@@ -62,7 +62,7 @@ test('an iPhone exports a file in parts', async () => {
   await expect(saveFile(new Blob(['x']), 'a.txt')).rejects.toThrow('update the iOS application');
 });
 
-test('elsewhere a file is a download', async () => {
+test('downloads a file on all other systems', async () => {
   installMobileShell({ platform: 'android' });
   const clicked = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (
     this: HTMLAnchorElement,
@@ -73,7 +73,7 @@ test('elsewhere a file is a download', async () => {
   expect(clicked).toHaveBeenCalledTimes(1);
 });
 
-test('images go to the gallery and to the share sheet', async () => {
+test('saves an image to the gallery, and shares an image', async () => {
   const host = installMobileShell();
   expect(await saveImageFile(new Blob(['x']), 'card.png')).toBe('gallery');
   expect(await host.savedFiles.get('card.png')?.text()).toBe('x');

@@ -3,7 +3,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { findPlugin } from './findPlugin.ts';
 import type { Emitter } from './listeners.ts';
 
-/** The mobile shell's own confirmation dialog, shown before the system asks. */
+/** Texts of the mobile shell's own dialog, which appears before the system asks for a permission. */
 export interface PermissionConfirmTexts {
   title: string;
   body: string;
@@ -11,7 +11,7 @@ export interface PermissionConfirmTexts {
   cancelText: string;
 }
 
-/** "granted", "blocked" or "dismissed"; anything else leaves the decision to the current permission states. */
+/** "granted", "blocked" or "dismissed". After any other answer, the current state of the permission counts. */
 export type PermissionAnswer = { outcome?: string } | undefined;
 
 export interface MiniProgramCard {
@@ -37,9 +37,9 @@ interface FileExport {
 
 export interface NativeRecorderChunk {
   sessionId?: string;
-  /** 1, 2, 3 … without gaps within a session. */
+  /** Numbered from 1 without gaps within a session. */
   seq: number;
-  /** Base64 of mono 16-bit little-endian samples. */
+  /** Mono 16-bit little-endian samples in Base64. */
   data: string;
   level?: number;
   sampleRate?: number;
@@ -54,7 +54,7 @@ export interface NativeRecorderSession {
   lastSeq: number;
 }
 
-/** Everything that the mobile shell offers, by plugin. A shell may lack any plugin and any method. */
+/** The plugins of the mobile shell. Any plugin and any method may be missing. */
 export interface MobilePlugins {
   WebBundleUpdater: {
     getInfo(): Promise<{ shellVersion?: string; apply?: string }>;
@@ -63,14 +63,14 @@ export interface MobilePlugins {
     notifyReady(): Promise<unknown>;
   };
   AppControl: Emitter<{ appLinkPending: unknown }> & {
-    /** Hands over each waiting link once. */
+    /** Returns each waiting link only once. */
     takePendingLinks(): Promise<{ links?: unknown; paths?: unknown }>;
     saveImage(image: { data: string; filename: string }): Promise<unknown>;
     shareImage(image: { data: string; filename: string; title: string }): Promise<unknown>;
     shareText(message: { title: string; text: string }): Promise<{ cancelled?: boolean }>;
   };
   FileExport: FileExport;
-  /** The name of `FileExport` in older shells. */
+  /** `FileExport`, as older shells name it. */
   FileDownloads: FileExport;
   RecordingKeepAlive: Emitter<{
     recordingLifecycle: {
@@ -136,9 +136,9 @@ export interface MobilePlugins {
       method: string;
       headers: Record<string, string>;
       data?: unknown;
-      /** For data that is not JSON: a file in Base64, or the parts of a form. */
+      /** Set if the data isn't JSON: "file" for a file in Base64, "form" for the parts of a form. */
       dataType?: 'file' | 'form';
-      /** The address is signed: it must go out as it is. */
+      /** Set for a signed URL, which the shell must not change. */
       keepUrl?: boolean;
       responseType: 'arraybuffer' | 'text' | 'json';
       connectTimeout: number;
@@ -154,7 +154,7 @@ export interface MobilePlugins {
     openMiniProgram(card: MiniProgramCard): Promise<{ launched?: boolean }>;
   };
   PushNotifications: {
-    /** The phone's address for push notifications, once the user allowed them. */
+    /** Returns the phone's token for push notifications, if the user has allowed them. */
     getToken(): Promise<{ token?: string }>;
   };
   StatusBarTheme: {
@@ -162,11 +162,14 @@ export interface MobilePlugins {
   };
 }
 
-/** The object that the mobile shell puts on the page before the client starts. */
+/** The object that the mobile shell sets in the page before the client starts. */
 export interface MobileShell {
   platform: 'android' | 'ios';
   plugins: Record<string, unknown>;
-  /** Where the page can load a file of the phone. Older shells serve them below the page's own address. */
+  /**
+   * Returns the URL from which the page can load a file of the phone. Missing in older shells, which serve these files
+   * under the page's own origin.
+   */
   fileAddress?(path: string): string;
 }
 
@@ -180,7 +183,10 @@ export function getMobileShell(): MobileShell | undefined {
 
 export const getMobilePlatform = (): 'android' | 'ios' | undefined => getMobileShell()?.platform;
 
-/** A plugin of the mobile shell that offers every listed method. Ask at each use: shells differ and may change. */
+/**
+ * Returns a plugin of the mobile shell if it has all listed methods. Call this for each use, because the plugins may
+ * change.
+ */
 export const getMobilePlugin = <Name extends keyof MobilePlugins>(
   name: Name,
   methods: readonly (keyof MobilePlugins[Name])[],

@@ -1,6 +1,6 @@
 import { getMobileShell } from './mobile.ts';
 
-/** Below this path the mobile shell serves the phone's files to the page. */
+/** The mobile shell serves the phone's files to the page under this path. */
 const filePrefix = '/_phone_file_';
 
 function fileAddress(path: string): string {
@@ -9,7 +9,7 @@ function fileAddress(path: string): string {
   return `${location.origin}${filePrefix}${path.startsWith('/') ? '' : '/'}${path}`;
 }
 
-/** Some shells answer for their files without a status. */
+/** Whether the shell has sent this response. Some shells send files without an HTTP status. */
 const isShellAnswer = ({ status, type }: Response, address: string): boolean =>
   status === 0 && type === 'basic' && address.startsWith(location.origin + filePrefix);
 

@@ -4,7 +4,7 @@ import { getMobilePlugin } from './mobile.ts';
 
 const mostPaths = 8;
 
-/** A path of this site, and not one that browsers read as the address of another. */
+/** Whether this is a path of this site. Browsers read a path such as `//other.example` as another site. */
 const isSafePath = (path: unknown): path is string =>
   typeof path === 'string' &&
   path.length <= 4096 &&
@@ -12,7 +12,7 @@ const isSafePath = (path: unknown): path is string =>
   // oxlint-disable-next-line no-control-regex -- these are the ones to refuse
   !/[\\\u0000-\u001f]/.test(path);
 
-/** Hands over the pages of the links that people open on the phone. Returns the unsubscribe. */
+/** Calls `open` with the path of each link that the user opens on the phone. Returns a function that stops this. */
 export function installNativeAppLinks(open: (path: string) => void): () => void {
   const control = getMobilePlugin('AppControl', ['takePendingLinks', 'addListener']);
   if (!control) return () => undefined;
@@ -33,7 +33,7 @@ export function installNativeAppLinks(open: (path: string) => void): () => void 
         for (const path of paths.slice(0, mostPaths)) if (isSafePath(path)) open(path);
       }
     } catch {
-      // The links stay with the shell, which tells of them again.
+      // The shell keeps the links, and will fire the event again.
     } finally {
       taking = false;
     }

@@ -7,7 +7,7 @@ const findControl = (method: 'saveImage' | 'shareImage') => getMobilePlugin('App
 
 const dataOf = async (image: Blob) => toBase64(new Uint8Array(await image.arrayBuffer()));
 
-/** Saves an image to the phone's gallery, elsewhere as a file. */
+/** Saves an image to the phone's gallery, or as a download if there is no mobile shell. */
 export async function saveImageFile(
   image: Blob,
   filename: string,

@@ -1,8 +1,8 @@
 const scheme = /^vorlane:(?=\/\/)/i;
 
 /**
- * A link of the application's own scheme as a web address, for the reader of addresses: older browsers find no host in
- * a scheme that they do not know. Nothing for any other link.
+ * Returns a `vorlane://` link as an `https:` URL, or undefined for any other link. Older browsers don't find the host
+ * in a URL with an unknown scheme.
  */
 export const schemeLinkAddress = (link: string): string | undefined =>
   scheme.test(link) ? link.replace(scheme, 'https:') : undefined;

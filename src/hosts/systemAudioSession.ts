@@ -11,7 +11,10 @@ interface SystemAudioPlugin<Answer> extends Emitter<SystemAudioEvents> {
   stop(capture: { sessionId: string }): Promise<unknown>;
 }
 
-/** One capture of the sound that a device plays, as the shells of phones and desktops offer it. */
+/**
+ * Creates a capture of the sound that the device plays. The shells of phones and desktops have the same interface for
+ * this.
+ */
 export function createSystemAudioSession<Answer>(plugin: SystemAudioPlugin<Answer>) {
   const sessionId = randomUuid();
   const listeners: Promise<ListenerHandle>[] = [];
@@ -19,7 +22,7 @@ export function createSystemAudioSession<Answer>(plugin: SystemAudioPlugin<Answe
   let stopped = false;
   return {
     sessionId,
-    /** Tells of this capture only, and of nothing after its stop. */
+    /** Listens to an event of this capture until the capture is stopped. */
     listen<Event extends keyof SystemAudioEvents>(
       event: Event,
       callback: (detail: SystemAudioEvents[Event]) => void,
@@ -31,7 +34,7 @@ export function createSystemAudioSession<Answer>(plugin: SystemAudioPlugin<Answe
       listeners.push(added);
       return remove;
     },
-    /** Waits for the listeners, so that no sound is missed. */
+    /** Starts the capture after all listeners have been added, so that no sound is lost. */
     async start(): Promise<Answer | { started: false; reason: 'cancelled' }> {
       await Promise.all(listeners);
       if (stopped) return { started: false, reason: 'cancelled' };

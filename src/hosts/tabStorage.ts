@@ -1,5 +1,8 @@
 import { hasLastingTabs } from './facts.ts';
 
-/** Returns the storage for what must survive a reload of this tab. Applications forget `sessionStorage` when they end. */
+/**
+ * Returns the storage for data that must survive a reload of this tab. Native applications lose `sessionStorage` when
+ * they end.
+ */
 export const tabStorage = (): Storage =>
   hasLastingTabs() ? window.sessionStorage : window.localStorage;

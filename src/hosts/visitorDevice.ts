@@ -1,6 +1,6 @@
 export type DesktopPlatform = 'windows' | 'macos' | 'linux';
 
-/** In the order in which they are tried: a phone also names the system that its own descends from. */
+/** Patterns in the order in which they are tried. The user agent of a phone also contains "Mac OS X" or "Linux". */
 const platforms: readonly [pattern: RegExp, platform: DesktopPlatform | undefined][] = [
   [/windows|win32|win64/i, 'windows'],
   [/iphone|ipad|ipod|android/i, undefined],
@@ -8,13 +8,13 @@ const platforms: readonly [pattern: RegExp, platform: DesktopPlatform | undefine
   [/linux|x11/i, 'linux'],
 ];
 
-/** The desktop system that a browser names, or nothing for phones and whatever else there is. */
+/** Returns the desktop system that a browser names, or undefined for phones and unknown systems. */
 export const detectDesktopPlatform = (userAgent: string): DesktopPlatform | undefined =>
   platforms.find(([pattern]) => pattern.test(userAgent))?.[1];
 
 export const isMobileUserAgent = (userAgent: string): boolean =>
   /android|iphone|ipad|ipod|harmonyos|mobile/i.test(userAgent);
 
-/** An iPad passes for a Mac, but no Mac has more than one point of touch. */
+/** Whether this is an iPhone or iPad. An iPad may name itself a Mac, but no Mac has more than one touch point. */
 export const isAppleMobileDevice = (userAgent: string, touchPoints = 0): boolean =>
   /iphone|ipad|ipod/i.test(userAgent) || (/macintosh/i.test(userAgent) && touchPoints > 1);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { withTimeout } from './withTimeout.ts';
 
-test('a host that does not answer fails with the message, and no other', async () => {
+test('rejects with the message after the timeout, and otherwise returns the outcome of the work', async () => {
   const silent = new Promise(() => undefined);
   await expect(withTimeout(silent, 5, 'No answer')).rejects.toThrow('No answer');
   expect(await withTimeout(Promise.resolve('here'), 5, 'No answer')).toBe('here');

@@ -1,6 +1,6 @@
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 
-/** The outcome of the work, or a failure with the message when the host takes longer than that. */
+/** Returns the result of the work. Throws an error with the message if the work takes too long. */
 export async function withTimeout<Result>(
   work: Promise<Result>,
   milliseconds: number,

@@ -1,50 +1,56 @@
-/** The end of a session in this window. */
+/** How a session ends in this window. */
 export interface Leave {
-  /** Whose session it was. */
+  /** The user of the ended session. */
   userId?: number;
   /**
-   * Its user has ended it: nothing of them stays on the device but what waits for their return. Where another window has
-   * seen to that, they may have come back since, and this one forgets only what it has written itself.
+   * Set when the user has signed out. "device" removes the user's data from this device, except what is kept for their
+   * return. "window" removes only data that this window has written: another window has removed the rest, and the user
+   * may have signed in again since.
    */
   forget?: 'device' | 'window';
-  /** Why it has ended, or that it has: the sign-in page shows it. */
+  /** The text that the sign-in page shows, such as why the session has ended. */
   reason?: string;
-  /** Where the next sign-in leads, if its user has asked for this end to come in another way. */
+  /** The page to open after the next sign-in. Set when the user has signed out to sign in in another way. */
   returnTo?: string;
-  /** What this page must still see done. */
+  /** Work that must be finished before the page reloads. */
   until?: Promise<unknown>;
 }
 
-/** The recordings whose upload was cut short, as far as this device still holds them. */
+/** Continues interrupted uploads of recordings that are stored on this device. */
 export interface RecordingRecoveries {
-  /** Settles when the stored recordings of the user have been looked through. */
+  /** Resolves once the user's stored recordings have been checked. */
   activateRecordingUploadRecoveries(userId: number): Promise<void>;
   deactivateRecordingUploadRecoveries(): Promise<void>;
 }
 
-/** What this floor must ask of the floors above it. They register it; nothing here imports them. */
-interface UpperFloors {
-  /** Ends the session on this device and shows the sign-in page, with the reason if the user did not ask for it. */
+/**
+ * Functions of higher layers that `transport` calls. The higher layers register them, because `transport` must not
+ * import them.
+ */
+interface UpperLayers {
+  /**
+   * Ends the session on this device and opens the sign-in page. The page shows the reason if the user didn't sign out.
+   */
   signOutToLogin(reason?: string): void;
-  /** Starts the page anew for whoever is signed in by then, as soon as its recordings are safe. */
+  /** Reloads the page for the user who is signed in then, as soon as all recordings are stored. */
   startAnew(leave: Omit<Leave, 'userId'>): void;
-  /** Settles once this page records nobody any more; nothing while it does not. */
+  /** Resolves when this page stops recording. Returns undefined if there is no recording. */
   untilRecorded(): Promise<void> | undefined;
-  /** The address of the page at a path with names in place of what varies in it, some of which is secret. */
+  /** Returns the route pattern of a path, such as `/share/:token`. The path itself may contain a secret. */
   patternAt(path: string): string;
-  /** Whether this device keeps recordings of the user that the service does not have yet. */
+  /** Whether this device stores recordings of the user that the service doesn't have yet. */
   hasUnsentRecordings(): boolean;
-  /** The same for the videos of broadcasts. */
+  /** Whether this device stores broadcast videos of the user that the service doesn't have yet. */
   hasUnsentVideos(userId: number): Promise<boolean>;
   loadRecordingRecoveries(): Promise<RecordingRecoveries>;
-  /** The user's account is gone, and so must be all that this device has kept of their recordings. */
+  /** Deletes all recordings of a user from this device, after their account has been deleted. */
   deleteRecordingsOf(userId: number): Promise<void>;
-  /** Takes over what the mobile shell's own recorder left behind. */
+  /** Takes over recordings that the mobile shell's own recorder has left. */
   recoverNativeRecordings(userId: number): Promise<void>;
 }
 
-/** Until the upper floors have registered, nobody can be led to the sign-in page. */
-export const appCallbacks: UpperFloors = {
+/** Until the higher layers have registered their functions, these defaults are used. */
+export const appCallbacks: UpperLayers = {
   signOutToLogin: () => {},
   startAnew: () => {},
   untilRecorded: () => undefined,
@@ -56,7 +62,7 @@ export const appCallbacks: UpperFloors = {
   recoverNativeRecordings: async () => {},
 };
 
-/** Called once by each upper floor at start-up, with its own part. */
-export function registerAppCallbacks(part: Partial<UpperFloors>): void {
+/** Registers functions of a higher layer. Each higher layer calls this at the start. */
+export function registerAppCallbacks(part: Partial<UpperLayers>): void {
   Object.assign(appCallbacks, part);
 }

@@ -16,7 +16,7 @@ interface DemoTexts {
   risk: Passage;
 }
 
-/** What a summary of the sample conversation looks like at this level, in the language of the interface. */
+/** Returns an example of a summary with this level of detail, in the language of the interface. */
 export function buildSummaryStyleDemo(
   level: SummaryDetailLevel,
   example = 'summaryStyle',

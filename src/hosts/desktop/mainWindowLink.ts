@@ -27,7 +27,7 @@ export function receiveTranscriptFrames(onFrame: (frame: TranscriptFrame) => voi
   });
   void added.then(
     () => tellMainWindow({ type: 'transcript-ready' }),
-    (failure: unknown) => console.error('[float] nothing can be heard', failure),
+    (failure: unknown) => console.error('[float] listening to the main window failed', failure),
   );
   return remove;
 }

@@ -20,7 +20,7 @@ beforeEach(() => {
 });
 afterEach(() => transcript.close());
 
-test('frames go to the window once it is ready, and stop with the recording', async () => {
+test('sends frames to the window once it is ready, and closes the window with the recording', async () => {
   expect(await transcript.open(frame)).toBe(true);
   transcript.update(frame);
   expect(host.inputsOf('Windows.post')).toEqual([]);
@@ -36,12 +36,12 @@ test('frames go to the window once it is ready, and stop with the recording', as
   await expect.poll(() => transcript.getVisible()).toBe(false);
 });
 
-test('a window without a recording is closed', async () => {
+test('closes a window that opens without a recording', async () => {
   say({ type: 'transcript-ready' });
   expect(newest('close')).toEqual({ id: 'transcript' });
 });
 
-test('a collapsed window keeps its lower right corner, and gets its size back', async () => {
+test('a collapsed window keeps its lower right corner, and gets its size back when it is expanded', async () => {
   await transcript.open(frame);
   const place = host.plugins.Windows!.setBounds as (window: object) => Promise<void>;
   await place({ id: 'transcript', bounds: { x: 100, y: 100, width: 760, height: 520 } });
@@ -55,7 +55,7 @@ test('a collapsed window keeps its lower right corner, and gets its size back', 
   await expect.poll(() => newest('setBounds')).toMatchObject({ bounds: expanded, resizable: true });
 });
 
-test('an open window stays where the user has put it, and grows over no edge of the screen', async () => {
+test("an open window stays where the user has moved it, and doesn't grow beyond the screen", async () => {
   await transcript.open(frame);
   act('collapse');
   await expect.poll(() => newest('setBounds')).toMatchObject({ resizable: false });
@@ -68,7 +68,7 @@ test('an open window stays where the user has put it, and grows over no edge of 
   await expect.poll(() => newest('setBounds')).toMatchObject({ bounds });
 });
 
-test('a new main page closes the window that a lost one has left', async () => {
+test('a new main page closes the window that a crashed page has left open', async () => {
   host = installDesktopShell();
   const windows = host.plugins.Windows as Record<string, (window: object) => Promise<void>>;
   await windows.open!({ id: 'transcript', bounds: { width: 760, height: 520 } });
@@ -78,7 +78,7 @@ test('a new main page closes the window that a lost one has left', async () => {
   expect(await transcript.getVisible()).toBe(true);
 });
 
-test('a dismissed window comes back only when the user asks for it', async () => {
+test('a dismissed window opens again only at the request of the user', async () => {
   await transcript.open(frame);
   const visible = vi.fn();
   transcript.onVisibilityChange(visible);
@@ -88,7 +88,7 @@ test('a dismissed window comes back only when the user asks for it', async () =>
   expect(await transcript.open(frame, { userInitiated: true })).toBe(true);
 });
 
-test('a window that was closed with the keys of the system stays closed, until the next recording', async () => {
+test('a window that was closed with a system shortcut stays closed until the next recording', async () => {
   await transcript.open(frame);
   const close = host.plugins.Windows!.close as (window: object) => Promise<void>;
   await close({ id: 'transcript' });
@@ -100,7 +100,7 @@ test('a window that was closed with the keys of the system stays closed, until t
   expect(await transcript.getVisible()).toBe(true);
 });
 
-test('only known actions are handed on, and the end shows the main window first', async () => {
+test('passes on only known actions, and shows the main window before the recording ends', async () => {
   const actions = vi.fn();
   transcript.onAction(actions);
   act('stop');

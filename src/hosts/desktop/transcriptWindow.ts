@@ -17,10 +17,13 @@ const collapsedSize = { width: 360, height: 76 };
 const expandedLimits = { minWidth: 320, minHeight: 280, resizable: true };
 const collapsedLimits = { minWidth: 360, minHeight: 76, resizable: false };
 
-/** Where a window begins that grows or shrinks from its other end. It grows over no edge of the screen. */
+/**
+ * Returns the left or upper edge of a window whose right or lower edge stays in place while its size changes. Keeps the
+ * window on its screen.
+ */
 const beginOf = (begin: number, length: number, newLength: number): number => {
   const moved = begin + length - newLength;
-  // Below zero lies another screen.
+  // A negative position is on another screen.
   return begin < 0 ? moved : Math.max(moved, 0);
 };
 
@@ -32,7 +35,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   let opened = false;
   let ready = false;
   let collapsed = false;
-  /** The user closed the window: only the user opens it again during this recording. */
+  /** Set when the user has closed the window. During the same recording, only the user can open it again. */
   let dismissed = false;
   let sizeToRestore = defaultSize;
   const visibility = createListeners<[visible: boolean]>();
@@ -48,10 +51,10 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     opened = false;
     return tell('close', () => windows.close({ id }));
   };
-  /** A main page that was lost has left its window, which would show the recording as running for ever. */
+  /** Close a window that a crashed main page has left open. It would show the recording as still running. */
   const cleared = tell('close', async () => (await findWindow()) && windows.close({ id }));
 
-  /** Shows the last frame. A page that waits for one after the recording has ended is closed. */
+  /** Sends the latest frame to the window. Closes a window that becomes ready after the recording has ended. */
   function send(): void {
     if (!ready) return;
     const message = { type: 'transcript-frame', frame };
@@ -59,7 +62,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
     else if (opened) void tell('post', () => windows.post({ to: id, message }));
   }
 
-  /** Changes the size around the lower right corner. */
+  /** Changes the size, while the lower right corner stays in place. */
   async function resize(collapse: boolean): Promise<void> {
     if (!opened || collapsed === collapse) return;
     collapsed = collapse;
@@ -100,7 +103,8 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   });
   subscribeHostListener(windows, 'closed', (window) => {
     if (window.id !== id) return;
-    // What was not closed here, the user closed with the keys of the system.
+    // `closeWindow` clears `opened` before it closes the window. So this time, the user has closed the window with a
+    // system shortcut.
     if (opened) dismissed = true;
     opened = ready = collapsed = false;
     visibility.tell(false);
@@ -116,7 +120,7 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
       if (dismissed) return false;
       await cleared;
       if (opened && (await isVisible())) {
-        // It stays where the user has put it.
+        // Send only a frame, so that the window stays where the user has moved it.
         send();
         return true;
       }
@@ -154,7 +158,10 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   };
 });
 
-/** The small window that shows the running transcript above other applications. */
+/**
+ * Returns the adapter for the floating transcript, a small window above other applications. Only the main window has
+ * this adapter.
+ */
 export function getTranscriptWindowAdapter(): TranscriptWindowAdapter | undefined {
   const windows = getDesktopWindows();
   return windows ? createTranscriptWindow(windows) : getOlderDesktopHost()?.transcriptWindow;

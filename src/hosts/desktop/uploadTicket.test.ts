@@ -22,6 +22,6 @@ test.each([
   [fields({ 'Content-Type': ' ' }), 'upload ticket Content-Type is missing'],
   [fields({ size: 4 }), 'upload ticket fields are malformed'],
   [fields({ FILE: 'x' }), 'upload ticket must not carry a file field'],
-])('%o: %s', (given, message) => {
+])('%o has the fault: %s', (given, message) => {
   expect(validateUploadTicket(given)).toBe(message);
 });

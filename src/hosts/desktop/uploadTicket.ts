@@ -1,14 +1,14 @@
 import { isRecord } from '#base/isRecord.ts';
 import { isSecureAddress } from '#base/secureAddress.ts';
 
-/** Where the service wants a file to be sent, and the form fields that must go with it. */
+/** The address to which the service wants a file to be sent, and the form fields to send with the file. */
 export interface FormUploadTicket {
   uploadURL: string;
   method: string;
   formFields: Record<string, string>;
 }
 
-/** Says what is wrong with a ticket, or nothing when files may be sent with it. */
+/** Returns why a ticket is invalid, or undefined if it is valid. */
 export function validateUploadTicket(ticket: unknown): string | undefined {
   if (!isRecord(ticket)) return 'upload ticket is missing';
   if (String(ticket.method).toUpperCase() !== 'POST') return 'upload ticket method must be POST';

@@ -17,22 +17,22 @@ interface DesktopSettings {
   arch?: string;
   appVersion?: string;
   microphone?: 'granted' | 'prompt' | 'denied' | 'unsupported';
-  /** The recordings that an earlier start of the application has left on the disk. */
+  /** Recordings that an earlier run of the application has left on the disk. */
   left?: LeftFile[];
-  /** The project folders on the disk. */
+  /** Project folders on the disk. */
   folders?: LeftFolder[];
-  /** Under this name the project folders outlive the page. */
+  /** The key in local storage under which the project folders survive a reload. */
   disk?: string;
 }
 
 interface LeftFile {
   recording: RecordingFile;
-  /** In Base64. */
+  /** The contents as Base64 texts. */
   parts: string[];
 }
 
 export interface DesktopDouble extends HostDouble {
-  /** What the next start of the application finds on the disk. */
+  /** Returns the files on the disk, to pass them as `left` to the next shell. */
   leave(): LeftFile[];
   folders: ProjectFolders;
 }
@@ -42,7 +42,7 @@ type Input<
   Method extends keyof DesktopPlugins[Plugin],
 > = DesktopPlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
 
-/** Recording files, held in memory. */
+/** A plugin that keeps recording files in memory. */
 function recordingFiles(left: LeftFile[] = []) {
   const files = new Map<string, { recording: RecordingFile; parts: Uint8Array<ArrayBuffer>[] }>(
     left.map(({ recording, parts }) => [recording.id, { recording, parts: parts.map(fromBase64) }]),
@@ -102,7 +102,7 @@ function recordingFiles(left: LeftFile[] = []) {
   };
 }
 
-/** An upload queue that really sends its forms. */
+/** An upload queue that really sends requests. */
 function uploadQueue(contentOf: (recordingId: string) => Blob, emit: HostDouble['emit']) {
   const uploads = new Map<string, UploadState & { label: string }>();
   const sending = new Map<string, AbortController>();
@@ -150,7 +150,7 @@ function uploadQueue(contentOf: (recordingId: string) => Blob, emit: HostDouble[
   };
 }
 
-/** Windows that know their place, but show nothing. */
+/** Windows that have a position and a size, but show nothing. */
 function shellWindows(emit: HostDouble['emit']) {
   const windows = new Map<string, DesktopWindow>();
   const find = (id: string) => {
@@ -175,7 +175,7 @@ function shellWindows(emit: HostDouble['emit']) {
   };
 }
 
-/** Project folders that are still there when the page has loaded again. */
+/** Returns project folders that survive a reload. */
 function lastingFolders(disk: string) {
   const { behaviour, folders } = projectFolders(
     JSON.parse(localStorage.getItem(disk) ?? '[]') as LeftFolder[],
@@ -185,7 +185,7 @@ function lastingFolders(disk: string) {
   return { behaviour, folders };
 }
 
-/** Puts a desktop shell on the page, in whose given window the client then runs. */
+/** Installs a simulated desktop shell in this page. The client then behaves as in the given window. */
 export function installDesktopShell({
   os = 'darwin',
   windowId = 'main',

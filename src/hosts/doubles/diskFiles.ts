@@ -1,4 +1,7 @@
-/** Linux tells all names apart. Windows takes those for one that differ in capitals only; an old Mac writes accents apart, too. */
+/**
+ * How a disk compares file names: "exact" as Linux does, "loose" without regard to upper and lower case as Windows
+ * does. "apart" is an old Mac, which also stores an accent as a separate character.
+ */
 export type DiskKind = 'exact' | 'loose' | 'apart';
 
 const looseName = (path: string): string =>
@@ -7,9 +10,8 @@ const looseName = (path: string): string =>
 const foldersAbove = (path: string) =>
   path.split('/').flatMap((_, depth, parts) => (depth > 0 ? parts.slice(0, depth).join('/') : []));
 
-/** The files of a folder by their paths, as a disk of some kind keeps them. */
+/** The files of a folder by path. Names are compared as on the given kind of disk. */
 export class DiskFiles<File> extends Map<string, File> {
-  /** Unset while the map takes its first files. */
   declare kind: DiskKind;
 
   constructor(kind: DiskKind, files: Iterable<readonly [string, File]>) {
@@ -18,7 +20,7 @@ export class DiskFiles<File> extends Map<string, File> {
     for (const [path, file] of files) this.set(path, file);
   }
 
-  /** The name under which a path, or the folder that it begins with, is there already. */
+  /** Returns the stored spelling of a path, if the file or its folder already exists under a similar name. */
   #nameOf(path: string): string {
     if (this.kind === 'exact' || super.has(path)) return path;
     const wanted = looseName(path);
@@ -45,7 +47,9 @@ export class DiskFiles<File> extends Map<string, File> {
     const plain = this.kind === 'exact' ? (name: string) => name : looseName;
     return [...this.keys()].some((name) => plain(name).startsWith(`${plain(path)}/`));
   }
-  /** A path cannot be a file and a folder at once, and Windows refuses some names. */
+  /**
+   * Whether a file can be created at a path. A path can't be both a file and a folder, and Windows refuses some names.
+   */
   hasRoomFor = (path: string): boolean =>
     !(this.kind === 'loose' && /[:?]|(^|\/)con([./]|$)/i.test(path)) &&
     !this.isFolder(path) &&

@@ -1,15 +1,15 @@
 import { createHostDouble, type HostDouble } from './plugins.ts';
 
 interface HarmonySettings {
-  /** The older generation talks by messages. */
+  /** The `legacy` host exchanges messages with the page, and has no plugins. */
   generation?: 'appshell' | 'legacy';
   microphone?: 'granted' | 'prompt' | 'denied';
-  /** What the user answers when the host asks for the microphone. */
+  /** The user's answer when the host asks for the microphone. */
   decision?: 'granted' | 'denied';
   appVersion?: string;
 }
 
-/** Puts a HarmonyOS host on the page. */
+/** Installs a simulated HarmonyOS host in this page. */
 export function installHarmonyHost({
   generation = 'appshell',
   microphone = 'prompt',

@@ -1,18 +1,18 @@
 interface MiniProgramSettings {
-  /** Whether the mini program opens the pages that it is asked for. */
+  /** Whether the mini program succeeds in opening its pages. */
   opens?: boolean;
-  /** Whether WeChat's script is already on the page. */
+  /** Whether WeChat's script has already been loaded. */
   scriptLoaded?: boolean;
 }
 
 export interface MiniProgramDouble {
-  /** What the page told the mini program. */
+  /** Messages that the page has sent to the mini program. */
   messages: unknown[];
-  /** The pages of the mini program that were asked for. */
+  /** The URLs of the mini program's own pages that the client wanted to open. */
   pages: string[];
 }
 
-/** Shows the page as the web view of the WeChat mini program does. */
+/** Simulates the WeChat mini program around this page. */
 export function installMiniProgram({
   opens = true,
   scriptLoaded = true,

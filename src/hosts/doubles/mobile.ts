@@ -13,13 +13,15 @@ import { createHostDouble, type HostDouble } from './plugins.ts';
 interface MobileSettings {
   platform?: 'android' | 'ios';
   microphone?: 'granted' | 'prompt' | 'denied';
-  /** How the user answers when the shell asks for a permission. */
+  /** The user's answer when the shell asks for a permission. */
   decision?: 'granted' | 'blocked' | 'dismissed';
-  /** What the shell's bundle is built with. */
+  /** Build settings that replace the shell's defaults. */
   build?: Partial<BuildConfig>;
-  /** The phone records, and plays, what the browser's microphone hears. Else it hears what the test lets it hear. */
+  /**
+   * Whether the phone records and plays the sound of the browser's microphone. Otherwise, the test provides the sound.
+   */
   hasMicrophone?: boolean;
-  /** What a killed application has left with the phone's recorder. */
+  /** Sessions that the phone's recorder still has after the application was killed. */
   left?: PhoneSession[];
 }
 
@@ -29,14 +31,14 @@ type Input<
 > = MobilePlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
 
 export interface MobileDouble extends HostDouble {
-  /** The files that the user got, by name. */
+  /** Files that the client has saved for the user, by name. */
   savedFiles: Map<string, Blob>;
-  /** What the phone keeps for the client, by path. */
+  /** Files that the client stores on the phone, by path. */
   phoneFiles: PhoneFiles;
   recorder: Pick<ReturnType<typeof nativeRecorder>, 'hear' | 'kill'>;
 }
 
-/** Joins the parts of a file in the order in which they come. */
+/** A plugin that joins the parts of an exported file. */
 function fileExport(savedFiles: Map<string, Blob>) {
   let filename = '';
   let parts: BlobPart[] = [];
@@ -53,8 +55,8 @@ function fileExport(savedFiles: Map<string, Blob>) {
 }
 
 /**
- * Puts the mobile shell on the page. It also says that this is the shell's bundle: install it before anything that
- * reads the settings of the build is loaded.
+ * Installs a simulated mobile shell in this page, and marks this build as the shell's. Call this before any module
+ * reads the build settings.
  */
 export function installMobileShell({
   platform = 'android',

@@ -1,6 +1,6 @@
-/** The browser's microphone in the place of a phone's. */
+/** The browser's microphone, used as the microphone of a phone. */
 export interface PhoneMicrophone {
-  /** Writes a file beside the samples, as phones do. */
+  /** Records a file in parallel with the samples, as phones do. */
   recorder: MediaRecorder;
   close(): Promise<Blob>;
 }
@@ -15,7 +15,7 @@ type TrackProcessorConstructor = new (settings: {
 
 const chunksPerSecond = 5;
 
-/** Hands on mono samples, a fifth of a second at a time, until the track ends. */
+/** Passes on the sound of a track as mono samples, a fifth of a second each time, until the track ends. */
 export async function hearTrack(
   track: MediaStreamTrack,
   sampleRate: number,

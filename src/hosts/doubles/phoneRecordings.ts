@@ -8,25 +8,25 @@ type Input<
   Method extends keyof MobilePlugins[Plugin],
 > = MobilePlugins[Plugin][Method] extends (input: infer Passed) => unknown ? Passed : never;
 
-/** The phone's files, by path. */
+/** Files on the phone, by path. */
 export type PhoneFiles = Map<string, Blob>;
 
-/** A recording of the phone's own recorder, with all that it has heard. */
+/** A session of the phone's recorder, with all chunks. */
 export interface PhoneSession {
   chunks: NativeRecorderChunk[];
   is: NativeRecorderSession;
-  /** What it has written until its end, in Base64. */
+  /** The complete recording in Base64. Set once the recorder has stopped. */
   file?: string;
 }
 
 interface RecorderSettings {
-  /** What an earlier page has left. The phone may still be recording it. */
+  /** Sessions of an earlier page. The phone may still be recording one of them. */
   left?: PhoneSession[];
-  /** It hears the microphone of the browser, and not only what the test lets it hear. */
+  /** Whether the recorder uses the browser's microphone, in addition to the sound that the test provides. */
   hasMicrophone?: boolean;
 }
 
-/** A recorder that keeps what it hears until it is told to discard it. */
+/** Simulates the phone's recorder, which keeps each session until the client discards it. */
 export function nativeRecorder(
   files: PhoneFiles,
   emit: HostDouble['emit'],
@@ -40,7 +40,7 @@ export function nativeRecorder(
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
   const follow = (state: string) => void Object.assign(session().is, { state });
-  /** The next stretch of sound. The event that tells of it may be lost. */
+  /** Records the next samples. With `isTold` set to false, the event for the client gets lost. */
   function hear(samples: Int16Array, { isTold = true } = {}): void {
     const { chunks, is } = session();
     if (is.state !== 'recording') return;
@@ -53,7 +53,7 @@ export function nativeRecorder(
   }
   return {
     hear,
-    /** The system ends the application in the middle of the recording. Gives what the next page finds. */
+    /** Ends the application during a recording, as the system may do. Returns the sessions that the next page finds. */
     async kill(): Promise<PhoneSession[]> {
       const kept = [...sessions.values()].map(async ({ is, chunks }) => {
         is.active = false;
@@ -99,7 +99,7 @@ export function nativeRecorder(
   };
 }
 
-/** Files that are written a chunk at a time. */
+/** A plugin that writes files one chunk at a time. */
 export function recordingFiles(files: PhoneFiles) {
   const open = new Map<string, { path: string; parts: BlobPart[] }>();
   let count = 0;

@@ -8,7 +8,10 @@ const sampleRate = 16_000;
 
 type Capture = Parameters<MobilePlugins['SystemAudio']['start']>[0];
 
-/** What the phone plays: the sound of the browser's microphone, or what a test tells. */
+/**
+ * The plugin that captures the sound that the phone plays. The sound comes from the browser's microphone or from the
+ * test.
+ */
 export function phoneSound(emit: HostDouble['emit'], hasMicrophone = false) {
   let playing: MediaStreamTrack | undefined;
   async function play({ sessionId }: Capture): Promise<void> {
@@ -18,7 +21,7 @@ export function phoneSound(emit: HostDouble['emit'], hasMicrophone = false) {
     let told = Promise.resolve();
     void hearTrack(playing, sampleRate, (samples) => {
       const pcm = toBase64(new Uint8Array(samples.buffer));
-      // A busy page reads its microphone in bursts. A phone does not.
+      // A busy page receives the samples in bursts, but a phone sends them evenly.
       told = told.then(async () => {
         emit('SystemAudio', 'data', { sessionId, pcm, sequence: (sequence += 1) });
         await abortableDelay((samples.length * 1000) / sampleRate);

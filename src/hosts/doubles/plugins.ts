@@ -1,23 +1,23 @@
-/** Stands in for a plugin method: gets what the client passed and gives the host's answer, or fails. */
+/** Simulates a plugin method: receives the client's input, and returns the host's answer or throws. */
 export type Behaviour = (input: never) => unknown;
 export type Behaviours = Record<string, Record<string, Behaviour>>;
 
 interface HostCall {
-  /** Plugin and method, as "Permissions.check". */
+  /** Plugin and method, such as "Permissions.check". */
   name: string;
   input: unknown;
 }
 
-/** The part of a host double that a test holds: what the host was asked, what it answers next, what it tells. */
+/** Lets a test control a simulated host: read its calls, set its answers and fire its events. */
 export interface HostDouble {
   calls: HostCall[];
-  /** The inputs of all calls of one method, oldest first. */
+  /** Returns the inputs of all calls of one method, oldest first. */
   inputsOf(name: string): unknown[];
-  /** Overrules the answer of a method; an error makes it fail, a promise makes it wait. */
+  /** Sets the answer of a method. With an error, the method fails. With a promise, the caller has to wait. */
   answer(name: string, answer: unknown): void;
-  /** Raises an event of a plugin at its listeners. */
+  /** Fires an event of a plugin. */
   emit(plugin: string, event: string, detail?: unknown): void;
-  /** Plugins by name, as the host's global holds them. */
+  /** Plugins by name, as in the host's global object. */
   plugins: Record<string, Record<string, unknown>>;
 }
 
@@ -32,7 +32,7 @@ export function createHostDouble(behaviours: Behaviours): HostDouble {
     listeners.set(key, added.add(listener));
     return { remove: async () => void added.delete(listener) };
   };
-  /** As between processes, neither side sees what the other later changes. */
+  /** A real host runs in another process and shares no objects with the page, so copy the input and the answer. */
   const method = (name: string, behaviour: Behaviour) => async (input: unknown) => {
     const passed = structuredClone(input) as never;
     calls.push({ name, input: passed });

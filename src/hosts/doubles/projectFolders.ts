@@ -13,29 +13,29 @@ interface DiskFile {
   modifiedAt: number;
 }
 
-/** A folder that the user has let the client into. */
+/** A folder on the disk that the user has opened to the client. */
 interface Folder {
   workspace: DesktopWorkspace;
   ignored: string[];
-  /** What the client keeps with the folder. */
+  /** Data that the client stores together with the folder. */
   state?: unknown;
   files: DiskFiles<DiskFile>;
 }
 
-/** A folder as the next start of the application finds it. */
+/** A folder as text, from which the next page can restore it. */
 export interface LeftFolder extends Omit<Folder, 'files'> {
-  /** In Base64, by path. */
+  /** Contents in Base64, by path. */
   files: Record<string, string>;
 }
 
-/** The folders of a computer, and what the user does with them outside the client. */
+/** Lets a test change the folders of the computer, as the user can do outside the client. */
 export interface ProjectFolders {
-  /** What the next question for a folder is answered with; nothing to cancel. */
+  /** Sets the folder that the user chooses next. Without a name, the user cancels the dialog. */
   choose(name?: string, texts?: Record<string, string>): void;
-  /** The texts of a folder, by path. */
+  /** Returns the texts of a folder's files, by path. */
   textsOf(name: string): Record<string, string>;
   write(name: string, path: string, text: string): void;
-  /** What stands under a path for this disk. */
+  /** Returns the text of a file. Whether the spelling of the path matters depends on the kind of disk. */
   textAt(name: string, path: string): string | undefined;
   rename(name: string, path: string, next: string): void;
   remove(name: string, path: string): void;
@@ -55,14 +55,16 @@ const toFile = (content: Uint8Array | string): DiskFile => {
   };
 };
 
-/** "*.log" and "drafts" as they are meant: for a whole path, or for any part of it. */
+/** Returns a function that tests whether a pattern such as "*.log" or "drafts" fits a path or a part of it. */
 function matcher(pattern: string): (path: string) => boolean {
   const plain = pattern.replace(/\/+$/, '').replaceAll(/[.+?^${}()|[\]\\]/g, String.raw`\$&`);
   const expression = new RegExp(`(^|/)${plain.replaceAll(/\*+/g, '[^/]*')}(/|$)`);
   return (path) => expression.test(path);
 }
 
-/** Other members write the paths of a project: none may lead out of its folder. */
+/**
+ * Throws if a path leads out of the folder. Other members of the project choose the paths, so they can't be trusted.
+ */
 function placeBelow(path: string): string {
   const parts = path.split(/[\\/]/);
   if (/^([a-z]:)?[\\/]/i.test(path) || parts.includes('..'))
@@ -70,7 +72,7 @@ function placeBelow(path: string): string {
   return path;
 }
 
-/** Project folders, held in memory. Their files are really sent and fetched. */
+/** Simulates project folders in memory. Uploads and downloads send real requests. */
 export function projectFolders(
   left: LeftFolder[] = [],
   deviceId = 'this-computer',
@@ -106,7 +108,7 @@ export function projectFolders(
     if (!file) throw refusal('not_found', 'There is no such file');
     return file;
   };
-  /** The files that the project's rules do not leave out, in the order of their paths. */
+  /** Returns the files that the project's rules don't ignore, sorted by path. */
   const shown = (query: { workspaceId: string }) => {
     const { files, ignored } = folderOf(query);
     const isIgnored = ignored.map(matcher);
@@ -232,7 +234,7 @@ export function projectFolders(
       put(files, query.path, file);
       return { sha256: file.sha256, size: file.bytes.length, created: !before };
     },
-    /** Nothing runs in a double: it repeats what it was asked. */
+    /** Runs no script, but returns the command as its output. */
     run(query: Input<'run'>) {
       if (!folderOf(query).workspace.scriptsAllowed)
         throw refusal('scripts_disabled', 'Scripts are not allowed');

@@ -7,22 +7,22 @@ import { lenientReadOptions, readAnswer } from './replyChecks.ts';
 import { sharedGet } from './sharedGet.ts';
 
 interface Call<Reply extends DescMessage, Result> extends RequestSettings {
-  /** A plain record in the service's own spelling, or a message by `messageBody`. */
+  /** A plain object with the service's own field names, or a message from `messageBody`. */
   body?: unknown;
-  /** The message that the service answers. Without one the answer is not read. */
+  /** The type of the response. Without a type, the response isn't read. */
   reply?: Reply;
-  /** An answer without a body is a message that holds nothing, not a fault. */
+  /** Whether a response without a body counts as an empty message, and not as an error. */
   mayBeEmpty?: boolean;
-  /** Makes the result out of the reply, and fails when a part that it needs is missing: see `requirePart`. */
+  /** Creates the result from the response. Throws if a needed part is missing: see `requirePart`. */
   read?: (reply: MessageShape<Reply>, answer: HttpAnswer) => Result;
-  /** Only for GET: equal reads that are under way at the same time share one request. */
+  /** Whether equal simultaneous calls share one request. Only for GET. */
   shared?: boolean;
-  /** Another client than that of the signed-in session. */
+  /** The HTTP client. By default, this is the client of the signed-in session. */
   client?: HttpClient;
 }
 
 /**
- * One call to the service. A group of calls is an object that reads like a table:
+ * Sends a request to the service. The calls of a feature are grouped in an object:
  *
  *     export const hotwordApi = {
  *       getHotword: (id: string) =>
@@ -73,25 +73,25 @@ export async function apiCall(
   return readAnswer(answer, (json) => read(fromJson(reply, json, lenientReadOptions), answer));
 }
 
-/** Addresses read ".." as a step upwards, even where its dots are encoded once. */
+/** URLs treat ".." as the parent folder, even with encoded dots. So the dots are encoded twice. */
 const encoded = (id: string) =>
   encodeURIComponent(/^\.{1,2}$/.test(id) ? id.replaceAll('.', '%2E') : id);
 
-/** Writes a path with its ids encoded: path`/todos/${id}`. */
+/** Builds a path with encoded ids: path`/todos/${id}`. */
 export const path = (parts: TemplateStringsArray, ...ids: (string | number | bigint)[]): string =>
   String.raw({ raw: parts }, ...ids.map((id) => encoded(String(id))));
 
-/** The body, or the query, that a message makes. Members at their defaults are left out. */
+/** Returns a message as JSON, for a body or a query. Fields with default values are left out. */
 export const messageBody = <Type extends DescMessage>(
   type: Type,
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members));
 
-/** The same for the calls that want their members in the service's own spelling. */
+/** Returns a message as JSON with the field names of the schema, for calls that don't accept camelCase names. */
 export const declaredBody = <Type extends DescMessage>(
   type: Type,
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members), { fieldNames: true });
 
-/** The body that the caller's own JSON makes. A misspelt member fails here, before anything is sent. */
+/** Returns the caller's JSON as a request body. Throws if a field is unknown, before anything is sent. */
 export const checkedBody = (type: DescMessage, json: unknown) => toJson(type, fromJson(type, json));

@@ -13,7 +13,7 @@ beforeEach(() => service.reset());
 
 const calls = async () => (await service.requests()).map(({ call }) => call);
 
-test('a call is described once: where it goes, what it says and what it must be answered', async () => {
+test('sends body and query, and rejects an incomplete response', async () => {
   const body = { tokens: { access_token: 'a', someday: 1 } };
   await service.script('PUT /things/a%2Fb', { status: 200, body });
   await service.script('PUT /things/a%2Fb', { status: 200, body: {} });
@@ -33,13 +33,16 @@ test('a call is described once: where it goes, what it says and what it must be 
   expect(() => checkedBody(RefreshTokenResponseSchema, { tokns: {} })).toThrow(/tokns/);
 });
 
-test.each(['..', '.', 'a/../b', '%2e%2e', '?a#b'])('the id %s leads to no other address', (id) => {
-  const { pathname } = new URL(path`/things/${id}/parts`, 'http://service');
-  expect(pathname).toMatch(/^\/things\/[^/]+\/parts$/);
-});
+test.each(['..', '.', 'a/../b', '%2e%2e', '?a#b'])(
+  "the id %s doesn't change the rest of the path",
+  (id) => {
+    const { pathname } = new URL(path`/things/${id}/parts`, 'http://service');
+    expect(pathname).toMatch(/^\/things\/[^/]+\/parts$/);
+  },
+);
 
 test.each([{}, [], { tokens: 7 }])(
-  'an answer that cannot be used is told like any failure of the service: %j',
+  'reports an unusable response as an error of the service: %j',
   async (body) => {
     await service.script('GET /things', { status: 200, body });
     const read = apiCall('GET', '/things', {
@@ -54,7 +57,7 @@ test.each([{}, [], { tokens: 7 }])(
   },
 );
 
-test('what a hotel or a company answers in place of the service counts as no answer', async () => {
+test('treats a web page from the network of a hotel or company as a network error', async () => {
   const page = new Response('<h1>Welcome</h1>', { headers: { 'Content-Type': 'text/html' } });
   vi.spyOn(window, 'fetch').mockResolvedValueOnce(page);
   const failure = await apiCall('DELETE', '/things').catch((caught: unknown) => caught);
@@ -62,13 +65,13 @@ test('what a hotel or a company answers in place of the service counts as no ans
   expect(isRefusal(failure)).toBe(false);
 });
 
-test('an empty answer is no page, whatever the server calls it', async () => {
+test('accepts an empty response, whatever its content type is', async () => {
   const done = new Response('', { headers: { 'Content-Type': 'text/html' } });
   vi.spyOn(window, 'fetch').mockResolvedValueOnce(done);
   await expect(apiCall('DELETE', '/things')).resolves.not.toThrow();
 });
 
-test('equal reads share one request, but never across sessions', async () => {
+test('equal simultaneous reads share one request, but never across sessions', async () => {
   await service.script('GET /auth/config', { delayMs: 100 }, 2);
   const first = sharedGet('/auth/config', { a: 1, b: 2 });
   const same = sharedGet('/auth/config', { b: 2, a: 1 });

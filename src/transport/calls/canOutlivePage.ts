@@ -1,6 +1,6 @@
-/** The most bytes that a browser still sends for a page that has gone, with some room for others. */
+/** Browsers limit the bytes that are sent after the page has closed. This leaves some room for other requests. */
 const mostAfterwards = 60_000;
 
-/** Whether a body may be sent with `keepalive`. */
+/** Whether a body is small enough to be sent with `keepalive`. */
 export const canOutlivePage = (body: unknown): boolean =>
   new Blob([JSON.stringify(body)]).size < mostAfterwards;

@@ -13,26 +13,26 @@ import { invalidReply, lenientReadOptions, readAnswer } from './replyChecks.ts';
 
 export const durableJobPollInterval = 1000;
 export const durableJobTimeout = 1_800_000;
-/** So long looks may fail in a row. The job goes on all the same. */
+/** After this time without a successful request, polling stops with an error. The job itself continues. */
 const patience = 60_000;
 const longestPause = 10_000;
 
-/** What all jobs of the service have in common. The enums of their states share their numbers. */
+/** The fields that all jobs of the service have. Their status enums use the same numbers. */
 type DurableJob = Message & { jobId: string; status: number; error?: ErrorDetail };
 
 interface JobPlan<Job> {
   type: GenMessage<Job & Message>;
-  /** Where the job is read. */
+  /** Returns the path from which the job is read. */
   path(jobId: string): string;
-  /** Whether a completed job has its result; until then it is read again. */
+  /** Whether a completed job already has its result. Until then, polling continues. */
   hasResult?(job: Job): boolean;
-  /** Ends the following. The job itself goes on. */
+  /** Stops the polling, but not the job. */
   signal?: AbortSignal;
 }
 
 /**
- * Follows a job of the service, as the call that began it answered it, to its end. Looks that fail for longer end the
- * following: nobody waits without knowing that there is no connection.
+ * Polls a job of the service until it has ended, and returns the completed job. Throws if requests fail for too long,
+ * so that the user learns of the lost connection.
  */
 export async function pollDurableJob<Job extends DurableJob>(
   begun: Job,

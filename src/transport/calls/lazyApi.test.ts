@@ -9,7 +9,7 @@ const calls = {
   },
 };
 
-test('the calls load once, with the first of them, however many wait', async () => {
+test('loads the module once, at the first call', async () => {
   const load = vi.fn(async () => calls);
   const api = lazyApi(load);
   expect(load).not.toHaveBeenCalled();
@@ -21,14 +21,14 @@ test('the calls load once, with the first of them, however many wait', async () 
   expect(load).toHaveBeenCalledOnce();
 });
 
-test('calls that could not be loaded are loaded again by the next one', async () => {
+test('loads the module again after an error', async () => {
   const load = vi.fn(async () => calls).mockRejectedValueOnce(new Error('missing chunk'));
   const api = lazyApi(load);
   await expect(api.createShare('one')).rejects.toThrow('missing chunk');
   await expect(api.createShare('two')).resolves.toBe('shared two');
 });
 
-test('a call whose code does not arrive fails after half a minute, and is not made later', async () => {
+test("a call fails if its module doesn't load within 30 seconds, and isn't sent later", async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const createShare = vi.fn(calls.createShare);
@@ -45,7 +45,7 @@ test('a call whose code does not arrive fails after half a minute, and is not ma
   expect(createShare).toHaveBeenCalledOnce();
 });
 
-test('calls that a deployment has taken away bring a new page, once', async () => {
+test('reloads the page once if a deployment has removed the module', async () => {
   const reload = vi.fn<() => void>();
   const kept = new Map<string, string>();
   const sessionStorage = {
@@ -64,7 +64,7 @@ test('calls that a deployment has taken away bring a new page, once', async () =
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('a call whose code loads until somebody else has signed in is not made', async () => {
+test("doesn't send a call if the session has changed while the module was loading", async () => {
   const api = lazyApi(async () => calls);
   const call = api.createShare('one');
   resetSession();

@@ -5,18 +5,18 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 
 type Call = (...inputs: never[]) => Promise<unknown>;
 
-/** The calls among all that a module exports. */
+/** The exports of a module that are calls. */
 type CallsOf<Module> = {
   [Name in keyof Module as Module[Name] extends Call ? Name : never]: Module[Name];
 };
 
-/** No browser ends by itself what it loads over a connection that has gone silent. In milliseconds. */
-const patience = 30_000;
+/** Browsers have no timeout of their own for loading a module over a dead connection. */
+const loadTimeoutMs = 30_000;
 
 const loaders = new WeakMap<object, () => Promise<unknown>>();
 
 /**
- * The calls of a feature, which load when the first of them is made:
+ * Returns the calls of a feature. Their module loads at the first call:
  *
  *     export const momentsApi = lazyApi(() => import('./calls.ts'));
  */
@@ -29,18 +29,22 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
     return loading;
   }
 
-  /** After a deployment only a new page has them. It may have to wait for the user; whoever made the call does not. */
+  /**
+   * Reloads the page if a deployment has removed the module. The reload may have to wait for the user, but the call
+   * fails at once.
+   */
   function renewPage(failure: unknown): never {
-    // What loads them names their file, and so does the mark that keeps the page from reloading for them again.
+    // The text of `load` contains the module's path. It marks the reload, so that the page doesn't reload twice for the
+    // same module.
     if (needsReload(failure)) loadWithChunkReload(String(load), load).catch(() => {});
     throw failure;
   }
 
   async function call(name: string, inputs: never[]): Promise<unknown> {
     const isSameSession = sessionGuard();
-    const calls = await withSoftTimeout(loadOnce().catch(renewPage), patience);
-    if (!calls) throw new HttpFailure(`timeout of ${patience}ms exceeded`, 'ECONNABORTED');
-    // Sent now, it would be a call of whoever has signed in meanwhile.
+    const calls = await withSoftTimeout(loadOnce().catch(renewPage), loadTimeoutMs);
+    if (!calls) throw new HttpFailure(`timeout of ${loadTimeoutMs}ms exceeded`, 'ECONNABORTED');
+    // Don't send the call now: another user may have signed in while the module was loading.
     if (!isSameSession()) throw sessionChanged();
     return (calls as Record<string, Call>)[name]!(...inputs);
   }
@@ -53,11 +57,11 @@ export function lazyApi<Module extends object>(load: () => Promise<Module>): Cal
   return api;
 }
 
-/** Loads the calls while the first of them still has to wait for something else. */
+/** Loads the module of the calls before the first call. */
 export async function preloadApi(api: object): Promise<void> {
   try {
     await loaders.get(api)!();
   } catch {
-    // The call fails in the same way, and tells about it.
+    // Ignore the error here: the first call will fail in the same way and report it.
   }
 }

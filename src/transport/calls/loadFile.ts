@@ -1,9 +1,9 @@
 import { plainHttpClient } from './clients.ts';
 
-/** Files may be large, and the network slow. */
+/** Long enough for a large file in a slow network. */
 const timeout = 9 * 60_000;
 
-/** Fetches a file from where the service says that it lies. */
+/** Downloads a file from a URL that the service has returned. */
 export async function loadFile(url: string, signal?: AbortSignal): Promise<Blob> {
   const { data } = await plainHttpClient.get<ArrayBuffer>(url, {
     responseType: 'arraybuffer',

@@ -1,13 +1,13 @@
 import { type Loading, loadInto } from '#base/loading.ts';
 import { advancing, type CursorPage } from './pages.ts';
 
-/** One of several lists of the same items, read page by page. */
+/** A list that is loaded page by page. Several lists may contain the same items. */
 export interface PagedList extends Loading {
-  /** In the order in which they are shown. */
+  /** The ids in the order in which they are shown. */
   ids: string[];
-  /** Empty when nothing follows. */
+  /** Empty after the last page. */
   nextPageToken: string;
-  /** Whether the first page has arrived. */
+  /** Whether the first page has been loaded. */
   loaded: boolean;
 }
 
@@ -17,7 +17,7 @@ export const emptyView: PagedList = { ids: [], nextPageToken: '', loaded: false,
 
 export const unique = (ids: readonly string[]): string[] => [...new Set(ids)];
 
-/** Changes the ids of every view. */
+/** Changes the ids of every list. */
 export const mapViewIds = (
   views: ListViews,
   change: (ids: string[], key: string, view: PagedList) => string[],
@@ -33,7 +33,7 @@ interface ViewAccess {
   change: (step: Partial<PagedList>) => void;
 }
 
-/** One view among all of its kind, whether it is there already or not. */
+/** Returns functions that read and change one list, even if the list doesn't exist yet. */
 export const viewAccess = (
   key: string,
   views: () => ListViews,
@@ -45,11 +45,11 @@ export const viewAccess = (
 
 interface PageLoad<Item> extends ViewAccess {
   read: (token?: string) => Promise<CursorPage<Item>>;
-  /** Stores the items and returns the ids of those that are listed. */
+  /** Stores the items, and returns the ids of those that belong to the list. */
   keep: (items: Item[]) => string[];
 }
 
-/** Reads the first page, unless it is there or on its way. */
+/** Loads the first page, unless it is already loaded or loading. */
 export async function loadFirstPage<Item>(
   { get, change, read, keep }: PageLoad<Item>,
   reset = false,
@@ -59,13 +59,13 @@ export async function loadFirstPage<Item>(
   await loadInto(change, async () => {
     const page = await read();
     const listed = keep(page.items);
-    // What arrived while the page was on its way may be newer than the page.
+    // Items that were added while the page was loading may be newer than the page, so they stay at the top.
     const ids = unique([...get().ids, ...listed]);
     return { ids, nextPageToken: page.next_page_token, loaded: true };
   });
 }
 
-/** Reads a list anew, as far as it is there: who has read on is not put back to its beginning. */
+/** Loads a list again up to its current length, so that a user who has scrolled down keeps their place. */
 export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
   const count = get().ids.length;
   const readPage = advancing(read);
@@ -80,11 +80,11 @@ export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
 }
 
 interface Refresh<Item> extends PageLoad<Item> {
-  /** Whether the user has changed it since the first page was asked for. */
+  /** Whether the user has changed the item since the refresh began. */
   isChanged: (id: string) => boolean;
 }
 
-/** Looks whether a list has changed. What was there stays meanwhile, and when this fails. */
+/** Loads a list again to find changes. The old list stays visible until then, and after an error. */
 export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
   const { get, change, isChanged } = list;
   const { loading, loaded, ids: before } = get();
@@ -96,12 +96,12 @@ export async function refreshList<Item>(list: Refresh<Item>): Promise<void> {
     const ids = unique([...newer, ...listed.filter((id) => !isChanged(id))]);
     change({ ids, nextPageToken, error: undefined });
   } catch {
-    // The next look may succeed.
+    // Ignore the error: the next refresh may succeed.
   }
   change({ loading: false });
 }
 
-/** Reads the page after those that are there. */
+/** Loads the next page. */
 export async function loadNextPage<Item>({
   get,
   change,
@@ -114,9 +114,9 @@ export async function loadNextPage<Item>({
     const page = await read(token);
     const added = keep(page.items);
     return {
-      // What came or went while the page was on its way counts too.
+      // Read the ids again, because items may have been added or removed while the page was loading.
       ids: unique([...get().ids, ...added]),
-      // A service that repeats itself would never come to an end.
+      // If the service returns the same token again, end the list. Otherwise it would load forever.
       nextPageToken: page.next_page_token === token ? '' : page.next_page_token,
       loaded: true,
     };

@@ -3,12 +3,12 @@ import { advancing, collectAllPages, toCountedPage } from './pages.ts';
 
 const repeating = async (token = 'first') => ({ items: [token], next_page_token: 'second' });
 
-test('a list that repeats itself ends, or fails where the whole is wanted', async () => {
+test('a repeated page token ends the list, or causes an error if the whole list is needed', async () => {
   expect(await collectAllPages(repeating)).toEqual(['first', 'second']);
   await expect(collectAllPages(advancing(repeating))).rejects.toThrow('did not advance');
 });
 
-test('a list that says that it is over is over, and one that goes on says where', () => {
+test('uses the page token only if the service says that more pages follow', () => {
   const pageAfter = (nextPageToken: string, hasMore: boolean) =>
     toCountedPage([], { nextPageToken, hasMore }).next_page_token;
   expect(pageAfter('the last one', false)).toBe('');

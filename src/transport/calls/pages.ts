@@ -1,18 +1,18 @@
 import { invalidReply, requirePart } from './replyChecks.ts';
 
-/** One answer of a list that is read page by page. The token is empty at the end. */
+/** One page of a list. The token is empty on the last page. */
 export interface CursorPage<Item> {
   items: Item[];
   next_page_token: string;
 }
 
-/** A page out of a reply and what the reply tells about the next one. */
+/** Creates a page from the items and the page info of a response. */
 export const toCursorPage = <Item>(
   items: Item[],
   pageInfo?: { nextPageToken: string },
 ): CursorPage<Item> => ({ items, next_page_token: pageInfo?.nextPageToken ?? '' });
 
-/** A page of a list that says apart from the token whether it goes on: a token alone does not mean more. */
+/** Creates a page of a list whose page info has `hasMore`. Such a list may return a token although no page follows. */
 export const toCountedPage = <Item>(
   items: Item[],
   pageInfo?: { nextPageToken: string; hasMore: boolean },
@@ -27,12 +27,12 @@ type ReadPage<Item> = (token?: string) => Promise<CursorPage<Item>>;
 
 interface ReadPages<Item> {
   items: Item[];
-  /** Empty when nothing is left. */
+  /** Empty after the last page. */
   nextToken: string;
   pages: number;
 }
 
-/** Reads page after page until there is enough. */
+/** Loads page after page until `isEnough` returns true or the list ends. */
 export async function collectUntil<Item>(
   readPage: ReadPage<Item>,
   isEnough: (items: Item[], pages: number) => boolean,
@@ -45,24 +45,27 @@ export async function collectUntil<Item>(
     asked.add(nextToken);
     const page = await readPage(nextToken || undefined);
     items.push(...page.items);
-    // A service that repeats itself would never come to an end.
+    // If the service returns a former token again, end the list. Otherwise it would load forever.
     nextToken = asked.has(page.next_page_token) ? '' : page.next_page_token;
     pages += 1;
   } while (nextToken && !isEnough(items, pages));
   return { items, nextToken, pages };
 }
 
-/** Reads at most so many pages. */
+/** Loads at most `maxPages` pages. */
 export const collectPages = <Item>(
   readPage: ReadPage<Item>,
   maxPages: number,
 ): Promise<ReadPages<Item>> => collectUntil(readPage, (_, pages) => pages >= maxPages);
 
-/** Reads the whole list, as far as it goes on, and fails with the first page that fails. */
+/** Loads the whole list. Fails if one of the pages fails. */
 export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<Item[]> =>
   (await collectPages(readPage, Infinity)).items;
 
-/** Has a list fail that leads back to a page read before, where a part of it must not pass for the whole. */
+/**
+ * Makes a list throw if the service returns a former page token again. Used where an incomplete list must not pass for
+ * the whole list.
+ */
 export function advancing<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
   const given = new Set<string>();
   return async (token) => {

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { requireResponseBody } from './replyChecks.ts';
 
-/** A message as its JSON holds it: what is at its default may be missing. */
+/** A message as JSON. Fields with default values may be missing. */
 export type PlainReply<Message> = Message extends readonly (infer Item)[]
   ? PlainReply<Item>[]
   : Message extends object
@@ -9,8 +9,8 @@ export type PlainReply<Message> = Message extends readonly (infer Item)[]
     : Message;
 
 /**
- * Reads a small reply without the message runtime, for the calls that must not wait for it. Members are named in
- * camelCase, however the service spells them.
+ * Reads a small response without the library for messages, for calls that must not wait until the library has loaded.
+ * Field names become camelCase.
  */
 export const readPlainReply = <Reply>(body: unknown): Reply =>
   inCamelCase(requireResponseBody(body)) as Reply;

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { timeOnDevice, timestampToIso, toSafeInteger } from './replyChecks.ts';
 
-test('a time reads in UTC with milliseconds, or not at all', () => {
+test('converts a time to UTC with milliseconds, and an impossible time to undefined', () => {
   expect(timestampToIso({ seconds: 0n, nanos: 0 })).toBe('1970-01-01T00:00:00.000Z');
   expect(timestampToIso({ seconds: 1_769_846_709n, nanos: 9_999_999 })).toBe(
     '2026-01-31T08:05:09.009Z',
@@ -9,7 +9,7 @@ test('a time reads in UTC with milliseconds, or not at all', () => {
   expect(timestampToIso({ seconds: 10n ** 15n, nanos: 0 })).toBeUndefined();
 });
 
-test('on a device whose clock is an hour fast, what ends in a minute ends in a minute', () => {
+test('converts a time of the service for a device whose clock is an hour fast', () => {
   vi.useFakeTimers({ now: Date.parse('2026-01-31T09:00:00Z') });
   onTestFinished(() => void vi.useRealTimers());
   const end = { seconds: BigInt(Date.parse('2026-01-31T08:01:00Z') / 1000), nanos: 0 };
@@ -18,7 +18,7 @@ test('on a device whose clock is an hour fast, what ends in a minute ends in a m
   expect(timeOnDevice(end, { headers: {} })).toBe('2026-01-31T08:01:00.000Z');
 });
 
-test('an integer that a number cannot hold is refused by name', () => {
+test('rejects an integer that is too large for a number, and names its field', () => {
   expect(toSafeInteger(2n ** 53n - 1n, 'id')).toBe(Number.MAX_SAFE_INTEGER);
   expect(() => toSafeInteger('9007199254740992', 'id')).toThrow(
     'Invalid API response: id 9007199254740992 超出安全整数范围',

@@ -2,11 +2,11 @@ import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 import { traceIdFromHeaders } from '#base/traceId.ts';
 
-/** The failure of a reply that cannot be used: `throw invalidReply('duplicate segment')`. */
+/** Returns the error for an unusable response: `throw invalidReply('duplicate segment')`. */
 export const invalidReply = (problem: string): Error =>
   new Error(`Invalid API response: ${problem}`);
 
-/** How replies are read: the service may add fields that this client does not know. */
+/** Options for reading responses. The service may add fields that this client doesn't know. */
 export const lenientReadOptions = { lenient: true } as const;
 
 export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
@@ -15,15 +15,15 @@ export function requireResponseBody<Body>(body: Body): NonNullable<Body> {
 }
 
 /**
- * Makes something of an answer. One that cannot be used is a failure of the service like any other: it has a trace id,
- * and its wording is not for the user. Another try may bring a sound answer.
+ * Reads a response. If the response is unusable, the error looks like an error of the service: it has a trace id, its
+ * text isn't shown to the user, and the request may be retried.
  */
 export function readAnswer<Result>(
   { data, headers }: HttpAnswer,
   read: (json: unknown) => Result,
 ): Result {
   try {
-    // An answer without a body arrives as an empty text.
+    // A response without a body arrives as an empty text.
     return read(requireResponseBody(data || undefined));
   } catch (failure) {
     const body = { trace_id: traceIdFromHeaders(headers), retry: { retryable: true } };
@@ -31,13 +31,13 @@ export function readAnswer<Result>(
   }
 }
 
-/** Gives a part of a reply back, or fails and names it: requirePart(reply.hotword, 'hotword'). */
+/** Returns a part of a response. Throws if the part is missing, and names it: requirePart(reply.hotword, 'hotword'). */
 export function requirePart<Part>(part: Part, name: string): NonNullable<Part> {
   if (part === undefined || part === null || part === '') throw invalidReply(`${name} is required`);
   return part;
 }
 
-/** ISO 8601 in UTC with milliseconds; nothing for an absent or impossible time. */
+/** Returns a time as ISO 8601 in UTC with milliseconds, or undefined if the time is missing or impossible. */
 export function timestampToIso(
   time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,
 ): string | undefined {
@@ -46,7 +46,10 @@ export function timestampToIso(
   return Number.isNaN(date.getTime()) ? undefined : date.toISOString();
 }
 
-/** The same by the clock of this device, which may be hours off that of the service, for what is to be compared with it. */
+/**
+ * Converts a time of the service to the clock of this device, which may be hours off. Use this for a time that is
+ * compared with the device's clock.
+ */
 export function timeOnDevice(
   time: Pick<Timestamp, 'seconds' | 'nanos'> | undefined,
   { headers }: Pick<HttpAnswer, 'headers'>,
@@ -57,7 +60,7 @@ export function timeOnDevice(
   return new Date(Date.parse(iso) + Date.now() - answeredAt).toISOString();
 }
 
-/** A 64-bit integer, or one written as text, as a number. Fails where a number would no longer be exact. */
+/** Converts a 64-bit integer to a number. Throws if the number wouldn't be exact. */
 export function toSafeInteger(value: bigint | number | string, field: string): number {
   const number = Number(value);
   if (Number.isSafeInteger(number)) return number;

@@ -2,25 +2,28 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 
-/** How many languages a request may ask translations for. */
+/** The service accepts at most this number of translation languages in one request. */
 export const maxRequestLanguages = 5;
 
-/** Nothing for a text that is absent, empty or no date. */
+/** Returns undefined if the text is missing, empty or no date. */
 export function dateTextToTimestamp(text?: string | null): Timestamp | undefined {
   const date = new Date(text || Number.NaN);
   return Number.isNaN(date.getTime()) ? undefined : timestampFromDate(date);
 }
 
-/** An update without the etag of what the user saw would overwrite what others wrote. */
+/** Returns the etag, or throws if it is missing. An update without an etag could overwrite changes of other users. */
 export function requireEtag(etag?: string): string {
   if (!etag) throw new Error(t('conference.manage.staleEtag'));
   return etag;
 }
 
-/** Marks a request as one of its own, which the service carries out once however often it arrives. */
+/** Returns a new idempotency key. If the request arrives twice, the service carries it out only once. */
 export const asNewRequest = () => ({ idempotency: { key: randomUuid() } });
 
-/** The same for every attempt to attach an uploaded recording to its moment, so that it is attached once. */
+/**
+ * Returns the idempotency key for attaching an uploaded recording to its moment. The key is the same for every attempt,
+ * so that the recording is attached only once.
+ */
 export const assetSourceIdempotencyKey = (
   momentId: number | string,
   assetId: number | string,

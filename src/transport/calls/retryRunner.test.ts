@@ -10,7 +10,7 @@ afterEach(() => {
 
 const unavailable = { response: { status: 503 } };
 
-test('work that fails in passing is tried again, once for all who ask', async () => {
+test('retries after a temporary error, and shares the run between callers', async () => {
   const { run } = createRetryRunner();
   const work = vi.fn(async () => 'done').mockRejectedValueOnce(unavailable);
   const results = Promise.all([run(work), run(work)]);
@@ -19,7 +19,7 @@ test('work that fails in passing is tried again, once for all who ask', async ()
   expect(work).toHaveBeenCalledTimes(2);
 });
 
-test('after five tries the failure stands until the runner is reset', async () => {
+test('keeps the error after five attempts until the runner is reset', async () => {
   const { run, reset } = createRetryRunner();
   const work = vi.fn(async (): Promise<string> => {
     throw unavailable;

@@ -4,13 +4,13 @@ import { isRetryableError } from '#transport/failures/errors.ts';
 
 const maxRetries = 4;
 
-/** Growing waits after failures that may pass; nothing after others, and after the fifth. */
+/** Returns the delay before the next attempt. Returns undefined after a permanent error and after the fifth attempt. */
 export const retryDelayAfter = (failure: unknown, attempt: number): number | undefined =>
   attempt < maxRetries && isRetryableError(failure) ? backoffDelay(attempt) : undefined;
 
 /**
- * Runs work that may fail in passing, up to five times with growing waits. Callers share the run; one that failed
- * answers for all until `reset`.
+ * Creates a runner that makes up to five attempts, with growing delays. Simultaneous callers share one run. After the
+ * last attempt has failed, all callers get its error until `reset` is called.
  */
 export function createRetryRunner() {
   let control = new AbortController();
@@ -27,7 +27,7 @@ export function createRetryRunner() {
       run.then(forget, () => {});
       return run;
     },
-    /** Ends the run with an "AbortError" and forgets it. */
+    /** Aborts the run with an "AbortError", and allows a new run. */
     reset(): void {
       control.abort();
       control = new AbortController();

@@ -2,15 +2,15 @@ import { isStaleEditError } from '#transport/failures/errors.ts';
 
 interface Edit<Wanted, Item> {
   wanted: Wanted;
-  /** What is sent for it, with the version that the user saw. */
+  /** Returns the request body for an item, with the version that the user saw. */
   bodyOf: (item: Wanted | Item) => unknown;
   send: (body: unknown) => Promise<Item>;
   read: () => Promise<Item>;
 }
 
 /**
- * Writes an item that others may change, too. One that is already as it is wanted is no conflict: only the answer to an
- * earlier attempt got lost, or another device has written the same.
+ * Saves an item that others may change, too. After a conflict, the item may already have the wanted content, because an
+ * earlier response was lost or another device has saved the same. This counts as success.
  */
 export async function sendEdit<Wanted, Item>({
   wanted,

@@ -13,7 +13,7 @@ function keyOf(path: string, query: Query = {}): string {
   return JSON.stringify([token, currentLocale(), path, `${params}`]);
 }
 
-/** A GET that equal callers share while it is under way. Nothing is kept once the answer is there. */
+/** Sends a GET request. Equal simultaneous calls share the request, but the response isn't cached. */
 export const sharedGet = sessionFlight(
   (path: string, query?: Query): Promise<HttpAnswer> => apiClient.get(path, { query }),
   keyOf,

@@ -4,10 +4,10 @@ import { withIdempotencyKey } from './withIdempotencyKey.ts';
 afterEach(() => vi.useRealTimers());
 
 test.each([
-  ['the same form, however late', 'form', 60, 1],
-  ['the same words, soon after', undefined, 4, 1],
-  ['the same words, much later', undefined, 6, 2],
-])('after a lost answer, %s', async (_, form, minutes, makes) => {
+  ['with the same key in the same form after an hour', 'form', 60, 1],
+  ['with the same key after 4 minutes', undefined, 4, 1],
+  ['with a new key after 6 minutes', undefined, 6, 2],
+])('sends the same input again after a lost response: %s', async (_, form, minutes, makes) => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const keys = new Set<string>();
   const create = withIdempotencyKey(async ({ key }, _input: string) => {

@@ -3,18 +3,21 @@ import { isRefusal } from '#transport/failures/errors.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 
 interface Attempt {
-  /** By this the service knows that it is asked again. */
+  /** The idempotency key, by which the service recognizes a repeated request. */
   key: string;
-  /** When the first attempt began whose answer was lost, in milliseconds since the epoch. */
+  /** The start of the first attempt whose response was lost, in milliseconds since the epoch. */
   lostSince?: number;
 }
 
-/** Whoever writes the same again after so long means another one, in milliseconds. In one `form`, it stays the same. */
+/**
+ * After this time in milliseconds, the same input counts as a new request. In the same `form`, it always counts as a
+ * repetition.
+ */
 const longestDoubt = 5 * 60_000;
 
 /**
- * For a call that makes something. The service may have done so although its answer got lost; so the same call, made
- * again, learns which attempts it continues. What is written in another `form` is something else, though it says the same.
+ * Adds an idempotency key to a call that creates something. The service may have created it although the response was
+ * lost, so the same call reuses the key. The same input in another `form` is a new request.
  */
 export function withIdempotencyKey<Input, Result>(
   send: (attempt: Attempt, input: Input) => Promise<Result>,

@@ -1,7 +1,7 @@
 import { getAppVersion } from '#hosts/facts.ts';
 import { currentPagePath, lastTraceId } from './traceRing.ts';
 
-/** Where the user is and what failed last, sent along with feedback. */
+/** Returns the current page, the versions and the last trace id, to send them with feedback. */
 export const diagnosticContext = () => ({
   diagnostic_trace_id: lastTraceId(),
   page: currentPagePath({ query: true }),

@@ -3,11 +3,11 @@ import { type ErrorDetail, ErrorDetailSchema } from '#schema/common/v1/error_pb.
 import { toJson } from '#schema/runtime.ts';
 import type { ApiErrorBody } from './errors.ts';
 
-/** The detail as the body of a failed call, for the readers of `errors.ts`. */
+/** Converts an error detail to the body of a failed response, as the functions in `errors.ts` expect it. */
 export const errorBodyOf = (detail: ErrorDetail): ApiErrorBody =>
   toJson(ErrorDetailSchema, detail, { defaults: true });
 
-/** Why the service could not finish something. */
+/** Why the service failed to process something. */
 export interface ProcessingError {
   code: string;
   message: string;
@@ -23,7 +23,7 @@ export const mapErrorDetail = (detail?: ErrorDetail): ProcessingError | undefine
     trace_id: detail.traceId,
   };
 
-/** Why a part of an answer is missing. */
+/** Why a part of a response is missing. */
 export interface MomentWarning {
   code: string;
   metadata: Record<string, string>;

@@ -12,8 +12,8 @@ afterEach(() => speak('zh'));
 const answered = (status: number | undefined, data?: object) => ({ response: { status, data } });
 const commonCode = (name: string) => ({ commonCode: `COMMON_ERROR_CODE_${name}` });
 
-describe('what the user is told', () => {
-  test('whoever has tried too often learns when to try again, if that takes more than a moment', () => {
+describe('the text for the user', () => {
+  test('after too many requests, names the time of the next attempt if it is more than a minute away', () => {
     vi.useFakeTimers({ now: new Date(2026, 0, 1, 12) });
     onTestFinished(() => void vi.useRealTimers());
     const after = (milliseconds: number) =>
@@ -106,7 +106,7 @@ describe('what the user is told', () => {
     expect(toErrorInfo(failure, fallback)).toMatchObject({ message: t(message as TextKey), kind });
   });
 
-  test('code that could not load is no fault of its own while the device is offline', () => {
+  test("reports a module that can't load as a network error while the device is offline", () => {
     vi.stubGlobal('navigator', { onLine: false });
     onTestFinished(() => void vi.unstubAllGlobals());
     const failure = new Error('Unable to preload CSS for /assets/signIn.css');
@@ -116,7 +116,7 @@ describe('what the user is told', () => {
     });
   });
 
-  test('Chinese words of the service are not shown to readers of other languages', () => {
+  test('shows Chinese texts of the service only to Chinese readers', () => {
     speak('en');
     const failure = answered(409, { message: told });
     expect(toErrorInfo(failure).message).toBe(t('errors.api.conflict'));
@@ -129,12 +129,12 @@ describe('what the user is told', () => {
     ['boom', 'errors.api.stepFailed'],
     ['Failed to fetch', 'common.networkError'],
     ['too many requests', 'errors.api.rateLimited'],
-  ])('the step error "%s" reads "%s"', (message, shown) => {
+  ])('shows the step error "%s" as "%s"', (message, shown) => {
     expect(toStepErrorInfo(message).message).toBe(t(shown as TextKey));
   });
 });
 
-test('the diagnostics name all that is known, a line for each', () => {
+test('the diagnostics have one line for each known detail', () => {
   const body = { code: 'RATE_LIMITED', message: 'slow down', traceId: ' a1b2 ' };
   expect(describeApiError(answered(429, body))).toMatch(
     /^status: 429\ncode: RATE_LIMITED\nmessage: slow down\ntrace_id: a1b2\ntime: .+Z$/,

@@ -25,19 +25,22 @@ import {
 import { asText } from '#base/asText.ts';
 import { currentPagePath, recordTrace } from './traceRing.ts';
 
-/** What there is to tell about a failure. */
+/** Texts about a failure. */
 export interface ErrorInfo {
-  /** For the user, in the interface language. */
+  /** The text for the user, in their language. */
   message: string;
   kind?: ApiErrorKind;
-  /** For whoever looks into the failure; the user can copy it. */
+  /** Technical details, which the user can copy into a report. */
   diagnostics: string;
 }
 
 const technicalWording =
   /\w(?:Request|Response)\.\w|caused by:|rpc error:|\bSQLSTATE\b|\bTraceback\b|\bvalue must\b/i;
 
-/** Whether a text of the service can be shown as it is: Chinese for a Chinese reader, and not technical. */
+/**
+ * Whether a text of the service can be shown as it is. The text must be Chinese and not technical, and the user must
+ * read Chinese.
+ */
 export const showsServerMessage = (text: string): boolean =>
   !technicalWording.test(text) &&
   /[\u3400-\u9fff]/.test(text) &&
@@ -54,7 +57,7 @@ const writeLines = (lines: Record<string, string | number | undefined>): string 
 
 const placeAndTime = () => ({ page: currentPagePath(), time: new Date().toISOString() });
 
-/** Everything known about a failure, a line for each fact. */
+/** Returns all known details of a failure, one on each line. */
 export const describeApiError = (failure: unknown): string =>
   writeLines({
     status: errorStatus(failure),
@@ -76,7 +79,7 @@ function standardText(kind: ApiErrorKind): string {
 
 const minuteMs = 60_000;
 
-/** "A moment" is no word for minutes. */
+/** Returns a text about too many requests. If the user has to wait for a minute or more, the text names the time. */
 function rateLimitText(failure: unknown): string {
   const delay = serverRetryDelay(failure);
   if (delay < minuteMs) return standardText('rateLimited');
@@ -84,7 +87,10 @@ function rateLimitText(failure: unknown): string {
   return t('errors.api.rateLimitedUntil', { time });
 }
 
-/** What to tell the user about a failure. `fallback` says what was tried, where that is clearer than the reason. */
+/**
+ * Returns the texts about a failure. `fallback` says which action failed, and is shown if this is clearer than the
+ * cause.
+ */
 export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   const diagnostics = describeApiError(failure);
   const standard = (kind: ApiErrorKind) => ({
@@ -94,7 +100,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
   });
 
   if (!errorResponse(failure)) {
-    // The call itself was never made: a deployment has taken its module away.
+    // A deployment has removed the module of the call, so no request was sent.
     if (needsReload(failure)) return standard('missingModule');
     const kind = isNetworkFailure(failure) ? 'network' : errorKindFromMessage(wordsOf(failure));
     if (kind && (kind === 'network' || !fallback)) return standard(kind);
@@ -121,7 +127,7 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
 export const errorMessage = (failure: unknown, fallback?: string): string =>
   toErrorInfo(failure, fallback).message;
 
-/** What to tell of a step of a longer job, of which only a message is known. */
+/** Returns the texts about a failed step of a job. The service reports only a message for such a step. */
 export function toStepErrorInfo(message: string): ErrorInfo {
   const diagnostics = writeLines({ message, ...placeAndTime() });
   if (showsServerMessage(message)) return { message, diagnostics };
@@ -132,7 +138,7 @@ export function toStepErrorInfo(message: string): ErrorInfo {
   return { message: text, kind, diagnostics };
 }
 
-/** Remembers the trace id of a failure while the page lives, for a user who reports it. */
+/** Stores the trace id of a failure until the page is closed, in case the user reports the failure. */
 export const recordFailure = (failure: unknown): void =>
   recordTrace({
     trace_id: errorTraceId(failure),

@@ -18,7 +18,7 @@ export type ApiErrorKind =
   | 'missingModule'
   | 'network';
 
-/** By the names of the service's common codes and categories, without their prefixes. */
+/** Kinds by the names of the service's common codes and categories, without their prefixes. */
 const namedKinds: Record<string, ApiErrorKind> = {
   INVALID_ARGUMENT: 'invalid',
   VALIDATION_FAILED: 'invalid',
@@ -63,7 +63,7 @@ const statusKinds: Record<number, ApiErrorKind> = {
   504: 'timeout',
 };
 
-/** In the order in which they are tried. */
+/** Patterns of error messages, in the order in which they are tried. */
 const wordings: readonly [ApiErrorKind, RegExp][] = [
   [
     'network',
@@ -78,7 +78,7 @@ const wordings: readonly [ApiErrorKind, RegExp][] = [
   ['cancelled', /\b(?:canceled|cancelled|aborted)\b/i],
 ];
 
-/** Whatever the service writes about these says less than our own text. */
+/** For these kinds, our own text says more than a text of the service. */
 export const kindsWithStandardText: ReadonlySet<ApiErrorKind | undefined> = new Set([
   'network',
   'timeout',

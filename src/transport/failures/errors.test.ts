@@ -20,7 +20,7 @@ test.each<[string, unknown, boolean, boolean]>([
   ['a used-up quota', answered(429, { code: 'QUOTA_EXCEEDED' }), false, true],
   ['a dead token', answered(503, { commonCode: 'COMMON_ERROR_CODE_TOKEN_EXPIRED' }), true, false],
   ['a missing thing', answered(404), false, false],
-])('%s: worth another try %#', (_, failure, retryable, afterSignIn) => {
+])('decides whether to retry after %s (case %#)', (_, failure, retryable, afterSignIn) => {
   expect(isRetryableError(failure)).toBe(retryable);
   expect(isRetryableAfterSignIn(failure)).toBe(afterSignIn);
 });
@@ -30,7 +30,7 @@ test.each<[string, unknown, boolean]>([
   ['a gateway of the service', { code: 5, message: 'Not Found' }, true],
   ['the page of a proxy', '<html><h1>Blocked</h1></html>', false],
   ['a proxy that speaks JSON', { message: 'Blocked' }, false],
-])('a refusal by %s', (_, body, counts) => {
+])('accepts a refusal only if it comes from the service: %s', (_, body, counts) => {
   expect(isNotFoundError(answered(404, body))).toBe(counts);
   expect(isForbiddenError(answered(403, body))).toBe(counts);
   expect(isRefusal(answered(403, body))).toBe(counts);

@@ -1,14 +1,14 @@
 import type { EditDescriptor } from '../card/contexts.ts';
 
-/** A text of a section as the user left it. */
+/** A text of a section that the user has edited. */
 export type TextEdit = Pick<EditDescriptor, 'path' | 'limit' | 'optional' | 'mirrorTitle' | 'text'>;
 
-/** By the key of their path. */
+/** Edited texts, stored by the key of their path. */
 export type TextEdits = Readonly<Record<string, TextEdit>>;
 
 export const textEditKey = (path: EditDescriptor['path']): string => JSON.stringify(path);
 
-/** The edits with a text as it is now. One that is as it was stored is no edit. */
+/** Returns the edits with a new text. If the text is the same as the stored text, its edit is removed. */
 export function withTextEdit(
   edits: TextEdits,
   { path, limit, optional, mirrorTitle, text: stored }: EditDescriptor,
@@ -21,7 +21,7 @@ export function withTextEdit(
     : { ...others, [key]: { path, limit, optional, mirrorTitle, text } };
 }
 
-/** The same edits are always written alike. */
+/** Converts the edits to JSON. They are sorted, so that equal edits give equal JSON. */
 export const writeTextEdits = (edits: TextEdits): string =>
   JSON.stringify(
     Object.keys(edits)
@@ -29,7 +29,7 @@ export const writeTextEdits = (edits: TextEdits): string =>
       .map((key) => edits[key]),
   );
 
-/** All that was written, for a reader. */
+/** Returns all edited texts in one string. If they can't be saved, the user is offered to copy them. */
 export const writtenTexts = (edits: TextEdits): string =>
   Object.values(edits)
     .map(({ text }) => text)
@@ -37,7 +37,7 @@ export const writtenTexts = (edits: TextEdits): string =>
 
 export const readTextEdits = (value: string): TextEdit[] => JSON.parse(value) as TextEdit[];
 
-/** Why a text cannot be stored. */
+/** Returns why a text can't be stored, or undefined if it can. */
 export function refusalOf({
   text,
   limit,
@@ -48,7 +48,7 @@ export function refusalOf({
   return [...trimmed].length > limit ? 'tooLong' : undefined;
 }
 
-/** The text to store. */
+/** Returns the text to store. If it can't be stored, throws an error with `refusal` as its message. */
 export function checkedText(edit: TextEdit, refusal: string): string {
   if (refusalOf(edit)) throw new Error(refusal);
   return edit.text.trim();

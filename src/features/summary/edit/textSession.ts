@@ -5,7 +5,7 @@ import { createTemplateSaver, summaryPlace, type WrittenTemplate } from './templ
 import { type TextEdits, writeTextEdits, writtenTexts } from './textEdits.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 
-/** The edited texts of a section, and what saves them. */
+/** The edited texts of a section, and the autosave for them. */
 export interface TextSession {
   edits: StoreApi<TextEdits>;
   autosave: Autosave;

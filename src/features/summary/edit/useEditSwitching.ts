@@ -12,7 +12,7 @@ import type { EditSelection } from './editingContext.ts';
 import { useFrozen } from './useFrozen.ts';
 import { type KeepWords, useUnsavedTextToast } from '#ui/saving/useUnsavedTextToast.tsx';
 
-/** What the user wants to edit: a text where it stands, or a section in its form. */
+/** What the user wants to edit: a text in place, or a section in its form. */
 interface Wanted {
   selection?: EditSelection;
   formSectionId?: string;
@@ -41,20 +41,24 @@ function createSwitch(
   let next: Wanted = {};
 
   function edit(target: Wanted): void {
-    // Where the page itself has closed the editor, nobody waits any more.
+    // If the page has closed the last editor itself, forget the target that was waiting for that editor to close.
     if (!now.current.selection) next = {};
     want(target);
     now.current.onOpen();
-    // A page that is closed has no time left to load how to save.
+    // Load the code for saving now. While the browser closes a page, there is no time to load code.
     void preloadApi(summaryDocumentsApi);
   }
 
-  /** Saves and closes the open editor first. An editor that has not loaded yet holds nothing to save. */
+  /**
+   * Opens another editor after the current editor has saved and closed. An editor that is still loading has nothing to
+   * save.
+   */
   function editNext(target: Wanted): void {
     const { document_id } = now.current.document!;
     if (!isDocumentHeld(document_id)) return edit(target);
     next = target;
-    // If this editor stays open, the text that was typed for the next one has no place.
+    // If the current editor can't save, it stays open. The user may have typed text for the next editor, so offer to
+    // copy that text.
     finishDocumentEditing(document_id).catch(() => keepWords(releaseKeyboardHolds()));
   }
 
@@ -67,14 +71,14 @@ function createSwitch(
         editNext({ selection });
         return;
       }
-      // A task that was just ticked changes the document first.
+      // If the user has just ticked a task, wait until this is saved, because it changes the document.
       if (!current && document) await withDocumentLock(document.document_id, nothing);
       edit({ selection });
     },
 
     openForm(formSectionId: string): void {
       if (now.current.selection) editNext({ formSectionId });
-      // A form of hundreds of fields is drawn while the page goes on.
+      // A transition keeps the page responsive while a form with hundreds of fields is rendered.
       else startTransition(() => edit({ formSectionId }));
     },
 
@@ -88,14 +92,17 @@ function createSwitch(
   };
 }
 
-/** Lets one section be edited at a time. Whoever goes to another finishes the first: saved, closed, read anew. */
+/**
+ * Lets the user edit one section at a time. Before another section opens, the current editor saves and closes, and the
+ * page loads the document again.
+ */
 export function useEditSwitching(options: EditSwitchingOptions) {
   const { document, open } = options;
   const [{ selection: wanted, formSectionId }, want] = useState<Wanted>({});
   const [wasOpen, setWasOpen] = useState(open);
   if (open !== wasOpen) {
     setWasOpen(open);
-    // The page has closed the editor.
+    // The page has left the editing mode.
     if (!open) want({});
   }
   const selection = open ? wanted : undefined;

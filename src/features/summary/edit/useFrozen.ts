@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** A value as it was when the key came, for as long as that stays; without a key, the value as it is now. */
+/** Returns the value from the moment when `key` was last changed. Without a key, returns the current value. */
 export function useFrozen<Value>(key: string | undefined, value: Value): Value {
   const [held, hold] = useState<{ key: string; value: Value }>();
   if (held?.key === key) return held ? held.value : value;

@@ -9,7 +9,7 @@ interface EvidenceBlockProps {
   children: ReactNode;
 }
 
-/** A statement, with the way to the words that it rests on. */
+/** Shows a statement, with a button that opens its evidence. */
 export function EvidenceBlock({ sources, className, children }: EvidenceBlockProps) {
   if (sources.length === 0) return <div className={className}>{children}</div>;
   return (

@@ -15,7 +15,7 @@ import { SourceJumpContext } from './sourceJump.ts';
 import { useResolvedSources } from './useResolvedSources.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 
-/** Where a piece of evidence stands, in words. */
+/** Returns a label with the position of the evidence: its time in the recording, or its offset in a text. */
 function evidenceLocationLabel({ locator }: EvidenceSource, t: Translate): string | undefined {
   if (locator?.kind === 'transcript')
     return t('summary.recordingEvidence', { time: formatClock(locator.start_ms / 1000) });
@@ -24,22 +24,22 @@ function evidenceLocationLabel({ locator }: EvidenceSource, t: Translate): strin
 
 export interface EvidenceLinesProps {
   sources: readonly EvidenceSource[];
-  /** One for each source, in place of what its locator tells. */
+  /** A label for each source. By default, the label shows the source's position. */
   locationLabels?: readonly string[];
-  /** Pages of the application that show the sources; an empty one leads nowhere. */
+  /** Address of a page for each source. Empty for a source without a page. */
   sourceLinks?: readonly string[];
-  /** Where those pages lead back to. */
+  /** Where the back button on a source's page leads. */
   returnTo?: typeof appRoutes.profile;
-  /** Leads to a source; otherwise the page around knows the way. */
+  /** Shows a source. Without this function, `SourceJumpContext` is used. */
   onJumpSource?: (index: number, origin: HTMLElement) => void;
   textFormat?: 'plain' | 'markdown';
-  /** The user goes to a source. */
+  /** Called when the user opens a source. */
   onLeave: () => void;
 }
 
 const look = { variant: 'ghost', size: 'icon-sm', className: 'ml-auto' } as const;
 
-/** The words that a statement rests on, each with who said them and the way there. */
+/** Lists the evidence of a statement, each line with its speaker and a button that leads to the source. */
 export function EvidenceLines({
   sources,
   locationLabels,
@@ -55,7 +55,7 @@ export function EvidenceLines({
   const speakers = shown.map(({ speaker }) => speakerLabel(speaker) || t('common.speakerUnknown'));
   const toneOf = useToneClass(speakers);
 
-  function wayTo(source: EvidenceSource, index: number) {
+  function sourceButton(source: EvidenceSource, index: number) {
     const link = sourceLinks?.[index];
     if (link) {
       const label = t('suggestions.viewEvidence');
@@ -100,7 +100,7 @@ export function EvidenceLines({
               {location && (
                 <span className="shrink-0 text-xs text-faint tabular-nums">{location}</span>
               )}
-              {wayTo(source, index)}
+              {sourceButton(source, index)}
             </div>
             <div className="mt-1 text-sm text-ink wrap-anywhere">
               {textFormat === 'markdown' && source.text ? (

@@ -6,11 +6,14 @@ import { EvidenceLines, type EvidenceLinesProps } from './EvidenceLines.tsx';
 import './evidence.css';
 
 interface EvidencePopoverProps extends Omit<EvidenceLinesProps, 'onLeave'> {
-  /** Stays within what is visible of the elements around it, not only of the window. */
+  /**
+   * Whether to keep the popover within the visible part of the scrolling elements around it, and not only within the
+   * window.
+   */
   constrainToContainer?: boolean;
 }
 
-/** Shows the words that a statement rests on, and leads to them. */
+/** Shows a button that opens a popover with the evidence of a statement. */
 export function EvidencePopover({ constrainToContainer = true, ...lines }: EvidencePopoverProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
@@ -44,10 +47,10 @@ export function EvidencePopover({ constrainToContainer = true, ...lines }: Evide
     <div
       ref={anchorRef}
       className="vl-evidence"
-      // A window around it has its own use for Escape.
+      // While the popover is open, a dialog around it must not close on Escape.
       data-own-escape={open || undefined}
       onKeyDown={closeByEscape}
-      // What has the focus next may stand under it.
+      // Close the popover, because it may cover the element that has the focus next.
       onBlur={({ currentTarget, relatedTarget }) => {
         if (relatedTarget && !currentTarget.contains(relatedTarget)) setOpen(false);
       }}

@@ -10,11 +10,11 @@ export type Reference = Parameters<typeof profileReferencePath>[0] & {
 
 interface ReferenceEvidenceProps {
   evidence: readonly Reference[];
-  /** Where the cited pages lead back to. */
+  /** Where the back button on the cited pages leads. */
   returnTo?: typeof appRoutes.profile;
 }
 
-/** What something that is known of the user was learned from. */
+/** Shows a button that opens the evidence for something that the service has learned about the user. */
 export function ReferenceEvidence({ evidence, returnTo }: ReferenceEvidenceProps) {
   const cited = evidence
     .map((each) => ({

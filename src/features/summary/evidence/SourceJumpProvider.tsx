@@ -12,7 +12,7 @@ interface SourceJumpProviderProps {
   children: ReactNode;
 }
 
-/** Leads from the evidence below it to the transcript. */
+/** Gives the evidence within it a function that shows the source in the transcript. */
 export const SourceJumpProvider = ({ jump, resolveSource, children }: SourceJumpProviderProps) => (
   <SourceJumpContext value={jump}>
     <SourceResolverContext value={resolveSource ?? null}>{children}</SourceResolverContext>

@@ -7,7 +7,7 @@ interface SuggestionEvidenceQuotesProps {
   showLinks?: boolean;
 }
 
-/** The first words that something rests on, each with the way to where it was said. */
+/** Shows the first quotes on which a suggestion is based, each with a link to its source. */
 export function SuggestionEvidenceQuotes({
   evidence,
   limit = 3,

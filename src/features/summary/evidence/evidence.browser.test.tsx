@@ -16,7 +16,7 @@ beforeAll(() => firstTexts);
 const jumpButtons = page.getByRole('button', { name: 'Show in the transcript' });
 const trigger = page.getByRole('button', { name: 'Sources: 3' });
 
-test('each source offers one way to it, if there is any', async () => {
+test('shows a single button or link for each source that can be opened', async () => {
   const jumps: unknown[] = [];
   const sources = [
     { text: 'Long enough to be found', speaker: 'Ann' },
@@ -37,7 +37,7 @@ test('each source offers one way to it, if there is any', async () => {
   await expect.element(page.getByRole('region')).not.toBeInTheDocument();
 });
 
-test('Escape closes the sources and leaves the window around them open', async () => {
+test('closes the popover on Escape, but not the dialog around it', async () => {
   const sources = Array(3).fill({ text: '', speaker: 'Ann' });
   renderElement(
     <FloatingSheet open title="Window" onClose={() => {}}>
@@ -52,7 +52,7 @@ test('Escape closes the sources and leaves the window around them open', async (
   await expect.element(page.getByRole('dialog')).toBeVisible();
 });
 
-test('whoever goes on by the keyboard leaves no sources open over what comes next', async () => {
+test('closes the popover when the focus moves to another element', async () => {
   renderElement(
     <>
       <EvidencePopover sources={Array(3).fill({ text: '', speaker: 'Ann' })} />
@@ -65,7 +65,7 @@ test('whoever goes on by the keyboard leaves no sources open over what comes nex
   await expect.element(page.getByRole('region')).not.toBeInTheDocument();
 });
 
-test('a quote is found in a part of a long text that was not drawn', async () => {
+test('finds a quote in a part of a long text that was not rendered yet', async () => {
   const paragraphs = Array.from(
     { length: 1000 },
     (_, index) => `Paragraph ${index} of a long report.`,

@@ -4,10 +4,10 @@ import type { EvidenceSource } from '#models/summary/records.ts';
 
 export type JumpToSource = (anchors: TranscriptAnchor[], origin: HTMLElement) => void;
 
-/** How the page leads from a statement to the words behind it; null where it cannot. */
+/** Shows the evidence of a statement in the transcript. Null if the page can't do this. */
 export const SourceJumpContext = createContext<JumpToSource | null>(null);
 
-/** Completes evidence of which a summary tells only the place. */
+/** Adds the text and speaker to evidence, if the summary contains only its position. */
 export type ResolveSource = (source: EvidenceSource) => EvidenceSource | undefined;
 
 export const SourceResolverContext = createContext<ResolveSource | null>(null);

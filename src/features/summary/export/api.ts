@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Files that the service makes of moments. */
+/** Requests for files that the service creates from moments. */
 export const exportsApi = lazyApi(() => import('./calls.ts'));

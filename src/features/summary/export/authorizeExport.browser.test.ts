@@ -11,12 +11,12 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-const bodiesOf = async (asked: string) =>
-  (await service.requests()).filter(({ call }) => call === asked).map(({ body }) => body);
+const bodiesOf = async (requested: string) =>
+  (await service.requests()).filter(({ call }) => call === requested).map(({ body }) => body);
 const created = async () => (await bodiesOf('POST /exports')).length;
 const exportPdf = (state?: string) => authorizeExport(momentId, 'summary', 'pdf', state);
 
-test('a file is made once, until its download has begun', async () => {
+test('creates a file only once until its download has begun', async () => {
   const [one, other] = await Promise.all([exportPdf(), exportPdf()]);
   expect(other).toBe(one);
   await exportPdf();
@@ -26,13 +26,13 @@ test('a file is made once, until its download has begun', async () => {
   expect(await created()).toBe(2);
 });
 
-test('a file that was made before an edit is not brought after it', async () => {
+test('creates a new file after the moment was edited', async () => {
   await exportPdf('before');
   (await exportPdf('after')).complete();
   expect(await created()).toBe(2);
 });
 
-test('a file that the service has lost is made anew, one that is only out of reach is not', async () => {
+test('creates a new file if the service has lost the old one, but not if the service has an error', async () => {
   const { download } = await exportPdf();
   const address = `GET /exports/${download.artifact.export_id}/download`;
   await service.script(address, { status: 500 });
@@ -45,7 +45,7 @@ test('a file that the service has lost is made anew, one that is only out of rea
   expect(await created()).toBe(2);
 });
 
-test('a failed creation is asked for again by the same key, and recorded for long documents', async () => {
+test('repeats a failed request with the same key, and reports the failure for a PDF, but not for Markdown', async () => {
   const exportMarkdown = () => authorizeExport(momentId, 'transcript', 'markdown');
   for (const exportFile of [exportMarkdown, exportPdf]) {
     await service.reset();
@@ -60,7 +60,7 @@ test('a failed creation is asked for again by the same key, and recorded for lon
     .toMatchObject([{ events: [{ contentAction: { action: 'CONTENT_ACTION_EXPORT' } }] }]);
 });
 
-test('a text can be taken along before anything is made of it', async () => {
+test('exports the text of a moment that has no summary yet', async () => {
   const sources = [{ type: 'text', text: 'High water at nine' } as const];
   const about = {
     title: 'Tides',

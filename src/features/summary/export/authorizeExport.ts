@@ -10,21 +10,24 @@ import type { ExportDownload, ExportInput } from './calls.ts';
 type Content = ExportInput['content_type'];
 type Format = ExportInput['format'];
 
-/** A file that was asked for and whose download has not begun yet. */
-interface BegunExport {
+/** A file that was requested, but whose download has not begun yet. */
+interface PendingExport {
   idempotencyKey: string;
   exportId?: string;
 }
 
 export interface AuthorizedExport {
   download: ExportDownload;
-  /** To be called once the download has begun: the next export then makes a new file. */
+  /** Must be called once the download has begun. The next export then creates a new file. */
   complete: () => void;
 }
 
-const begun = new Map<string, BegunExport>();
+const pendingExports = new Map<string, PendingExport>();
 
-/** `state` names what the moment is like: once it has changed, an earlier file would be the wrong one. */
+/**
+ * `state` identifies the current content of the moment. It changes with each edit, so that no outdated file is
+ * downloaded.
+ */
 const keyOf = (momentId: number, content: Content, format: Format, state = '') =>
   `${momentId}:${content}:${format}:${state}`;
 
@@ -33,29 +36,29 @@ async function request(
 ): Promise<AuthorizedExport> {
   const isSameSession = sessionGuard();
   const key = keyOf(momentId, content, format, state);
-  const mine = begun.get(key) ?? { idempotencyKey: randomUuid() };
-  begun.set(key, mine);
+  const pending = pendingExports.get(key) ?? { idempotencyKey: randomUuid() };
+  pendingExports.set(key, pending);
   const stillOurs = <Answer>(answer: Answer): Answer => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
     return answer;
   };
   const forget = () => {
-    if (begun.get(key) === mine) begun.delete(key);
+    if (pendingExports.get(key) === pending) pendingExports.delete(key);
   };
 
-  mine.exportId ??= stillOurs(
+  pending.exportId ??= stillOurs(
     await exportsApi.createExport({
       moment_id: momentId,
       content_type: content,
       format,
-      idempotency_key: mine.idempotencyKey,
+      idempotency_key: pending.idempotencyKey,
     }),
   ).export_id;
   try {
-    const download = stillOurs(await exportsApi.getExportDownload(mine.exportId));
+    const download = stillOurs(await exportsApi.getExportDownload(pending.exportId));
     return { download, complete: forget };
   } catch (failure) {
-    // A file that the service no longer has would never come.
+    // If the service no longer has the file, the next attempt must create a new one.
     if (isNotFoundError(failure)) forget();
     throw failure;
   }
@@ -66,13 +69,14 @@ function reportFailure(momentId: number, format: Format, failure: unknown): void
   recordContentFailure(momentId, 'export', format, failure);
 }
 
-/** Has the service make a file of a moment. A repeated try goes on with what the earlier one began. */
-export const authorizeExport = singleFlight(async (...asked: Parameters<typeof keyOf>) => {
+/**
+ * Requests a file with the content of a moment. A retry continues the earlier attempt instead of creating another file.
+ */
+export const authorizeExport = singleFlight(async (...parameters: Parameters<typeof keyOf>) => {
   try {
-    return await request(...asked);
+    return await request(...parameters);
   } catch (failure) {
-    const [momentId, , format] = asked;
-    // Whoever waits for the file hears of its own failure only.
+    const [momentId, , format] = parameters;
     reportFailure(momentId, format, failure);
     throw failure;
   }

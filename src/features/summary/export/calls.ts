@@ -14,11 +14,11 @@ export interface ExportInput {
   moment_id: number;
   content_type: WordOf<typeof ExportContentType>;
   format: WordOf<typeof ExportFormat>;
-  /** The same for every attempt at the same file. */
+  /** Must be the same for each attempt to create the same file. */
   idempotency_key: string;
 }
 
-/** A file, and where the browser finds it for a while. */
+/** A file, and the address at which the browser can download it for a limited time. */
 export interface ExportDownload {
   artifact: ExportArtifact;
   download_url: string;

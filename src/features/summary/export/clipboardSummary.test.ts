@@ -16,7 +16,7 @@ const status = t('labels.taskStatus.pending');
 
 const table = { columns: [{ id: 'a', title: 'Who' }], rows: [{ cells: { a: 'Ann\nBob' } }] };
 
-test('a clipboard without looks gets the tasks as a list, and each row of a table in one line', () => {
+test('copies tasks as a list and each table row as one line in plain text', () => {
   const copied = summaryPlainText(
     about({ kind: 'todo', title: 'To do', tasks }, { kind: 'table', title: 'Table', ...table }),
   );
@@ -25,7 +25,7 @@ test('a clipboard without looks gets the tasks as a list, and each row of a tabl
   expect(copied).toContain('\n| Ann Bob |\n');
 });
 
-test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
+test('copies nested lists, numbered lists and tables as HTML', () => {
   const chapters = ['One', 'Two'].map((title) => ({ title, summary: 'Said', key_points: [] }));
   const root = { title: 'Tea', children: [{ title: 'Cup', children: [] }] };
   const copied = summaryHtml(
@@ -48,7 +48,7 @@ test('a clipboard with looks keeps lists in lists, numbers and tables', () => {
 test.each([
   ['note', 'In \\_alt~'],
   ['conversation', 'In \\\\_alt\\~'],
-])('a clipboard without looks gets the words of a %s as %s', (type, words) => {
+])('copies the text of a %s as plain text: %s', (type, words) => {
   const detail = {
     moment: { title: 'Folder', type },
     sources: [],
@@ -57,7 +57,7 @@ test.each([
   expect(transcriptText(detail, 'Text')).toContain(`\n${words}\n`);
 });
 
-test('a clipboard without looks gets a note line by line, as far in as they stand', () => {
+test('copies a note as plain text with its lines and indentation', () => {
   const text = '- Tea\n  - green\n- Milk';
   const note = { moment: { title: 'Buy', type: 'note' }, sources: [{ type: 'text', text }] };
   expect(transcriptText(note as unknown as MomentDetail, 'Text')).toBe(`Buy\n\nText\n\n${text}\n`);

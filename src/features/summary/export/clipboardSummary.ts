@@ -3,7 +3,7 @@ import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
-/** A summary for a clipboard that takes words only. */
+/** Returns a summary as plain text for the clipboard. */
 export const summaryPlainText = (detail: SummarizedMoment): string =>
   showEscaped(
     hideEscaped(summaryMarkdown(detail, 'plain'))
@@ -11,10 +11,10 @@ export const summaryPlainText = (detail: SummarizedMoment): string =>
       .replace(/^#{1,6}[^\S\n]+/gm, '')
       .replace(/\*\*(.*?)\*\*/g, '$1')
       .replace(/^[-*][^\S\n]+/gm, '• ')
-      // A new line within the cell of a table.
+      // A line break within a table cell.
       .replaceAll('<br>', ' '),
   );
 
-/** A summary for a clipboard that keeps looks. */
+/** Returns a summary as HTML for the clipboard. */
 export const summaryHtml = (detail: SummarizedMoment): string =>
   page([markdownHtml(summaryMarkdown(detail, 'plain'))]);

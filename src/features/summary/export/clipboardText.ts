@@ -1,6 +1,6 @@
 import { hanFonts } from '#i18n/hanFonts.ts';
 
-/** Of headings by level, from the first on. */
+/** Inline styles for headings, beginning with the first level. */
 export const headingStyles = [
   'font-size:24px;line-height:1.35;margin:0 0 18px;font-weight:700',
   'font-size:20px;line-height:1.4;margin:24px 0 12px;font-weight:700',
@@ -16,7 +16,7 @@ export const tagged = (tag: string, style: string, html: string): string =>
 export const element = (tag: string, style: string, text: string): string =>
   tagged(tag, style, escapeHtml(text));
 
-/** A document for the clipboard. */
+/** Returns a complete HTML fragment for the clipboard. */
 export function page(elements: readonly string[]): string {
   const html = elements.join('');
   return `<div style="font-family:-apple-system,BlinkMacSystemFont,'Segoe UI',${hanFonts(html).sans},sans-serif;color:#202124">${html}</div>`;

@@ -1,7 +1,7 @@
 import type { ExportArtifact as ExportArtifactMessage } from '#schema/vorlane/summary/v1/export_pb.ts';
 import { invalidReply, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** A file that the service made of a moment. */
+/** A file that the service has created from a moment. */
 export interface ExportArtifact {
   export_id: string;
   moment_id: number;

@@ -3,7 +3,7 @@ import { isLinkAddress } from '#base/isLinkAddress.ts';
 import { isLoose, paperMarkdown, plainTextOf } from '#models/export/paperMarkdown.ts';
 import { escapeHtml, headingStyles, tagged } from './clipboardText.ts';
 
-// Mail programs and word processors read no style sheets, only what stands at each element.
+// Mail programs and word processors ignore style sheets, so each element has inline styles.
 
 const cellStyle = 'border:1px solid #d9d9d9;padding:6px 10px;text-align:left;vertical-align:top';
 
@@ -75,6 +75,6 @@ function blockHtml(block: RootContent): string {
   }
 }
 
-/** Markdown for a clipboard that keeps looks. */
+/** Converts Markdown to HTML for the clipboard. */
 export const markdownHtml = (markdown: string): string =>
   paperMarkdown(markdown).map(blockHtml).join('');

@@ -8,23 +8,23 @@ import { hideEscaped, showEscaped } from '#ui/markdown/escapedSigns.ts';
 import { element, headingStyles, page } from './clipboardText.ts';
 import { markdownHtml } from './markdownHtml.ts';
 
-/** The transcript as plain text, under a heading. */
+/** Returns the transcript as plain text under a heading. */
 export function transcriptText(detail: MomentDetail, label: string): string {
-  // What was written is Markdown; what was said stands as it was heard.
+  // A written text is Markdown. A transcript of speech is plain text, and is copied unchanged.
   const items = isTextSourcedDetail(detail)
     ? [showEscaped(hideEscaped(sourceTextMarkdown(detail)))]
     : transcriptItems(detail).flatMap(({ meta, text }) => (meta ? [meta, text, ''] : [text, '']));
   return tidy([transcriptTitle(detail), '', label, '', ...items].join('\n'));
 }
 
-/** A transcript for a clipboard that keeps looks. */
+/** Returns the transcript as HTML for the clipboard. */
 export function transcriptHtml(detail: MomentDetail, label: string): string {
   if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {
-    const said = element('p', 'margin:0 0 12px;line-height:1.7', text);
-    if (!meta) return said;
-    const who = element('strong', 'font-weight:700', meta);
-    return `<p style="margin:16px 0 5px;color:#5f6368">${who}</p>${said}`;
+    const paragraph = element('p', 'margin:0 0 12px;line-height:1.7', text);
+    if (!meta) return paragraph;
+    const speaker = element('strong', 'font-weight:700', meta);
+    return `<p style="margin:16px 0 5px;color:#5f6368">${speaker}</p>${paragraph}`;
   });
   return page([
     element('h1', headingStyles[0]!, transcriptTitle(detail)),

@@ -9,7 +9,7 @@ import { mapServiceWarnings, type MomentWarning } from '#transport/failures/erro
 import { randomUuid } from '#base/random.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 
-/** What the text belongs to. */
+/** The transcript segment or the summary section to which the text belongs. */
 export type InlineEditTarget =
   | {
       kind: 'transcript';
@@ -27,19 +27,19 @@ export type InlineEditTarget =
 
 export interface InlineEditInput {
   target: InlineEditTarget;
-  /** The whole text; the selection in it counts bytes in UTF-8. */
+  /** The whole text. `start_offset` and `length` select a part of it, in UTF-8 bytes. */
   source_text: string;
   start_offset: number;
   length: number;
-  /** What the user wants done with the selection. */
+  /** What the service should do with the selected text, in the user's words. */
   instruction: string;
   idempotency_key?: string;
 }
 
 export interface InlineEditProposal {
-  /** Empty to delete the selection. */
+  /** Empty if the selected text should be deleted. */
   replacement_text: string;
-  /** The proposal holds only while the whole text still has this hash. */
+  /** Hash of the whole text. The proposal can be applied only while the text still has this hash. */
   source_sha256: string;
   warnings: MomentWarning[];
 }
@@ -64,7 +64,7 @@ const targetBody = (target: InlineEditTarget) =>
         },
       };
 
-/** Lets the service write a part of a text anew. */
+/** Lets the service rewrite a part of a text, and returns its proposal. */
 export async function generateInlineEdit(input: InlineEditInput): Promise<InlineEditProposal> {
   const begun = await apiCall('POST', '/summary/inline-edit-jobs', {
     body: messageBody(GenerateInlineEditRequestSchema, {

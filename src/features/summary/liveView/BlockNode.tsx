@@ -18,7 +18,7 @@ interface LinesProps {
   onJumpToSegment: (segmentId: string) => void;
 }
 
-/** Drawn again only when one of its own lines changes, not with every line that is spoken. */
+/** Renders again only if one of its own lines changes, and not with each new line of the transcript. */
 const Lines = memo(
   ({ lines, onJumpToSegment }: LinesProps) => (
     <EvidencePopover
@@ -40,7 +40,7 @@ interface BlockEvidenceProps {
   onJumpToSegment: (segmentId: string) => void;
 }
 
-/** The lines of the transcript that a block rests on, as far as they are there. */
+/** Shows a button for the evidence of a block. Leaves out lines that aren't in the transcript yet. */
 function BlockEvidence({ segmentIds, onJumpToSegment }: BlockEvidenceProps) {
   const known = useContext(LiveSegmentEvidenceContext);
   const lines = [...new Set(segmentIds)].flatMap((id) => {
@@ -96,7 +96,7 @@ interface BlockNodeProps {
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** One statement of the summary, with the way to the words that it rests on. */
+/** Shows a statement of the live summary, with a button for its evidence. */
 export const BlockNode = memo(function BlockNode({ block, onJumpToSegment }: BlockNodeProps) {
   const structured = parseLiveSummaryStructuredContent(block);
   const isLinked = block.segment_ids.length > 0 && structured?.type !== 'causal_analysis';

@@ -8,7 +8,7 @@ import type { LiveSummaryCausalSource } from '#models/liveSummary/model.ts';
 import { LiveSegmentEvidenceContext, type SegmentEvidence } from './segmentEvidence.ts';
 import type { LiveSummaryCausalAnalysis } from './structuredContent.ts';
 
-/** A source with what the live transcript knows of it now. */
+/** Returns a source with the speaker and text from the live transcript. */
 function withLine(source: LiveSummaryCausalSource, lines: SegmentEvidence): EvidenceSource {
   const line = lines.get(source.locator.segment_id);
   return {
@@ -24,7 +24,7 @@ interface CausalAnalysisProps {
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** What led to a problem, as far as the conversation has found out. */
+/** Shows the possible causes of a problem that was discussed. */
 export function CausalAnalysis({ analysis, annotationAt, onJumpToSegment }: CausalAnalysisProps) {
   const lines = useContext(LiveSegmentEvidenceContext);
   const jumpAround = useContext(SourceJumpContext);

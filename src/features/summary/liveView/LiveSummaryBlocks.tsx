@@ -14,14 +14,14 @@ const markdownComponents = {
 
 interface LiveSummaryBlocksProps {
   blocks: readonly LiveSummaryBlock[];
-  /** The whole text, for a summary without blocks. */
+  /** The whole summary as text. Shown if there are no blocks. */
   markdown: string;
-  /** Where that text names speakers. */
+  /** Positions of speaker names in `markdown`. */
   annotation?: SpeakerMentionIdentity;
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** A live summary: a tree where it has sections, else its blocks one after the other, else its text. */
+/** Shows a live summary: as a tree if it has sections, otherwise as a list of blocks or as text. */
 export const LiveSummaryBlocks = memo(function LiveSummaryBlocks({
   blocks,
   markdown,

@@ -14,13 +14,16 @@ function Meta({ presentation: { labels, tone } }: { presentation: LiveSummaryPre
   return labels[0] && <span className={cn(tones[tone])}>{t(labels[0])}</span>;
 }
 
-/** In per cent of a row, the first of each group like a heading. */
+/** Widths of the placeholder's lines in percent. The first line of each group looks like a heading. */
 const outline = [
   [44, 92, 78, 64],
   [36, 86, 70],
 ];
 
-/** In a quiet room it stays for long, and must not be drawn all the time. */
+/**
+ * Shows a placeholder without animation. If nobody speaks, it stays for a long time, and an animation would keep the
+ * browser busy.
+ */
 function Placeholder() {
   const { t } = useTranslation();
   return (
@@ -46,7 +49,7 @@ interface LiveSummaryColumnProps extends LiveSummaryInput {
   notice?: ReactNode;
 }
 
-/** What has been said so far, in short. */
+/** Shows the summary of a running recording as a column of the page. */
 export const LiveSummaryColumn = memo(function LiveSummaryColumn({
   onJumpToSegment,
   actions,

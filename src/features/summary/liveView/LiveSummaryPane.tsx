@@ -9,7 +9,7 @@ import { ScrollToEndButton } from '#ui/pane/ScrollToEndButton.tsx';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { type LiveSummaryInput, useLiveSummary } from './useLiveSummary.ts';
 
-/** It needs far more than the words of a session do, which must not wait for it. */
+/** Loaded separately, because a summary needs much more code than the transcript, which should appear at once. */
 const SummaryContent = lazyPart(
   'live-summary',
   async () => (await import('./SummaryContent.tsx')).SummaryContent,
@@ -19,17 +19,17 @@ const SummaryContent = lazyPart(
 interface LiveSummaryPaneProps extends LiveSummaryInput {
   onJumpToSegment?: (segmentId: string) => void;
   title?: string;
-  /** Says what an empty summary waits for; an empty text says nothing. */
+  /** Text for an empty summary. An empty string shows no text. */
   pendingLabel?: string;
   status?: ReactNode;
   action?: ReactNode;
-  /** Drawn as a card. */
+  /** Whether the pane looks like a card. */
   surface?: boolean;
-  /** A workspace scrolls by itself; a document grows with the page around it. */
+  /** A `workspace` pane scrolls by itself. A `document` pane grows with its content. */
   variant?: 'workspace' | 'document';
 }
 
-/** The summary of a recording that others make, or that has just ended. */
+/** Shows the summary of a recording that others make, or that has just ended. */
 export const LiveSummaryPane = memo(function LiveSummaryPane({
   onJumpToSegment,
   title,
@@ -52,7 +52,8 @@ export const LiveSummaryPane = memo(function LiveSummaryPane({
     <SummaryContent shown={shown} onJumpToSegment={onJumpToSegment} />
   ) : (
     (isComing && (
-      // In a quiet room it stays for long, and must not be drawn all the time.
+      // No animation: if nobody speaks, the placeholder stays for a long time, and an animation would keep the browser
+      // busy.
       <div className="contents [--vl-skeleton-light:none]">
         <SummarySkeleton />
       </div>

@@ -14,7 +14,9 @@ import type {
   LiveSummaryTimeline,
 } from './structuredContent.ts';
 
-/** Draws the text at a place of the document, with the people whom it mentions. */
+/**
+ * Renders a text and highlights the speakers in it. `pointer` is the text's JSON pointer in the content of the block.
+ */
 type DrawText = (text: string, pointer: string) => ReactNode;
 
 const Heading = ({ children }: { children: ReactNode }) => (
@@ -106,7 +108,7 @@ interface StructuredBlockProps {
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** A block that is more than text: a table, cards, a timeline or causes. */
+/** Shows a block that is a table, a group of cards, a timeline or a causal analysis. */
 export function StructuredBlock({ block, content, onJumpToSegment }: StructuredBlockProps) {
   const mentions = mentionsOf(block);
   const annotationAt = (pointer: string) => {

@@ -10,7 +10,7 @@ interface SummaryContentProps {
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** The summary itself, with the lines at hand that it refers to. */
+/** Shows a live summary, and gives its blocks access to the transcript lines that they refer to. */
 export function SummaryContent({ shown, onJumpToSegment }: SummaryContentProps) {
   const { blocks, markdown, displayed, evidence } = shown;
   const japanese = useMemo(() => isJapanese(markdown + JSON.stringify(blocks)), [markdown, blocks]);

@@ -17,7 +17,7 @@ import {
 } from './outline.ts';
 import { sectionIcon } from './sectionIcons.ts';
 
-/** A title or a heading, with the current names of those whom it mentions. */
+/** Shows a title or heading, with the current names of the speakers in it. */
 function BlockTitle({ block }: { block: LiveSummaryBlock }) {
   const annotation = blockMentionIdentity(block, 'markdown');
   if (annotation)
@@ -30,7 +30,7 @@ const ease = [0.22, 1, 0.36, 1] as const;
 interface SectionProps {
   section: LiveSummarySection;
   collapsed: boolean;
-  /** Sections are measured, to glide to their new places, only when this changes. */
+  /** Changes when sections may have moved. Only then are they measured, to animate them to their new positions. */
   arrangement: string;
   isStill: boolean;
   onToggle: (id: string) => void;
@@ -119,7 +119,7 @@ interface SummaryTreeProps {
   onJumpToSegment?: (segmentId: string) => void;
 }
 
-/** The summary as a tree whose branches the user can fold. */
+/** Shows a live summary as a tree with branches that the user can fold. */
 export function SummaryTree({ outline, onJumpToSegment }: SummaryTreeProps) {
   const { title, lead, sections } = outline;
   const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(new Set());

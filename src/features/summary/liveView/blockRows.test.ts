@@ -11,7 +11,7 @@ const point = (block_id: string, more: Partial<LiveSummaryBlock> = {}): LiveSumm
   ...more,
 });
 
-test('gathers short points under a key that stays while more of them arrive', () => {
+test('groups short points under a key that stays the same while more points arrive', () => {
   const blocks = [
     point('a'),
     point('b', { kind: 'info' }),
@@ -34,7 +34,7 @@ test.each([
   ['**Who:** Ann\n  **When:** May', ['**Who:** Ann', '**When:** May']],
   ['**Who:** Ann', undefined],
   ['**Who:** Ann\n\nand Ben', undefined],
-])('reads %j as a list only where every part has a label', (text, parts) => {
+])('splits %j into a list only if each part has a label', (text, parts) => {
   expect(splitLabelledList(text)).toEqual(parts);
 });
 
@@ -43,6 +43,6 @@ test.each([
   ['**a**b **c**', '**a**b **c**'],
   ['**a** b', '**a** b'],
   ['2 ** 3 ** 4', '2 ** 3 ** 4'],
-])('makes %j bold for Markdown too', (text, repaired) => {
+])('repairs the spaces beside bold text in %j', (text, repaired) => {
   expect(repairBoldSpacing(text)).toBe(repaired);
 });

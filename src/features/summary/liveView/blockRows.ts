@@ -1,14 +1,14 @@
 import { isCompactPoint } from './blockText.ts';
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
-/** What is drawn together: short points as one list, everything else by itself. */
+/** Blocks that are shown together: several short points as a list, or one block of another kind. */
 export interface BlockRow {
   key: string;
   compact: boolean;
   blocks: LiveSummaryBlock[];
 }
 
-/** The key of a list stays while it grows, so that nothing moves. */
+/** Groups blocks into rows. The key of a list stays the same while the list grows, so that React keeps its elements. */
 export function blockRows(blocks: readonly LiveSummaryBlock[]): BlockRow[] {
   const rows: BlockRow[] = [];
   let before: string | undefined;

@@ -2,7 +2,10 @@ import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 const plainTypes: LiveSummaryBlock['block_type'][] = ['title', 'section_heading', 'point'];
 
-/** The text of a block that needs no Markdown. Nothing when only the Markdown says what is meant. */
+/**
+ * Returns the text of a block if it can be shown without Markdown. Otherwise returns undefined, and the block's
+ * `markdown` is shown.
+ */
 export function plainContentOf(block: LiveSummaryBlock): string | undefined {
   const { block_type, translated, content_translated, content_format = 'unspecified' } = block;
   const isPlain =
@@ -14,7 +17,7 @@ export function plainContentOf(block: LiveSummaryBlock): string | undefined {
 
 const labelled = /^\*\*(?:[^*]+[:：]\s*\*\*|[^*]+\*\*\s*[:：])/;
 
-/** A text whose every part begins with a bold label is a list. */
+/** Splits a text into list items if each of its parts begins with a bold label. Otherwise returns undefined. */
 export function splitLabelledList(text: string): string[] | undefined {
   const parts = text
     .split(/\n\s*\n|\n(?=\s*\*\*)/)
@@ -23,7 +26,7 @@ export function splitLabelledList(text: string): string[] | undefined {
   return parts.length >= 2 && parts.every((part) => labelled.test(part)) ? parts : undefined;
 }
 
-/** Puts the space after a bold text that ends in one: Markdown would show the stars. */
+/** Moves a space from the end of a bold text behind its asterisks. Otherwise Markdown would show the asterisks. */
 export const repairBoldSpacing = (text: string): string =>
   text.replaceAll(
     /\*\*([^*]+?)(\s*)\*\*(?=(\S?))/g,
@@ -33,7 +36,7 @@ export const repairBoldSpacing = (text: string): string =>
 
 const specialLabel = /^\s*-?\s*\*\*\s*(?:待办|决策|风险|分歧|问题|观点|行动|决定)/;
 
-/** Whether a point stands close to its neighbours, without a row of its own. */
+/** Whether a point is short enough to be shown in a list with its neighbours. */
 export const isCompactPoint = ({ block_type, kind = 'info', markdown }: LiveSummaryBlock) =>
   block_type === 'point' &&
   (kind === 'info' || kind === 'unspecified') &&

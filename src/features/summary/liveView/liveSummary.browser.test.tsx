@@ -44,7 +44,7 @@ test('keeps a section folded while the summary grows', async () => {
   expect(page.getByText('The lift stands').element().closest('[inert]')).not.toBeNull();
 });
 
-test('offers the words behind a statement where they are known', () => {
+test('shows the evidence of a statement only if the transcript contains its lines', () => {
   const leaks = block('a', 'The roof leaks', { segment_ids: ['s1'] });
   const unheard = block('b', 'The lift stands', { segment_ids: ['s2'] });
   renderElement(column(summaryOf(leaks, unheard), () => {}));
@@ -61,16 +61,19 @@ const bySession = { session_id: 's', received_input_revision: 2, processed_input
 test.each([
   ['progress', bySession],
   ['nativeProgress', { ...byRun, applied_input_sequence: 1, evaluated_input_sequence: 1 }],
-])('says by %s that the summary falls behind, though nothing new arrives', async (member, told) => {
-  vi.useFakeTimers();
-  const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
-  renderElement(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
-  expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
-  vi.advanceTimersByTime(20_000);
-  await expect.element(page.getByText('The live summary is running late')).toBeVisible();
-});
+])(
+  'shows by `%s` that the summary is late, although no new data arrives',
+  async (member, progress) => {
+    vi.useFakeTimers();
+    const report = { ...progress, state: 'generating', updated_at: Date.now(), incomplete: false };
+    renderElement(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
+    expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
+    vi.advanceTimersByTime(20_000);
+    await expect.element(page.getByText('The live summary is running late')).toBeVisible();
+  },
+);
 
-test('a summary that is over leaves the clock alone', () => {
+test('runs no timer after the recording has ended', () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   renderElement(<LiveSummaryColumn live={false} summary={summaryOf(heading)} segments={[]} />);
   expect(vi.getTimerCount()).toBe(0);
@@ -81,7 +84,7 @@ test.each([
   ['among blocks', summaryOf(block('a', table))],
   ['in a section', summaryOf(heading, block('a', table))],
   ['in a text', { ...emptyLiveSummary, markdown: `Hello\n\n${table}` }],
-])('a wide table %s scrolls by itself', async (_where, summary) => {
+])('lets a wide table %s scroll by itself', async (_where, summary) => {
   renderElement(<div style={{ width: 320 }}>{column(summary)}</div>);
   await expect.element(page.getByRole('table')).toBeInTheDocument();
   const around = document.querySelector('[tabindex="0"]')!;

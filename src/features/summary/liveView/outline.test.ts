@@ -4,13 +4,13 @@ import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { buildLiveSummaryOutline, liveSummaryBlockTitle } from './outline.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
-const told = (blocks: LiveSummaryBlock[]) =>
+const contentOf = (blocks: LiveSummaryBlock[]) =>
   blocks.map(({ block_type, markdown }) => `${block_type}: ${markdown}`);
 
-test('takes Markdown apart into a title, headings and points', () => {
+test('splits Markdown into a title, headings and points', () => {
   const text = '# A\n\n  ## B  \n- c \n 2) d\ne\nf\n#g\n# H';
   const blocks = liveSummaryBlocksFromMarkdown(text);
-  expect(told(blocks)).toEqual([
+  expect(contentOf(blocks)).toEqual([
     'title: # A',
     'section_heading: ## B',
     'point: c',
@@ -35,7 +35,7 @@ test.each([
   ['## **Big** `news` ', 'Big news'],
   ['- item', 'item'],
   ['# ', '# '],
-])('the title of %j is %j', (markdown, title) => {
+])('returns the title of %j as %j', (markdown, title) => {
   const block = { block_id: 'b', block_type: 'title' as const, markdown, segment_ids: [] };
   expect(liveSummaryBlockTitle(block)).toBe(title);
 });
@@ -49,19 +49,22 @@ test.each([
     [30, 90],
     [0, 30],
   ],
-])('a window keeps the title and the heading above it: headings at %j', (headings, kept) => {
-  const blocks = Array.from({ length: 200 }, (_, index) => ({
-    block_id: String(index),
-    block_type: headings.includes(index) ? ('section_heading' as const) : ('point' as const),
-    markdown: '',
-    segment_ids: [],
-  }));
-  const titled = [{ ...blocks[0]!, block_type: 'title' as const }, ...blocks.slice(1)];
-  const shown = windowLiveSummaryBlocks(titled).map(({ block_id }) => Number(block_id));
-  expect([shown.length, ...shown.slice(0, 3)]).toEqual([122, ...kept, 80]);
-});
+])(
+  'keeps the title and the last heading above the newest blocks, with headings at %j',
+  (headings, kept) => {
+    const blocks = Array.from({ length: 200 }, (_, index) => ({
+      block_id: String(index),
+      block_type: headings.includes(index) ? ('section_heading' as const) : ('point' as const),
+      markdown: '',
+      segment_ids: [],
+    }));
+    const titled = [{ ...blocks[0]!, block_type: 'title' as const }, ...blocks.slice(1)];
+    const shown = windowLiveSummaryBlocks(titled).map(({ block_id }) => Number(block_id));
+    expect([shown.length, ...shown.slice(0, 3)]).toEqual([122, ...kept, 80]);
+  },
+);
 
-test('a window of text begins with a whole line', () => {
+test('shortens a long text at the beginning of a line', () => {
   expect(windowLiveSummaryMarkdown('one\ntwo\nthree', 8)).toBe('...\nthree');
   expect(windowLiveSummaryMarkdown('one\ntwo', 7)).toBe('one\ntwo');
 });

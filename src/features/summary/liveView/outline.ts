@@ -1,7 +1,7 @@
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
 export interface LiveSummarySection {
-  /** Of its heading. */
+  /** Id of the heading's block. */
   id: string;
   heading: LiveSummaryBlock;
   blocks: LiveSummaryBlock[];
@@ -9,12 +9,12 @@ export interface LiveSummarySection {
 
 export interface LiveSummaryOutline {
   title?: LiveSummaryBlock;
-  /** What stands before the first section. */
+  /** The blocks before the first section. */
   lead: LiveSummaryBlock[];
   sections: LiveSummarySection[];
 }
 
-/** Nothing for a summary without sections. */
+/** Groups the blocks of a summary by their headings. Returns undefined if there are no headings. */
 export function buildLiveSummaryOutline(
   blocks: readonly LiveSummaryBlock[],
 ): LiveSummaryOutline | undefined {
@@ -29,7 +29,7 @@ export function buildLiveSummaryOutline(
   return outline.sections.length > 0 ? outline : undefined;
 }
 
-/** A title or heading without its Markdown marks. */
+/** Returns the text of a title or heading without Markdown. */
 export const liveSummaryBlockTitle = ({ markdown }: LiveSummaryBlock): string =>
   markdown
     .replace(/^ {0,3}#{1,6}\s+/, '')

@@ -5,12 +5,12 @@ import {
   type LiveSummaryProgress,
 } from '#models/liveSummary/model.ts';
 
-/** A writer that says nothing for longer is late. */
-const patience = 15_000;
+/** If the service has reported no progress for this time, the summary counts as late. */
+const lateAfterMs = 15_000;
 
 type Activity = LiveSummaryProgress['state'] | 'delayed' | 'unknown';
 
-/** What the views say about a live summary. */
+/** The state of a live summary as the user sees it. */
 export interface LiveSummaryPresentation {
   activity: Activity;
   incomplete: boolean;
@@ -39,7 +39,7 @@ function activityOf(model: LiveSummaryModel, live: boolean, now: number): Activi
     report.state === 'generating' ||
     report.state === 'retrying' ||
     (report.state === 'waiting' && hasPendingInput(model));
-  return live && isWorking && now - report.updated_at > patience ? 'delayed' : report.state;
+  return live && isWorking && now - report.updated_at > lateAfterMs ? 'delayed' : report.state;
 }
 
 function stateLabel({ final, interrupted, desynced }: LiveSummaryModel): TextKey | undefined {
@@ -55,7 +55,10 @@ function toneOf(activity: Activity, incomplete: boolean): LiveSummaryPresentatio
 
 const isGiven = (label: TextKey | undefined): label is TextKey => label !== undefined;
 
-/** `live` while the recording runs; `now` in milliseconds since the epoch. */
+/**
+ * Returns what the user sees about the state of a live summary. `live` is set while the recording runs, and `now` is
+ * the current time in milliseconds.
+ */
 export function liveSummaryPresentation(
   model: LiveSummaryModel,
   live: boolean,
@@ -63,14 +66,14 @@ export function liveSummaryPresentation(
 ): LiveSummaryPresentation {
   const activity = activityOf(model, live, now);
   const incomplete = isLiveSummaryIncomplete(model);
-  const told = [
+  const activityTexts = [
     activityLabels[activity],
     incomplete ? ('record.liveSummaryIncomplete' as const) : undefined,
   ].filter(isGiven);
   return {
     activity,
     incomplete,
-    labels: told.length > 0 ? told : [stateLabel(model)].filter(isGiven),
+    labels: activityTexts.length > 0 ? activityTexts : [stateLabel(model)].filter(isGiven),
     tone: toneOf(activity, incomplete),
   };
 }

@@ -54,7 +54,7 @@ test.each([
   ['more processed than received', { processedInputRevision: '10' }],
   ['an earlier time', { updatedAt: at(-1) }],
   ['a smaller revision', { updatedAt: at(1), processedInputRevision: '4' }],
-  ['a failure of the past', { ...terminal, updatedAt: at(-1) }],
+  ['an old failure', { ...terminal, updatedAt: at(-1) }],
 ])('ignores a session report with %s', (_, changes) => {
   expect(mergeLiveSummaryProgress(reported, session(changes))).toBe(reported);
 });
@@ -66,7 +66,7 @@ test.each([
   expect(mergeNativeLiveSummaryProgress(reported, native(changes), 'run')).toBe(reported);
 });
 
-test('takes reports of another session or run whatever their revision', () => {
+test('accepts any revision from another session or run', () => {
   const other = mergeLiveSummaryProgress(
     reported,
     session({ sessionId: 't', receivedInputRevision: '0', processedInputRevision: '0' }),
@@ -76,7 +76,7 @@ test('takes reports of another session or run whatever their revision', () => {
   expect(run.nativeProgress?.revision).toBe('1');
 });
 
-test('a final failure keeps what was reached, and ends the report of the run', () => {
+test('keeps the progress after a final failure, and removes the report of the run', () => {
   const failed = mergeLiveSummaryProgress(reported, session(terminal));
   expect(failed.progress).toMatchObject({
     state: 'failed',
@@ -86,7 +86,7 @@ test('a final failure keeps what was reached, and ends the report of the run', (
   expect(failed.nativeProgress).toBeUndefined();
 });
 
-test('what was once incomplete stays so', () => {
+test('keeps a summary marked as incomplete, whatever later reports say', () => {
   const incomplete = mergeLiveSummaryProgress(reported, session({ incomplete: true }));
   const later = mergeLiveSummaryProgress(incomplete, session({ updatedAt: at(1) }));
   expect(later).toMatchObject({ incomplete: true, progress: { incomplete: true } });
@@ -101,7 +101,7 @@ const waiting = (received: string) =>
 test.each<[string, LiveSummaryModel, boolean, number, string, string[], string]>([
   ['on time', reported, true, 15, 'generating', ['Generating'], 'normal'],
   ['late', reported, true, 15.001, 'delayed', ['Delayed'], 'warning'],
-  ['after the recording', reported, false, 60, 'generating', ['Generating'], 'normal'],
+  ['unfinished after the recording', reported, false, 60, 'generating', ['Generating'], 'normal'],
   ['waiting for speech', waiting('5'), true, 60, 'waiting', [], 'normal'],
   ['waiting with work to do', waiting('6'), true, 60, 'delayed', ['Delayed'], 'warning'],
   ['final', { ...emptyLiveSummary, final: true }, true, 0, 'unknown', ['Final'], 'normal'],
@@ -114,10 +114,13 @@ test.each<[string, LiveSummaryModel, boolean, number, string, string[], string]>
     ['Incomplete'],
     'warning',
   ],
-])('presents a summary that is %s', (_, model, live, seconds, activity, labels, tone) => {
-  expect(liveSummaryPresentation(model, live, start + seconds * 1000)).toMatchObject({
-    activity,
-    labels: labels.map((label) => `record.liveSummary${label}`),
-    tone,
-  });
-});
+])(
+  'shows the right state for a summary that is %s',
+  (_, model, live, seconds, activity, labels, tone) => {
+    expect(liveSummaryPresentation(model, live, start + seconds * 1000)).toMatchObject({
+      activity,
+      labels: labels.map((label) => `record.liveSummary${label}`),
+      tone,
+    });
+  },
+);

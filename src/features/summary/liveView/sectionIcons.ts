@@ -14,7 +14,7 @@ import {
   UsersIcon,
 } from '#ui/icons/icons.ts';
 
-/** The first that matches stands for the section. */
+/** The first pattern that matches the heading of a section decides its icon. */
 const icons: [RegExp, IconComponent][] = [
   [/表格|对比|数据|table/i, Table2Icon],
   [/卡片|模块|分类|card|grid/i, LayoutGridIcon],

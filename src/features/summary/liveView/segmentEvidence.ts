@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { growingReader } from '#base/growingReader.ts';
 
-/** The lines that a live summary can show as its evidence. */
+/** Finds the transcript lines that are evidence for a live summary. */
 export interface SegmentEvidence {
   get: (segmentId: string) => LiveTranscriptSegment | undefined;
 }
@@ -10,8 +10,8 @@ export interface SegmentEvidence {
 export const LiveSegmentEvidenceContext = createContext<SegmentEvidence>({ get: () => undefined });
 
 /**
- * Finds lines in a transcript that grows. The finder stays the same until it has an answer that it did not have before,
- * so that a summary is not drawn again with every line.
+ * Returns a function that finds lines in a growing transcript. It returns the same object until a line arrives that was
+ * searched for in vain. Otherwise each new line would render the whole summary again.
  */
 export function segmentFinder(): (lines: readonly LiveTranscriptSegment[]) => SegmentEvidence {
   const index = growingReader(

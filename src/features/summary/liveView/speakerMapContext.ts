@@ -3,16 +3,16 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 
-/** Who speaks in a live view, and how the user says otherwise. */
+/** The speakers of a live transcript, and their correction by the user. */
 export interface LiveSpeakers {
-  /** Asks who speaks in a line. Absent while the service cannot be told. */
+  /** Lets the user correct the speaker of a line. Undefined while no correction can be sent. */
   edit?: (segment: LiveTranscriptSegment) => void;
   map?: SpeakerMap;
-  /** Empty without a summary run. */
+  /** Id of the summary run. Empty if there is none. */
   runId: string;
-  /** The newest correction of the run. */
+  /** The latest correction in this run. */
   entry?: SpeakerCorrectionEntry;
-  /** Shows how far that correction has come. */
+  /** Shows the progress of the latest correction. */
   status: ReactNode;
 }
 

@@ -44,42 +44,42 @@ test.each([
     'causal_analysis',
     causes(branch('confirmed_cause', 0), branch('hypothesis', 0), branch('hypothesis', 0)),
   ],
-] as const)('draws a %s', (type, content) => {
+] as const)('reads a %s', (type, content) => {
   expect(parseLiveSummaryStructuredContent(blockOf(type, content))?.type).toBe(type);
 });
 
 test.each([
-  ['too many rows', 'table', table(16)],
-  ['a cell too few', 'table', table(2, 1)],
-  ['one header', 'table', { ...table(2, 1), headers: ['Who'] }],
+  ['a table with too many rows', 'table', table(16)],
+  ['a table with a missing cell', 'table', table(2, 1)],
+  ['a table with only one column', 'table', { ...table(2, 1), headers: ['Who'] }],
   ['a blank label', 'timeline', { label: ' ', nodes: [node, node] }],
   [
-    'a line break in a title',
+    'a title with a line break',
     'card_grid',
     { label: 'x', cards: [card, { ...card, title: 'a\nb' }] },
   ],
   ['a card without items', 'card_grid', { label: 'x', cards: [card, { title: 'a', items: [] }] }],
   [
-    'nothing but guesses',
+    'causes that are only hypotheses',
     'causal_analysis',
     causes(branch('hypothesis', 0), branch('hypothesis', 0), branch('hypothesis', 0)),
   ],
   [
-    'a source that is gone',
+    'a cause whose source is missing',
     'causal_analysis',
     causes(branch('confirmed_cause', 1), branch('hypothesis', 0), branch('hypothesis', 0)),
   ],
   [
-    'the same source twice',
+    'a cause with the same source twice',
     'causal_analysis',
     causes(branch('confirmed_cause', 0, 0), branch('hypothesis', 0), branch('hypothesis', 0)),
   ],
-  ['text', 'point', table(2)],
-] as const)('shows the text of a block with %s', (_, type, content) => {
+  ['a table in a block of another type', 'point', table(2)],
+] as const)('rejects %s', (_, type, content) => {
   expect(parseLiveSummaryStructuredContent(blockOf(type, content))).toBeUndefined();
 });
 
-test('trusts a translation that changes nothing but the words', () => {
+test('accepts a translation only if nothing but its texts has changed', () => {
   const shown = (fallback: object, more = {}) =>
     parseLiveSummaryStructuredContent(
       blockOf('table', table(2), {

@@ -5,7 +5,7 @@ export interface LiveSummaryTable {
   type: 'table';
   caption: string;
   headers: string[];
-  /** Each as long as the headers. */
+  /** Each row has as many cells as there are headers. */
   rows: string[][];
 }
 
@@ -39,7 +39,7 @@ export type LiveSummaryStructuredContent =
   | LiveSummaryTimeline
   | LiveSummaryCausalAnalysis;
 
-/** What a document of a wrong shape fails with: the block then shows its text. */
+/** Thrown if the JSON of a block has an unexpected structure. The block is then shown as text. */
 class WrongShape extends Error {}
 
 function check(isRight: boolean): asserts isRight {
@@ -133,7 +133,7 @@ const readers: Partial<
   causal_analysis: readCausalAnalysis,
 };
 
-/** Whether two documents differ in nothing but their words. */
+/** Whether two JSON values differ only in their texts. */
 function hasSameShape(one: unknown, other: unknown): boolean {
   if (typeof one === 'string') return typeof other === 'string';
   if (Array.isArray(one)) {
@@ -152,7 +152,9 @@ function hasSameShape(one: unknown, other: unknown): boolean {
 const statusesOf = (content: LiveSummaryStructuredContent): string =>
   content.type === 'causal_analysis' ? content.branches.map(({ status }) => status).join() : '';
 
-/** The table, cards, timeline or causes that a block holds. Nothing when its text has to do. */
+/**
+ * Returns the table, cards, timeline or causal analysis of a block, or undefined if the block has to be shown as text.
+ */
 export function parseLiveSummaryStructuredContent(
   block: LiveSummaryBlock,
 ): LiveSummaryStructuredContent | undefined {
@@ -164,7 +166,7 @@ export function parseLiveSummaryStructuredContent(
     const document = record(JSON.parse(content));
     const shown = read(document, block);
     if (!content_translated) return shown;
-    // A translation that changed more than the words cannot be trusted.
+    // If the translation has changed more than the texts, show the block as text.
     const original = record(JSON.parse(fallback_content ?? ''));
     const isFaithful =
       statusesOf(read(original, block)) === statusesOf(shown) && hasSameShape(original, document);

@@ -9,18 +9,18 @@ import { segmentFinder } from './segmentEvidence.ts';
 import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
-/** A summary that falls behind tells so by silence, so somebody has to look at the clock. */
-const lookEveryMs = 5000;
+/** How often to check whether the summary is late. The service sends no message about this. */
+const checkIntervalMs = 5000;
 
 export interface LiveSummaryInput {
   summary: LiveSummaryModel;
-  /** The recording runs. */
+  /** Whether the recording is running. */
   live: boolean;
-  /** The lines that the summary can refer to. */
+  /** The transcript lines to which the summary can refer. */
   segments: readonly LiveTranscriptSegment[];
 }
 
-/** What is shown of a live summary, under the names that the speakers have now. */
+/** Returns everything that a view needs to show a live summary, with the current names of the speakers. */
 export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
   const { map, runId } = useLiveSpeakerMap() ?? {};
   const displayed = useMemo(
@@ -28,7 +28,7 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
     [summary, map, runId],
   );
   const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
-  const now = useNow(live && isReported ? lookEveryMs : undefined);
+  const now = useNow(live && isReported ? checkIntervalMs : undefined);
   const presentation = liveSummaryPresentation(summary, live, now);
 
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);
@@ -40,10 +40,10 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
   return {
     displayed,
     presentation,
-    /** Something about the summary is not as it should be. */
+    /** Set when the summary is late or incomplete, or has failed. */
     attention: presentation.tone !== 'normal',
     blocks,
-    // The places of the names would no longer fit a text that was cut.
+    // A text with speaker names isn't shortened, because this would change the positions of the names.
     markdown: markdown_identity ? markdown : windowLiveSummaryMarkdown(markdown),
     hasContent,
     evidence,

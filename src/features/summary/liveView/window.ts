@@ -1,6 +1,6 @@
 import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 
-/** The newest blocks, under the title and the heading that they belong to. */
+/** Returns the newest blocks, together with the title and the last heading above them. */
 export function windowLiveSummaryBlocks(
   blocks: readonly LiveSummaryBlock[],
   limit = 120,
@@ -13,7 +13,7 @@ export function windowLiveSummaryBlocks(
   return [title, heading, ...blocks.slice(start)].filter((block) => block !== undefined);
 }
 
-/** The end of a long text, from the beginning of a line. */
+/** Returns the end of a long text, beginning with a whole line. */
 export function windowLiveSummaryMarkdown(markdown: string, limit = 65_536): string {
   const length = Math.max(1, Math.floor(limit));
   if (markdown.length <= length) return markdown;

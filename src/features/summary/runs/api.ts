@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The runs of the service that write summaries. */
+/** Requests for the runs of the service that write summaries. */
 export const summaryRunsApi = lazyApi(() => import('./calls.ts'));

@@ -30,7 +30,7 @@ interface SummaryRunFilter {
   created_before?: string;
 }
 
-/** A call that answers with a run. */
+/** Options for requests whose response is a run. */
 export const asSummaryRun = {
   reply: RunSchema,
   read(run: Run): SummaryRun {
@@ -58,14 +58,14 @@ export const listSummaryRuns = ({ limit = 50, page_token, ...filter }: SummaryRu
     read: ({ runs, pageInfo }) => toCursorPage(runs.map(mapSummaryRun), pageInfo),
   });
 
-/** Takes the request in JSON, with its own idempotency key. */
+/** Creates a run. `request` is JSON and contains its own idempotency key. */
 export const createSummaryRun = async (request: unknown) =>
   apiCall('POST', '/summary/runs', {
     ...asSummaryRun,
     body: checkedBody(CreateRunRequestSchema, request),
   });
 
-/** Takes the event in JSON. */
+/** Sends an event, in JSON, to a run. */
 export const sendSummaryRealtimeEvent = async (runId: string, event: object) =>
   apiCall('POST', path`/summary/runs/${runId}/events`, {
     ...asSummaryRun,
@@ -84,7 +84,7 @@ export const cancelSummaryRun = (runId: string) =>
     body: messageBody(CancelRunRequestSchema, { runId }),
   });
 
-/** Null when the run has no transcript, or it cannot be loaded. */
+/** Returns the transcript of a run. Returns null if there is none, or if it can't be loaded. */
 export async function getTranscriptText(runId: string): Promise<string | null> {
   const { artifacts } = await apiCall('GET', path`/summary/runs/${runId}/bundle`, {
     query: { includes: 'ARTIFACT_TYPE_TRANSCRIPT' },
@@ -96,7 +96,7 @@ export async function getTranscriptText(runId: string): Promise<string | null> {
   return resolveArtifactText(parseTranscriptArtifact(transcript));
 }
 
-/** Null when the run has no picture, or one of an earlier state of its summary. */
+/** Returns the picture of a run's summary. Returns null if there is none for the current version of the summary. */
 export const getExecutiveBrief = (runId: string) =>
   apiCall('GET', path`/summary/runs/${runId}/bundle`, {
     query: { includes: 'ARTIFACT_TYPE_EXECUTIVE_BRIEF' },

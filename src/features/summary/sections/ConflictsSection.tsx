@@ -80,7 +80,7 @@ function Conflict({ conflict }: { conflict: ConflictItem }) {
   );
 }
 
-/** Where people do not agree, and what each of them says. */
+/** Shows disagreements, with the position of each person. */
 export const ConflictsSection = ({ section }: { section: SummarySection<'conflicts'> }) => (
   <SummarySectionShell section={section} count={section.conflicts.length}>
     <DividedList>

@@ -63,7 +63,7 @@ function Decision({ decision, index }: { decision: DecisionItem; index: number }
   );
 }
 
-/** What was decided, and why. */
+/** Shows decisions and the reasons for them. */
 export const DecisionsSection = ({ section }: { section: SummarySection<'decisions'> }) => (
   <SummarySectionShell section={section} count={section.decisions.length}>
     <DividedList>

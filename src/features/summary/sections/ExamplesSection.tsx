@@ -40,7 +40,7 @@ function Example({ example }: { example: ExampleItem }) {
   );
 }
 
-/** Cases that were worked through. */
+/** Shows examples, step by step. */
 export const ExamplesSection = ({ section }: { section: SummarySection<'examples'> }) => (
   <SummarySectionShell section={section} count={section.examples.length}>
     <DividedList>

@@ -13,7 +13,7 @@ interface FullContentBodyProps {
   renderText?: RenderContentText;
 }
 
-/** The main part of a summary: its groups, or one text. */
+/** Shows the main text of a summary, either as groups of statements or as a single text. */
 export function FullContentBody({ section, renderText }: FullContentBodyProps) {
   const { groups, content, speaker_text } = section;
   const blocks = useMemo(() => outlineBlocks(groups), [groups]);

@@ -22,7 +22,7 @@ const Field = ({ name, label, children }: FieldProps) => (
   </div>
 );
 
-/** `marked` says that it is to be reviewed; a section under review says so for all its points. */
+/** `marked` adds a label that the point needs a review. If the whole section has this label, its points don't. */
 function KnowledgePoint({ point, marked }: { point: KnowledgePointItem; marked: boolean }) {
   const { t } = useTranslation();
   return (
@@ -45,7 +45,7 @@ function KnowledgePoint({ point, marked }: { point: KnowledgePointItem; marked: 
   );
 }
 
-/** What there is to learn from a conversation. */
+/** Shows terms from a conversation with their definitions. */
 export const KnowledgePointsSection = ({
   section,
 }: {

@@ -10,11 +10,11 @@ const minute = 60_000;
 
 interface MeetingOverviewSectionProps {
   section: SummarySection<'meeting_overview'>;
-  /** They are shown elsewhere. */
+  /** Set when the participants are shown elsewhere. */
   hideParticipants?: boolean;
 }
 
-/** What a meeting was for, when it was and who was there. */
+/** Shows the purpose, time and participants of a meeting. */
 export function MeetingOverviewSection({
   section,
   hideParticipants = false,

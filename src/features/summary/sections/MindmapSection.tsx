@@ -12,7 +12,7 @@ const Content = ({ node }: { node: MindmapItem }) =>
     </p>
   ) : null;
 
-/** A thought below the branches of a mind map, with those that hang on it. */
+/** Shows a node of a mind map, with all nodes below it. */
 function MindmapNode({ node }: { node: MindmapItem }) {
   const { title, children } = node;
   const name = (
@@ -78,7 +78,7 @@ function Branch({ node }: { node: MindmapItem }) {
   );
 }
 
-/** Thoughts that grow out of one. */
+/** Shows a mind map as a tree. */
 export function MindmapSection({ section }: { section: SummarySection<'mindmap'> }) {
   const { root } = section;
   if (!root) return null;

@@ -42,16 +42,16 @@ function KindMark({ kind }: Pick<ContentItem, 'kind'>) {
 
 interface OutlineGroupProps {
   group: ContentGroup;
-  /** Of the group. */
+  /** Index of the group. */
   index: number;
   continued?: boolean;
   continues?: boolean;
-  /** The place of the first item within the whole group. */
+  /** Index of the first item within the whole group. */
   offset?: number;
   renderText?: RenderContentText;
 }
 
-/** Statements under one heading. */
+/** Shows a group of statements under its heading. */
 export function OutlineGroup({
   group,
   index,

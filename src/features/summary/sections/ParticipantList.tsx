@@ -5,7 +5,7 @@ import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 import type { ParticipantItem } from '#models/summary/records.ts';
 import '../text/summaryText.css';
 
-/** Who took part in a meeting. */
+/** Lists the participants of a meeting. */
 export function ParticipantList({ participants }: { participants: readonly ParticipantItem[] }) {
   const { t } = useTranslation();
   const toneOf = useToneClass(participants.map(({ name }) => speakerLabel(name)));

@@ -54,7 +54,7 @@ function Explanation({ item }: { item: PracticeQuestion }) {
   );
 }
 
-/** A question to test oneself with. */
+/** Shows a practice question with its answer. */
 function PracticeItem({ item }: { item: PracticeQuestion }) {
   const { t } = useTranslation();
   const { type, difficulty, options, answer, explanation } = item;

@@ -43,7 +43,7 @@ function Footer({ quote }: { quote: QuoteItem }) {
   );
 }
 
-/** What was said so well that it stands here word for word. */
+/** Shows memorable quotes from a conversation. */
 export const QuotesSection = ({ section }: { section: SummarySection<'quotes'> }) => (
   <SummarySectionShell section={section} count={section.quotes.length}>
     <div className="vl-final-summary-quotes">

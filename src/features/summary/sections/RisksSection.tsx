@@ -68,7 +68,7 @@ function Risk({ risk }: { risk: RiskItem }) {
   );
 }
 
-/** What may go wrong, and what already does. */
+/** Shows risks, and problems that already exist. */
 export const RisksSection = ({ section }: { section: SummarySection<'risks_issues'> }) => (
   <SummarySectionShell section={section} count={section.items.length}>
     <DividedList>

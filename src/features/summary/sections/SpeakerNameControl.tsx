@@ -5,11 +5,11 @@ import { SpeakerNameEditor } from './SpeakerNameEditor.tsx';
 
 interface SpeakerNameControlProps {
   name: string;
-  /** Absent for a name that no speaker of the conversation goes by. */
+  /** Undefined if the name belongs to no speaker of the conversation. */
   speakerId?: string;
 }
 
-/** The name of a speaker, which can be changed where the page allows it. */
+/** Shows the name of a speaker. If the page allows it, the user can change the name. */
 export function SpeakerNameControl({ name, speakerId }: SpeakerNameControlProps) {
   const { t } = useTranslation();
   const renamerOf = useContext(SpeakerRenameContext);

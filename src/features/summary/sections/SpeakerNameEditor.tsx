@@ -11,7 +11,7 @@ import type { RenameSpeaker } from '../card/contexts.ts';
 interface SpeakerNameEditorProps {
   name: string;
   onRename: RenameSpeaker;
-  /** Tells whether its user has ended it with a key. */
+  /** Called when editing has ended. `byKey` is set if the user has pressed Enter or Escape. */
   onClose: (byKey: boolean) => void;
 }
 
@@ -20,7 +20,7 @@ function selectAll(field: HTMLInputElement | null): void {
   field?.select();
 }
 
-/** Takes another name for a speaker, right where it stands. Leaving the field saves it. */
+/** Edits the name of a speaker in place. The name is saved when the field loses the focus. */
 export function SpeakerNameEditor({ name, onRename, onClose }: SpeakerNameEditorProps) {
   const { t } = useTranslation();
   const showToast = useToast();

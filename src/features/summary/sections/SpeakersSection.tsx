@@ -37,7 +37,7 @@ function Speaker({ speaker, index }: { speaker: SpeakerItem; index: number }) {
   );
 }
 
-/** Who said what. */
+/** Shows for each speaker a summary of what they have said. */
 export const SpeakersSection = ({ section }: { section: SummarySection<'speakers'> }) => (
   <PersonToneProvider names={section.speakers.map(({ name }) => speakerLabel(name))}>
     <SummarySectionShell section={section} count={section.speakers.length}>

@@ -11,13 +11,13 @@ import { AnnotatedField } from '../text/AnnotatedField.tsx';
 import { formatSummaryDate } from '../text/summaryDates.ts';
 import { ToneChip } from '../text/ToneChip.tsx';
 
-/** Whether nothing is left to do. */
+/** Whether no more work is needed. */
 const isSettled = ({ status }: SummaryTask): boolean =>
   status === 'completed' || status === 'cancelled';
 
 type ExternalTask = NonNullable<SummaryTask['external_task']>;
 
-/** The address comes from another service, which could have written anything into it. */
+/** Shows a link to the task in another service. Its address can't be trusted, so only web addresses become links. */
 function ExternalLink({ provider, uri }: ExternalTask) {
   const { t } = useTranslation();
   const name = provider || t('summary.externalTask');
@@ -62,11 +62,11 @@ interface TaskItemProps {
   task: SummaryTask;
   index: number;
   isBusy: boolean;
-  /** Absent where tasks cannot be ticked. */
+  /** Undefined if tasks can't be ticked. */
   onChange?: (status: SummaryTask['status']) => void;
 }
 
-/** A task, which can be ticked and edited. */
+/** Shows a task that the user can tick and edit. */
 export function TaskItem({ task, index, isBusy, onChange }: TaskItemProps) {
   const { t } = useTranslation();
   const { title, content, status } = task;

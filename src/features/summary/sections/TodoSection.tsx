@@ -14,13 +14,13 @@ export type ChangeTaskStatus = (
 
 interface TodoSectionProps {
   section: SummarySection<'todo'>;
-  /** Absent where tasks cannot be ticked. */
+  /** Undefined if tasks can't be ticked. */
   onStatusChange?: ChangeTaskStatus;
-  /** The tasks whose change is on its way. */
+  /** Ids of tasks whose change is being saved. */
   busyTaskIds?: readonly string[];
 }
 
-/** What is to be done, by whom and until when. */
+/** Shows tasks with the people responsible and the due dates. */
 export function TodoSection({ section, onStatusChange, busyTaskIds }: TodoSectionProps) {
   const { t } = useTranslation();
   const { tasks } = section;

@@ -39,7 +39,7 @@ function Topic({ topic, index }: { topic: TopicItem; index: number }) {
   );
 }
 
-/** What was talked about, the most important first. */
+/** Shows the topics of a conversation, the most important first. */
 export const TopicsSection = ({ section }: { section: SummarySection<'topics'> }) => (
   <SummarySectionShell section={section} count={section.topics.length}>
     <div className="vl-final-summary-topics">

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { SummarySectionShell } from '../card/SummarySectionShell.tsx';
 import type { SummarySection } from '#models/summary/records.ts';
 
-/** Says that there is more than this version of the application can show. */
+/** Tells the user that this version of the application can't show the section. */
 export function UnknownSection({ section }: { section: SummarySection<'unknown'> }) {
   const { t } = useTranslation();
   return (

@@ -6,25 +6,28 @@ import type {
   SectionContents,
 } from '#models/summary/records.ts';
 
-/** A way from one step to the next. */
-export interface FlowchartWay extends AnnotatedTexts {
+/** A connection from one step to the next. */
+export interface FlowchartConnection extends AnnotatedTexts {
   id: string;
   source: string;
-  /** Where it leads. */
+  /** The step to which the connection leads. */
   target: { title: string; annotation?: SpeakerMentionIdentity };
   label: string;
 }
 
 export interface FlowchartView {
   nodes: FlowchartNodeItem[];
-  edges: FlowchartWay[];
+  edges: FlowchartConnection[];
 }
 
-/** What of a flowchart can be drawn: nodes with a name, and the ways between them. */
+/** Returns the nodes that have a title, and the connections between them. Other nodes can't be shown. */
 export function flowchartView({ nodes, edges }: SectionContents['flowchart']): FlowchartView {
   const named = nodes.filter(({ id, title }) => id && title);
   const byId = new Map(named.map((node) => [node.id, node]));
-  const wayOf = ({ from, to, label = '', speaker_text }: FlowchartEdgeItem, place: number) => {
+  const connectionOf = (
+    { from, to, label = '', speaker_text }: FlowchartEdgeItem,
+    place: number,
+  ) => {
     const target = byId.get(to);
     if (!target || !byId.has(from)) return [];
     const { title } = target;
@@ -32,5 +35,5 @@ export function flowchartView({ nodes, edges }: SectionContents['flowchart']): F
     const annotation = target.speaker_text?.title;
     return [{ id, source: from, target: { title, annotation }, label, speaker_text }];
   };
-  return { nodes: named, edges: edges.flatMap(wayOf) };
+  return { nodes: named, edges: edges.flatMap(connectionOf) };
 }

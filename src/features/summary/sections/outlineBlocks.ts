@@ -1,19 +1,19 @@
 import type { ContentGroup } from '#models/summary/records.ts';
 
 const itemsOfBlock = 10;
-/** More items than this are not all drawn at once. */
+/** If an outline has more items, only its visible part is rendered. */
 const mostWholeItems = 200;
 
-/** A piece of a group, small enough to be drawn when it comes near the view. */
+/** A part of a group that is rendered when it comes near the visible area. */
 export interface OutlineBlock {
   key: string;
   group: ContentGroup;
   groupIndex: number;
-  /** The place of its first item within the whole group. */
+  /** Index of the block's first item within the whole group. */
   offset: number;
-  /** It goes on with a group that has begun in an earlier block. */
+  /** Whether the group has begun in an earlier block. */
   continued: boolean;
-  /** The group goes on in a later block. */
+  /** Whether the group continues in a later block. */
   continues: boolean;
 }
 
@@ -34,7 +34,7 @@ const blocksOf = (group: ContentGroup, groupIndex: number): OutlineBlock[] =>
 export const isLongOutline = (groups: readonly ContentGroup[]): boolean =>
   groups.reduce((count, { items }) => count + items.length, 0) > mostWholeItems;
 
-/** The groups whole, or in blocks when they are long. */
+/** Returns one block for each group. In a long outline, the groups are divided into smaller blocks. */
 export const outlineBlocks = (groups: readonly ContentGroup[]): OutlineBlock[] =>
   isLongOutline(groups)
     ? groups.flatMap(blocksOf)

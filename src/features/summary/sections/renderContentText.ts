@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 
-/** A text of the main part of a summary: the title of a group, or with an `item` that statement. */
+/** A text within the main text of a summary: an item of a group, or the title of the group if `item` is undefined. */
 export interface ContentText {
   group: number;
   item?: number;
   text: string;
-  /** The element's id, where something refers to it. */
+  /** Id of the element, if another element refers to it. */
   id?: string;
 }
 
-/** Puts something in the place of a text, for example a field to edit it. */
+/** Returns the element that is shown for a text, such as an input field. */
 export type RenderContentText = (place: ContentText, content: ReactNode) => ReactNode;

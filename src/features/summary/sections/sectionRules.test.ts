@@ -7,7 +7,7 @@ import { columnShares, leastTableWidth } from './tableColumns.ts';
 const group = (length: number) =>
   ({ title: 'Group', items: Array(length).fill({}) }) as ContentGroup;
 
-test('an outline of more than 200 items falls into blocks of ten', () => {
+test('divides an outline of more than 200 items into blocks of ten', () => {
   const blocks = outlineBlocks([group(201), group(0)]);
   expect(blocks).toHaveLength(22);
   expect(blocks[0]).toMatchObject({ key: '0:0', continued: false, continues: true });
@@ -16,7 +16,7 @@ test('an outline of more than 200 items falls into blocks of ten', () => {
   expect(outlineBlocks([group(200)])).toHaveLength(1);
 });
 
-test('a column is as wide as its texts are long, and never too narrow to read', () => {
+test('makes columns as wide as their texts need, and never too narrow to read', () => {
   const cells = { long: 'x'.repeat(500) };
   const columns = [
     { id: 'long', title: 'Long' },
@@ -27,7 +27,7 @@ test('a column is as wide as its texts are long, and never too narrow to read', 
   expect(leastTableWidth([45, 45, 10])).toBe(800);
 });
 
-test('a flowchart leaves out nodes without a name, and the ways to them', () => {
+test('leaves out flowchart nodes without a title, and the connections to them', () => {
   const node = (id: string, title: string) => ({ id, title, type: 'step', sources: [] });
   const { nodes, edges } = flowchartView({
     nodes: [node('a', 'Sow'), node('b', ''), node('c', 'Reap')],

@@ -8,7 +8,7 @@ import { SpeakerNameControl } from './SpeakerNameControl.tsx';
 
 beforeAll(() => firstTexts);
 
-test('a name stays open until it is saved, and an unchanged one is not sent', async () => {
+test('keeps the field open until the name is saved, and does not send an unchanged name', async () => {
   const wanted: string[] = [];
   const toasts: unknown[] = [];
   let answer = () => Promise.reject<boolean>(new Error('offline'));
@@ -39,7 +39,7 @@ test('a name stays open until it is saved, and an unchanged one is not sent', as
 
   await edit.click();
   await field.fill(' Anna ');
-  // A glance at another window is not the end of it.
+  // The field also loses the focus when the user switches to another window. The name isn't saved then.
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   (field.element() as HTMLInputElement).blur();
   hasFocus.mockRestore();

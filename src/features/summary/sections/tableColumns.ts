@@ -1,6 +1,9 @@
 import type { SectionContents } from '#models/summary/records.ts';
 
-/** No column gets less than the others because it is empty, nor more for texts that break into lines anyway. */
+/**
+ * These limits give an empty column some width, too. They also ignore the end of a long text, because it is shown on
+ * several lines anyway.
+ */
 const leastWeight = 16;
 const shortestText = 8;
 const longestText = 120;
@@ -9,7 +12,7 @@ const narrowestColumn = 80;
 
 const lengthOf = (text = ''): number => Math.min(text.length, longestText);
 
-/** The share of the width that each column gets by its contents, in percent. */
+/** Returns the width of each column in percent, depending on the length of its texts. */
 export function columnShares({ columns, rows }: SectionContents['table']): number[] {
   const weights = columns.map(({ id, title }) => {
     const lengths = rows.map(({ cells }) => lengthOf(cells[id]));
@@ -20,6 +23,6 @@ export function columnShares({ columns, rows }: SectionContents['table']): numbe
   return weights.map((weight) => (weight * 100) / whole);
 }
 
-/** The least width of a table, in pixels, at which each of its columns can be read. */
+/** Returns the smallest width of a table, in pixels, at which all its columns can be read. */
 export const leastTableWidth = (shares: readonly number[]): number =>
   Math.ceil((narrowestColumn * 100) / Math.min(...shares));

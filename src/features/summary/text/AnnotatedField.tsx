@@ -11,7 +11,7 @@ interface SpokenTextProps<Item> {
   field: TextField<Item>;
 }
 
-/** One text of a record, in which the people who are mentioned stand out. */
+/** Shows a text of a record, and highlights the speakers mentioned in it. */
 export const AnnotatedField = <Item extends AnnotatedTexts>({
   of,
   field,

@@ -8,7 +8,7 @@ interface AnnotatedInlineTextProps {
   annotation?: SpeakerMentionIdentity;
 }
 
-/** Plain text in which the people who are mentioned stand out. */
+/** Shows plain text, and highlights the speakers mentioned in it. */
 export function AnnotatedInlineText({ text, annotation }: AnnotatedInlineTextProps) {
   const runs = mentionRuns(text, annotation);
   if (!runs) return replaceSpeakerLabels(text);

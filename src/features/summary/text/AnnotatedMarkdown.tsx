@@ -12,13 +12,15 @@ import { markMentions, mentionMark, placeMentionsPlugin } from './mentionMarks.t
 import { mentionRuns } from './mentionRuns.ts';
 import { SpeakerMentionChip } from './SpeakerMentionChip.tsx';
 
-/** Marked words read the same whether or not the text names anybody. */
+/**
+ * Plugins for a single statement. They are also used for statements without speaker names, so that both look the same.
+ */
 export const statementPlugins = [oneParagraphPlugin, ...markdownPlugins];
 const plugins = { block: [cjkBoldPlugin], statement: statementPlugins };
 
 const Content = ({ children }: { children?: ReactNode }) => children;
 
-/** Text for the middle of a line: only what its paragraphs, headings and lists hold. */
+/** Components for text within a line. Paragraphs, headings and lists render only their content. */
 export const inlineComponents: Components = {
   p: Content,
   h1: Content,
@@ -59,12 +61,15 @@ function annotate(text: string, annotation?: SpeakerMentionIdentity) {
 interface AnnotatedMarkdownProps {
   text: string;
   annotation?: SpeakerMentionIdentity;
-  /** For the middle of a line: the content of a block without its mark, or a statement whatever it begins with. */
+  /**
+   * Set for text within a line. `block` removes the Markdown of a heading or list item. `statement` shows these
+   * characters as text.
+   */
   inline?: 'block' | 'statement';
   components?: Components;
 }
 
-/** Markdown in which the people who are mentioned stand out. */
+/** Shows Markdown, and highlights the speakers mentioned in it. */
 export function AnnotatedMarkdown({
   text,
   annotation,

@@ -10,7 +10,7 @@ import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { normalizeBoldMarkers, stripBoldSpacers } from './boldMarkers.ts';
 import { ClampedText } from './ClampedText.tsx';
 
-/** A longer text is neither measured nor moved as one block. */
+/** In characters. A longer text isn't shortened, because this would require rendering and measuring all of it. */
 const mostClamped = 30_000;
 const lineHeight = 1.75;
 
@@ -31,7 +31,7 @@ interface ClampedMarkdownProps {
   className?: string;
 }
 
-/** The beginning of a document, and the rest on request. */
+/** Shows the first lines of a Markdown text, and a button for the rest. */
 export function ClampedMarkdown({ text, annotation, lines = 6, className }: ClampedMarkdownProps) {
   const look = cn('vl-summary-markdown', className);
   if (!annotation && text.length > mostClamped) {

@@ -11,7 +11,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useClampToggle } from './useClampToggle.ts';
 import './summaryText.css';
 
-/** Whether a text has more lines than it shows. While it is shown whole, the last answer stays. */
+/** Whether a text has more lines than are shown. While the whole text is shown, the last result is kept. */
 function useOverflowCheck(
   block: RefObject<HTMLElement | null>,
   expanded: boolean,
@@ -22,7 +22,8 @@ function useOverflowCheck(
   useEffect(() => {
     const element = block.current!;
     if (expanded) return undefined;
-    // It calls as soon as it observes, and after the layout.
+    // The observer also fires once when it starts. It runs after the layout, so reading the size causes no extra
+    // layout.
     const observer = new ResizeObserver(() =>
       setOverflowing(element.scrollHeight > element.clientHeight + 1),
     );
@@ -40,18 +41,18 @@ const lineClamp = (lines: number): CSSProperties => ({
 });
 
 interface ClampedTextProps {
-  /** What the children show: another text may need another number of lines. */
+  /** The text in `children`. After a change, the text has to be measured again. */
   text: string;
   lines: number;
-  /** Cuts the block off after that many lines, where it cannot be drawn line by line. */
+  /** Styles that hide the rest of the text. Set for content with which the default, `line-clamp`, doesn't work. */
   clamp?: CSSProperties;
   className?: string;
-  /** Marks the block while its end is hidden. */
+  /** Attributes of the element while the text is shortened. */
   marks?: Record<`data-${string}`, string>;
   children: ReactNode;
 }
 
-/** Shows the first lines of a text, and a button for the others when there are any. */
+/** Shows the first lines of a text, and a button for the rest if there is more. */
 export function ClampedText({
   text,
   lines,

@@ -8,10 +8,10 @@ import {
 } from 'react';
 import { afterUserBlocking } from '#base/userBlocking.ts';
 
-/** About as many as a window shows. */
+/** About as many items as fit into a window. */
 const drawnAtOnce = 4;
 
-/** Sets each of its children off from the one above. What the window does not show at once is drawn later. */
+/** Shows its children as a list with lines between them. Items below the visible area are rendered a little later. */
 export function DividedList({ children }: { children: ReactNode }) {
   const list = useRef<HTMLUListElement>(null);
   const [whole, setWhole] = useState(Children.count(children) <= drawnAtOnce);

@@ -6,7 +6,7 @@ interface HighlightStripProps {
   children: ReactNode;
 }
 
-/** What remains of all that stands above it. */
+/** Shows a highlighted conclusion below a text. */
 export const HighlightStrip = ({ label, children }: HighlightStripProps) => (
   <div className="vl-summary-highlight-strip">
     <strong>{label}</strong> {children}

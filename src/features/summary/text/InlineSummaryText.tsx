@@ -33,14 +33,14 @@ function Statement({ text, annotation }: InlineSummaryTextProps) {
   );
 }
 
-/** More than any service writes into one. */
-const longest = 5000;
+/** In characters. The service writes no statement as long as this. A longer text is rendered in parts. */
+const longestStatement = 5000;
 const drawPiece = (text: string) => <Statement text={text} />;
 
-/** A statement of a summary in the middle of a line. */
+/** Shows a statement of a summary within a line. */
 export const InlineSummaryText = (statement: InlineSummaryTextProps) =>
-  statement.text.length > longest ? (
-    <LongText text={statement.text} atOnce={longest} draw={drawPiece} />
+  statement.text.length > longestStatement ? (
+    <LongText text={statement.text} atOnce={longestStatement} draw={drawPiece} />
   ) : (
     <Statement {...statement} />
   );

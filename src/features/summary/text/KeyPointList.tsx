@@ -6,14 +6,14 @@ import './summaryText.css';
 
 interface KeyPointListProps {
   points: readonly string[];
-  /** Knows where the points name speakers. */
+  /** The record that contains the points, and the positions of speaker names in them. */
   owner: AnnotatedTexts;
   field?: string;
-  /** Where the points stand in the section, when they can be edited in place. */
+  /** Path to the points in the section's JSON. Undefined if they can't be edited in place. */
   editPath?: EditDescriptor['path'];
 }
 
-/** The short statements of a chapter or a speaker. */
+/** Lists the key points of a chapter or speaker. */
 export function KeyPointList({ points, owner, field = 'key_points', editPath }: KeyPointListProps) {
   if (points.length === 0) return null;
   return (

@@ -5,10 +5,10 @@ interface LabeledNoteProps {
   children: ReactNode;
 }
 
-/** A remark on the text above it. */
+/** Shows a note on the text above, with a label such as "Reason". */
 export const LabeledNote = ({ label, children }: LabeledNoteProps) => (
   <div className="flow-root text-muted">
-    {/* The text begins beside it even when it is a block of its own, as a field to edit it is. */}
+    {/* The label floats, so that the text begins beside it. This also works if the text is a block, such as an editor. */}
     {label && <span className="float-left mr-1 font-medium text-ink">{label} </span>}
     {children}
   </div>

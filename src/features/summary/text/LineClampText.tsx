@@ -6,7 +6,7 @@ import { ClampedText } from './ClampedText.tsx';
 import { EditableSummaryField } from './EditableSummaryField.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';
 
-/** A field inside cannot be drawn line by line. */
+/** `line-clamp` doesn't work with an editor in the text, so limit the height instead. */
 const toEdit = (lines: number): CSSProperties => ({
   maxBlockSize: `${lines}lh`,
   overflow: 'hidden',
@@ -17,11 +17,11 @@ interface LineClampTextProps {
   annotation?: SpeakerMentionIdentity;
   lines?: number;
   className?: string;
-  /** For a text that can be edited where it stands. */
+  /** Set if the text can be edited in place. */
   editField?: Omit<EditDescriptor, 'text'>;
 }
 
-/** A few lines of prose, and the others on request. */
+/** Shows the first lines of a text, and a button for the rest. */
 export function LineClampText({
   text,
   annotation,

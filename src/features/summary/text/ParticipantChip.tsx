@@ -6,11 +6,11 @@ import './summaryText.css';
 
 interface ParticipantChipProps {
   name: string;
-  /** What the person has to do with the text; empty for the name alone. */
+  /** Role of the person. By default the assignee of a task. Empty to show only the name. */
   label?: string;
 }
 
-/** A person in the colour that the whole summary gives them. */
+/** Shows a person's name in the colour that this person has in the whole summary. */
 export function ParticipantChip({ name, label }: ParticipantChipProps) {
   const { t } = useTranslation();
   const toneOf = useToneClass();

@@ -2,7 +2,7 @@ import { PersonIcon } from '#ui/icons/icons.ts';
 import { avatarGlyphText } from '#ui/status/avatarGlyphText.ts';
 import './speakerAvatar.css';
 
-/** The face of somebody who is heard, in the tone of the element around it. */
+/** Shows the avatar of a speaker, with a symbol for sound, in the colour of the element around it. */
 export const SpeakerAvatar = ({ name }: { name: string }) => (
   <span
     aria-hidden

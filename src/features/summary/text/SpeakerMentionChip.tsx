@@ -2,11 +2,11 @@ interface SpeakerMentionChipProps {
   name: string;
   speakerId?: string;
   sourceSpeakerId?: string;
-  /** The run in which the ids hold. */
+  /** Id of the run to which the speaker ids belong. */
   runId?: string;
 }
 
-/** A speaker whom a text mentions. Whoever renames speakers finds them by the ids. */
+/** Highlights a speaker's name in a text. The data attributes contain the ids that are needed to rename the speaker. */
 export const SpeakerMentionChip = ({
   name,
   speakerId,

@@ -4,11 +4,11 @@ import './summaryText.css';
 interface SummaryProgressBarProps {
   value: number;
   total: number;
-  /** What is counted. */
+  /** Label for screen readers, such as "Done". */
   label?: string;
 }
 
-/** How many of several things are done. */
+/** Shows how many of several items are done. */
 export function SummaryProgressBar({ value, total, label }: SummaryProgressBarProps) {
   const percent = total > 0 ? clamp((value * 100) / total, 0, 100) : 0;
   return (

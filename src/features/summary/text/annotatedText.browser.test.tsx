@@ -5,7 +5,7 @@ import { AnnotatedInlineText } from './AnnotatedInlineText.tsx';
 import { AnnotatedMarkdown } from './AnnotatedMarkdown.tsx';
 import { InlineSummaryText } from './InlineSummaryText.tsx';
 
-/** A text in which each "speaker-1" is now called Ann. */
+/** Returns an annotation that gives each "speaker-1" in the text the name Ann. */
 function annotate(text: string): SpeakerMentionIdentity {
   const id = 'speaker-1';
   const mentions = [...text.matchAll(/speaker-1/g)].map(({ index }) => ({
@@ -23,7 +23,7 @@ const chips = (place: HTMLElement) =>
     run: chip.dataset.speakerRunId,
   }));
 
-test('marks the people in a Markdown text wherever they stand', () => {
+test('highlights speakers in Markdown, also in bold text and links', () => {
   const annotation = annotate('给 **speaker-1** 看 [speaker-1 的笔记](/notes "speaker-1")');
   const shown = annotation.text.replaceAll('speaker-1', 'Ann');
   const place = renderElement(<AnnotatedMarkdown text={shown} annotation={annotation} />);
@@ -34,7 +34,7 @@ test('marks the people in a Markdown text wherever they stand', () => {
   expect(place.querySelector('a')?.title).toBe('Ann');
 });
 
-test('shows a name once, without an at sign before it', () => {
+test('shows a mentioned speaker without the at sign', () => {
   const annotation = annotate('Ask @speaker-1 today');
   const place = renderElement(
     <AnnotatedInlineText text="Ask @Ann today" annotation={annotation} />,
@@ -43,7 +43,7 @@ test('shows a name once, without an at sign before it', () => {
   expect(chips(place)).toHaveLength(1);
 });
 
-test('ignores an annotation of another text', () => {
+test('ignores an annotation that belongs to another text', () => {
   const place = renderElement(
     <AnnotatedInlineText text="Ben" annotation={annotate('speaker-1')} />,
   );
@@ -56,11 +56,11 @@ test.each([
   ['***Plan** A', '<strong>Plan</strong> A'],
   ['24. May *or* #3', '24. May <em>or</em> #3'],
   ['# ~~Tuesday~~', '# <del>Tuesday</del>'],
-])('reads the statement %s', (text, html) => {
+])('renders the statement %s', (text, html) => {
   expect(renderElement(<InlineSummaryText text={text} />).innerHTML).toBe(html);
 });
 
-test('a link leaves the page open, and a picture from elsewhere is not asked for', () => {
+test('opens links in a new tab, and loads no images from other sites', () => {
   const text = 'See ![chart](https://elsewhere.example/a.png) and **[notes](https://a.example)**';
   const place = renderElement(<InlineSummaryText text={text} />);
   expect(

@@ -1,6 +1,6 @@
 import { replaceChildren, textNode, type TreeNode } from '#ui/markdown/tree.ts';
 
-/** Stands for the blank that Markdown wants beside a bold text, where the text has none. */
+/** Stands for a space that is added beside bold text, because Markdown needs one there. */
 const spacer = ' \u{E000} ';
 
 const unbalanced = /(?<!\*)\*\*\*([^*\n]+?)\*\*(?!\*)/g;
@@ -8,19 +8,22 @@ const bold = /(?<!\*)\*\*[^*\n]+?\*\*(?!\*)/g;
 const endsInLetter = /[\p{L}\p{N}]$/u;
 const beginsWithLetter = /^[\p{L}\p{N}]/u;
 
-/** Makes bold text readable for Markdown also where it touches the letters around it, as in Chinese and Japanese. */
+/**
+ * Adds spaces around bold text that touches other letters, as in Chinese and Japanese. Otherwise Markdown would show
+ * the asterisks.
+ */
 export function normalizeBoldMarkers(text: string): string {
   const balanced = text.replaceAll(unbalanced, '**$1**');
   return balanced.replaceAll(bold, (pair, offset: number) => {
     const end = offset + pair.length;
-    // Rare letters take up two places in a text.
+    // Some rare letters consist of two UTF-16 units.
     const before = balanced.slice(Math.max(0, offset - 2), offset);
     const after = balanced.slice(end, end + 2);
     return `${endsInLetter.test(before) ? spacer : ''}${pair}${beginsWithLetter.test(after) ? spacer : ''}`;
   });
 }
 
-/** Takes the blanks out again before anybody sees them. */
+/** Removes the spaces that `normalizeBoldMarkers` has added, after Markdown was parsed. */
 export const stripBoldSpacers = () => (tree: TreeNode) =>
   replaceChildren(tree, (node) =>
     node.value === undefined

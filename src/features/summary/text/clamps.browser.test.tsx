@@ -13,16 +13,19 @@ const lines = (count: number) => Array(count).fill('A line of its own').join('\n
 test.each([
   ['prose', (text: string) => <LineClampText text={text} lines={4} />],
   ['Markdown', (text: string) => <ClampedMarkdown text={text.replaceAll('\n', '\n\n')} />],
-])('%s shows its end on request, and only where it has one', async (_, element) => {
-  const place = renderElement(element(lines(40)));
-  const height = () => place.offsetHeight;
-  const more = page.getByRole('button', { name: 'Show more' });
-  await expect.element(more).toBeVisible();
-  const folded = height();
-  await more.click();
-  await expect.poll(height).toBeGreaterThan(folded * 4);
-  await page.getByRole('button', { name: 'Show less' }).click();
-  await expect.poll(height).toBe(folded);
-  renderElement(element('One line'));
-  await expect.element(more).not.toBeInTheDocument();
-});
+])(
+  'shortens a long text (%s) until the user expands it, and leaves a short text alone',
+  async (_, element) => {
+    const place = renderElement(element(lines(40)));
+    const height = () => place.offsetHeight;
+    const more = page.getByRole('button', { name: 'Show more' });
+    await expect.element(more).toBeVisible();
+    const folded = height();
+    await more.click();
+    await expect.poll(height).toBeGreaterThan(folded * 4);
+    await page.getByRole('button', { name: 'Show less' }).click();
+    await expect.poll(height).toBe(folded);
+    renderElement(element('One line'));
+    await expect.element(more).not.toBeInTheDocument();
+  },
+);

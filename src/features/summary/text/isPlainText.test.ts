@@ -8,4 +8,4 @@ test.each([
   ['~~Tuesday~~ Wednesday', false],
   ['| day | hour |\n| --- | --- |', false],
   ['1. Tuesday', false],
-])('%s', (text, isPlain) => expect(isPlainParagraph(text)).toBe(isPlain));
+])('checks for Markdown in "%s"', (text, isPlain) => expect(isPlainParagraph(text)).toBe(isPlain));

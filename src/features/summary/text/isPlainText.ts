@@ -1,9 +1,9 @@
-/** Marked words, code, links and addresses. */
+/** Characters of Markdown within a line: emphasis, code, links and addresses. */
 const markdownInLine = /[\\`*_[\]<>&~@]|www\.|:\/\//i;
-/** Headings, lists, tables, indented code and paragraphs. */
+/** Signs of Markdown blocks: headings, lists, tables, indented code and several paragraphs. */
 const markdownBlocks = /[#|]|^\s*(?:[-+=]|\d+[.)])|^\s{4}|\n\s*\n/m;
 
-/** Whether Markdown would leave a statement as it is. Most are such, and reading them as Markdown takes long. */
+/** Whether a statement contains no Markdown. Most statements don't, so they need no parsing, which is slow. */
 export const isPlainStatement = (text: string): boolean => !markdownInLine.test(text);
 
 export const isPlainParagraph = (text: string): boolean =>

@@ -1,6 +1,6 @@
 import type { SpeakerMentionIdentity, SpeakerTextPiece } from '#models/speakers/speakerMentions.ts';
 
-/** A node of the tree that Markdown becomes before it is drawn. */
+/** A node of the HTML tree into which Markdown is converted. */
 interface ElementNode {
   type: string;
   value?: string;
@@ -11,7 +11,7 @@ interface ElementNode {
 
 const markEnd = '\u{E101}';
 
-/** Stands in Markdown for a mention, and occurs nowhere else in the text. */
+/** Returns a placeholder for speaker mentions that doesn't occur in the text itself. */
 export function mentionMark(text: string, annotation: SpeakerMentionIdentity): string {
   let mark = '\u{E100}speaker';
   while (text.includes(mark) || annotation.text.includes(mark)) mark += 'x';
@@ -25,7 +25,10 @@ export const markMentions = (runs: readonly SpeakerTextPiece[], mark: string): s
     .join('');
 };
 
-/** Puts an element in the place of each mark; where no element can stand, as in the title of a link, the name. */
+/**
+ * Replaces each placeholder with an element for the speaker. In an attribute, such as the title of a link, it is
+ * replaced with the name.
+ */
 export const placeMentionsPlugin = (mark: string, mentions: readonly SpeakerTextPiece[]) => {
   const marks = new RegExp(`${mark}(\\d+)${markEnd}`, 'g');
   const withNames = (text: string) =>

@@ -1,7 +1,10 @@
 import { mentionPieces } from '#models/speakers/mentionPieces.ts';
 import type { SpeakerMentionIdentity, SpeakerTextPiece } from '#models/speakers/speakerMentions.ts';
 
-/** A text in pieces for the screen: a mention is marked by its look there, and needs no at sign before it. */
+/**
+ * Splits a text into mentions of speakers and the text between them. Mentions are highlighted, so an "@" before them is
+ * removed.
+ */
 export const mentionRuns = (
   text: string,
   annotation?: SpeakerMentionIdentity,

@@ -1,7 +1,7 @@
 import { formatDate, formatDateTime } from '#i18n/dates.ts';
 
-/** The date, or the text itself when it tells none. */
+/** Returns the formatted date, or the text itself if it isn't a date. */
 export const formatSummaryDate = (value: string): string => formatDate(value) || value;
 
-/** The date and the time, or the text itself when it tells none. */
+/** Returns the formatted date and time, or the text itself if it isn't a date. */
 export const formatSummaryDateTime = (value: string): string => formatDateTime(value) || value;

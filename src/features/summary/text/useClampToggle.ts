@@ -5,7 +5,7 @@ import { prefersReducedMotion } from '#ui/environment/reducedMotion.ts';
 const timing = { duration: 220, easing: 'cubic-bezier(0.2, 0, 0, 1)' };
 const movingClass = 'vl-clamp-animating';
 
-/** Whether a text that is cut off after some lines is shown whole, and what changes that. */
+/** Returns whether a shortened text is fully shown, and a function that shows or hides the rest. */
 export function useClampToggle(
   block: RefObject<HTMLElement | null>,
 ): [expanded: boolean, toggle: () => void] {
@@ -21,7 +21,8 @@ export function useClampToggle(
   function move(from: number, to: number, done: () => void): void {
     block.current!.classList.add(movingClass);
     const height = [from, to].map((pixels) => `${pixels}px`);
-    // The end height stays until the text is cut off again, or the whole text would flash up.
+    // The animation keeps its last height until the text is shortened again. Otherwise the whole text would appear for
+    // a moment.
     const animation = block.current!.animate({ height }, { ...timing, fill: 'forwards' });
     animation.onfinish = done;
     movement.current = animation;

@@ -26,7 +26,8 @@ function JumpButton({
     <Button
       variant="ghost"
       size="icon-sm"
-      // Larger for a finger, it stays level with the button beside it, and clear of it.
+      // On touch devices the button is larger. The margins keep it aligned with the button beside it, without an
+      // overlap.
       className="size-6 pointer-coarse:-my-2.5 pointer-coarse:mr-2.5 pointer-coarse:size-11"
       aria-label={t('summary.jumpToTranscript')}
       aria-describedby={describedBy}
@@ -75,7 +76,7 @@ function Branch({ item, place, renderText }: BranchProps) {
 }
 
 interface FishboneContentGroupProps {
-  /** Each of its items is a confirmed cause or a hypothesis. */
+  /** A group in which each item is a confirmed cause or a hypothesis. */
   group: ContentGroup;
   groupIndex?: number;
   renderText?: RenderContentText;
@@ -83,7 +84,7 @@ interface FishboneContentGroupProps {
 
 const asItIs: RenderContentText = (_, content) => content;
 
-/** What led to a problem: confirmed causes, and what is still a guess. */
+/** Shows the causes of a problem: those that are confirmed, and hypotheses. */
 export function FishboneContentGroup({
   group,
   groupIndex = 0,

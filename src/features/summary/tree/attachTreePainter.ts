@@ -3,9 +3,9 @@ import { paintTree, pixelRatio } from './paintTree.ts';
 import { treeSvg } from './treeSvg.ts';
 
 export interface TreePainterHandle {
-  /** Looks at the tree again after the next frame. */
+  /** Measures the tree after the next frame, and draws its lines again if they have changed. */
   refresh: () => void;
-  /** The lines as they are now; nothing for a tree without any. */
+  /** Returns the current lines, or undefined if the tree has none. */
   toSvg: () => SVGElement | undefined;
   destroy: () => void;
 }
@@ -14,13 +14,13 @@ const painters = new WeakMap<HTMLElement, TreePainterHandle>();
 
 const placement = 'position:absolute;inset:0;width:100%;height:100%;pointer-events:none;z-index:0';
 
-/** Lengths that differ by less than a pixel look the same. */
+/** Returns a string for comparing drawings. Lengths are rounded, because smaller differences aren't visible. */
 const signatureOf = (drawing: object): string =>
   JSON.stringify(drawing).replaceAll(/\d+\.\d+/g, (number) => Number(number).toFixed(0));
 
 /**
- * Draws the lines of a tree that is marked with `data-vl-tree`, and draws them again whenever it changes. Nothing where
- * the browser cannot draw.
+ * Draws the lines of a tree whose parts have `data-vl-tree` attributes, and draws them again when the tree changes.
+ * Returns undefined if the browser has no canvas.
  */
 export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefined {
   const attached = painters.get(flow);
@@ -49,7 +49,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
     painted = signature;
     paintTree(visible!, layer!, drawing, ratio);
   }
-  // Once a frame is out, its places are known without another layout, and nobody waits for the lines.
+  // After a frame, the browser knows the layout. Measuring then needs no extra layout, and doesn't delay the frame.
   const refresh = () =>
     void (frame ??= requestAnimationFrame(() => {
       afterFrame = setTimeout(paint);
@@ -89,7 +89,7 @@ export function attachTreePainter(flow: HTMLElement): TreePainterHandle | undefi
   return handle;
 }
 
-/** For the `ref` of a tree: its lines are drawn for as long as it is shown. */
+/** Draws the lines of a tree while it is mounted. Pass this function as the `ref` of the tree's element. */
 export function drawTreeLines(flow: HTMLElement | null): (() => void) | undefined {
   const painter = flow && attachTreePainter(flow);
   return painter?.destroy;

@@ -14,17 +14,17 @@ const cause = (more: Partial<ContentItem> = {}): ContentItem => ({
 const confirmed = cause({ causal_status: 'confirmed_cause' });
 
 test.each([
-  ['a confirmed cause and two guesses', [confirmed, cause(), cause()], true],
+  ['a confirmed cause and two hypotheses', [confirmed, cause(), cause()], true],
   ['two causes', [confirmed, cause()], false],
   ['six causes', Array.from({ length: 6 }, () => confirmed), false],
-  ['nothing but guesses', [cause(), cause(), cause()], false],
+  ['a group of only hypotheses', [cause(), cause(), cause()], false],
   ['a cause without evidence', [confirmed, cause(), cause({ sources: [] })], false],
-])('of %s makes a drawing: %#', (_, items, draws) => {
+])('decides whether %s can be shown as causes: case %#', (_, items, draws) => {
   const group = { title: 'Why it is hot', presentation: 'causal_analysis' as const, items };
   expect(isFishboneGroup(group)).toBe(draws);
 });
 
-test('takes the status away that the text begins with, and moves the names along', () => {
+test('removes the status at the beginning of a text, and adjusts the positions of speaker names', () => {
   const text = '[Hypothesis] speaker-1 forgot it';
   const mention = (startOffset: number) => ({ startOffset, length: 9, speakerId: 'speaker-1' });
   const spoken = (startOffset: number) =>

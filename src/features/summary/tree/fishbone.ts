@@ -8,7 +8,7 @@ const isCause = ({ causal_status, text, sources }: ContentItem): boolean =>
   text.trim() !== '' &&
   sources.length > 0;
 
-/** Whether a group can be drawn as the causes of one problem. */
+/** Whether a group can be shown as the causes of a problem. */
 export const isFishboneGroup = ({ presentation, title, items }: ContentGroup): boolean =>
   presentation === 'causal_analysis' &&
   title.trim() !== '' &&
@@ -22,7 +22,7 @@ interface BranchText {
   annotation?: SpeakerMentionIdentity;
 }
 
-/** The text of a cause without the status that it begins with: the drawing shows that by itself. */
+/** Returns the text of a cause without the status at its beginning, because the status is shown separately. */
 export function withoutStatus(item: ContentItem): BranchText {
   const { text, speaker_text } = item;
   const annotation = speaker_text?.text;

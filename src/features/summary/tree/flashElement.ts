@@ -1,18 +1,18 @@
 import './flash.css';
 
-/** The animation ends before. */
+/** Longer than the animation. */
 const flashTimeMs = 6000;
 
 const ends = new WeakMap<Element, number>();
 
-/** Shows the user where they have been led. */
+/** Highlights an element for a moment, for example after the page has scrolled to it. */
 export function flashElement(element: HTMLElement): void {
   clearTimeout(ends.get(element));
   end(element);
-  // Only a style that was worked out without the class begins the animation anew.
+  // Reading the width forces a layout without the class. Otherwise the animation would not start again.
   void element.offsetWidth;
   element.classList.add('vl-seg-flash');
-  // A component that is drawn meanwhile sets its classes anew, but leaves this alone.
+  // If React renders the element, it resets the class, but not this attribute.
   element.dataset.segFlash = '';
   ends.set(
     element,

@@ -2,7 +2,7 @@ import { elbow, lineDown, type TreeDrawing, type TreeLine } from './treeLines.ts
 import { readColor, readTreeStyle, type TreeStyle } from './treeStyle.ts';
 import { branchTones, isOnDark } from './treeTones.ts';
 
-/** What an element is in a tree that is marked with `data-vl-tree`. */
+/** Values of the `data-vl-tree` attribute. They say which part of a tree an element is. */
 type TreePart = 'root' | 'branches' | 'section' | 'heading' | 'content' | 'row' | 'anchor';
 
 const marked = (part: TreePart): string => `[data-vl-tree="${part}"]`;
@@ -14,7 +14,7 @@ const findParts = (within: Element, part: TreePart): HTMLElement[] => [
   ...within.querySelectorAll<HTMLElement>(marked(part)),
 ];
 
-/** The branches themselves; trees inside them have their own. */
+/** Returns the branches of a tree. A branch may contain another tree, whose branches are not included. */
 const sectionsOf = (branches: Element): HTMLElement[] =>
   [...branches.children].filter(
     (child): child is HTMLElement =>
@@ -23,7 +23,7 @@ const sectionsOf = (branches: Element): HTMLElement[] =>
 
 type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom' | 'width' | 'height'>;
 
-/** The radius of a bend that fits between two places. */
+/** Returns the radius for a bend between two positions. It is smaller if there isn't enough room. */
 const bend = (radius: number, from: number, to: number): number =>
   to > from ? Math.min(radius, to - from) : 0;
 
@@ -37,7 +37,7 @@ function setTone(element: HTMLElement, name: string, value: string): void {
   if (element.style.getPropertyValue(name) !== value) element.style.setProperty(name, value);
 }
 
-/** Gives each branch its colours, for its lines and for whatever else uses them. */
+/** Sets the colours of each branch as style variables, for its lines and for other elements in it. */
 function colorBranches(
   flow: HTMLElement,
   sections: HTMLElement[],
@@ -58,7 +58,7 @@ function colorBranches(
   });
 }
 
-/** The lines of a tree as it is laid out now; nothing for one without branches, or without a size. */
+/** Measures the lines of a tree. Returns undefined if the tree has no branches or no size. */
 export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
   const branches = findPart(flow, 'branches');
   const frame = flow.getBoundingClientRect();
@@ -78,7 +78,7 @@ export function measureTree(flow: HTMLElement): TreeDrawing | undefined {
     const box = anchor && boxOf(anchor);
     return box && box.width >= 0.5 ? box.left + box.width / 2 : undefined;
   };
-  // A line of odd width is sharp only in the middle of a pixel.
+  // A line whose width is an odd number is sharp only if its centre is in the middle of a pixel.
   const snap = (x: number) => Math.round(x) + (style.width % 2 === 1 ? 0.5 : 0);
   const forkOf = ({ top, height }: Box) => top + Math.min(style.rowFork, height / 2);
 

@@ -3,7 +3,7 @@ import type { TreeDrawing, TreeLine } from './treeLines.ts';
 const longestSide = 8192;
 const largestArea = 4 * 1024 * 1024;
 
-/** As many pixels as the screen has, but no more than a canvas can take. */
+/** Returns the pixel ratio of the screen, or a smaller one if the canvas would become too large. */
 export const pixelRatio = ({ width, height }: Pick<TreeDrawing, 'width' | 'height'>): number =>
   Math.min(
     window.devicePixelRatio || 1,
@@ -19,17 +19,20 @@ function strokeOf(context: CanvasRenderingContext2D, { color, fade }: TreeLine) 
   return gradient;
 }
 
-/** Draws each layer opaque beside the canvas, and lays it on the canvas as a whole. */
+/**
+ * Draws each layer on a hidden canvas first, and copies it with the layer's opacity. So lines of the same layer don't
+ * look darker where they overlap.
+ */
 export function paintTree(
   visible: CanvasRenderingContext2D,
   layer: CanvasRenderingContext2D,
   { height, lineWidth, reach, layers }: TreeDrawing,
   ratio: number,
 ): void {
-  // Pixels that no line crosses would take most of the time.
+  // The canvas is only as wide as the lines, because processing empty pixels would take most of the time.
   visible.canvas.style.width = `${reach}px`;
   for (const { canvas } of [visible, layer]) {
-    // Sizing a canvas clears it, too.
+    // Setting the size of a canvas also clears it.
     canvas.width = Math.max(1, Math.round(reach * ratio));
     canvas.height = Math.max(1, Math.round(height * ratio));
   }

@@ -1,9 +1,9 @@
-/** One line of a tree, as a path in pixels of the flow element. */
+/** A line of a tree, as an SVG path in pixels, relative to the tree's element. */
 export interface TreeLine {
   path: string;
-  /** Red, green and blue. */
+  /** Red, green and blue, separated by commas. */
   color: string;
-  /** From where to where it comes out of nothing, downwards. */
+  /** The vertical range in which the line fades in. */
   fade?: [from: number, to: number];
 }
 
@@ -16,15 +16,15 @@ export interface TreeDrawing {
   width: number;
   height: number;
   lineWidth: number;
-  /** How far the lines reach to the right, which is a small part of the width. */
+  /** The right end of the lines. They need only a small part of the width. */
   reach: number;
-  /** Lines of one layer do not darken each other where they meet. */
+  /** Lines of the same layer don't look darker where they overlap. */
   layers: LayerOfLines[];
 }
 
 const longestFade = 14;
 
-/** A line down, unless it is too short to be seen. */
+/** Returns a vertical line, or an empty list if the line would be too short to be seen. */
 export function lineDown(
   x: number,
   [from, to]: [number, number],
@@ -43,7 +43,7 @@ export function lineDown(
   ];
 }
 
-/** Leaves a trunk in a bend, and goes on to what it leads to. */
+/** Returns a line that leaves a trunk at `x` in a bend and ends at `to`. */
 export function elbow(
   x: number,
   { forkY, radius, to }: { forkY: number; radius: number; to: number },

@@ -29,7 +29,7 @@ const isPainted = (flow: HTMLElement): boolean => {
   return pixels.some((channel) => channel > 0);
 };
 
-test('draws the lines of a tree once, and again when it grows', async () => {
+test('draws the lines of a tree, and draws them again when the tree grows', async () => {
   const flow = flowIn(renderElement(tree(['One', 'Two'])));
   const painter = attachTreePainter(flow)!;
   expect(attachTreePainter(flow)).toBe(painter);
@@ -41,11 +41,11 @@ test('draws the lines of a tree once, and again when it grows', async () => {
   expect(flow.querySelector('canvas')).toBeNull();
 });
 
-test('leads a trunk to every branch, each in a colour of its own', () => {
+test('draws a line to each branch, each in its own colour', () => {
   const flow = flowIn(renderElement(tree(['One', 'Two'])));
   const painter = attachTreePainter(flow)!;
   const [trunk, rows] = painter.toSvg()!.querySelectorAll(':scope > g');
-  // Down to the first branch, a bend to it, and the same for the second.
+  // A line down to the first branch, a bend, and a line down to the second branch.
   expect(trunk!.querySelectorAll('path').length).toBeGreaterThanOrEqual(3);
   expect(rows!.querySelectorAll('[clip-path]')).toHaveLength(2);
   const accents = [...flow.querySelectorAll<HTMLElement>('[data-vl-tree="section"]')].map(

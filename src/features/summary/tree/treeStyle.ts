@@ -2,7 +2,7 @@ import type { Rgb } from '#ui/palette/color.ts';
 
 const grey: Rgb = [110, 110, 110];
 
-/** Reads a colour as styles write it: "#0a7", "10 170 119", "rgb(10, 170, 119)". */
+/** Reads a colour in one of the formats "#0a7", "10 170 119" and "rgb(10, 170, 119)". */
 export function readColor(text: string): Rgb | undefined {
   const hex = /^#([\da-f]{3}|[\da-f]{6})$/i.exec(text.trim())?.[1];
   if (hex) {
@@ -14,7 +14,7 @@ export function readColor(text: string): Rgb | undefined {
   return blue === undefined ? undefined : [red!, green!, blue];
 }
 
-/** How a tree wants its lines. Each value can be set by a style variable of the flow element. */
+/** Reads how the lines of a tree should look. Each value can be set as a style variable on the tree's element. */
 export function readTreeStyle(flow: Element) {
   const styles = getComputedStyle(flow);
   const number = (name: string, fallback: number): number => {

@@ -10,7 +10,7 @@ function node(name: string, attributes: Attributes, ...children: Element[]): SVG
   return element;
 }
 
-/** The lines of a tree as a picture that keeps sharp at every size. */
+/** Returns the lines of a tree as an SVG, which is sharp at every size. */
 export function treeSvg({ width, height, lineWidth, layers }: TreeDrawing): SVGElement {
   const name = `tree-${randomUuid()}`;
   const definitions: SVGElement[] = [];

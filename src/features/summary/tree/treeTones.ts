@@ -1,7 +1,7 @@
 import { fromLight, fromOklab, luminance, type Rgb, toOklab } from '#ui/palette/color.ts';
 import { readColor, type TreeStyle } from './treeStyle.ts';
 
-/** The hues that branches may have, in degrees: yellow and orange are hard to read. */
+/** Ranges of hues that branches can have, in degrees. Yellow and orange are left out, because they are hard to read. */
 const hueBands = [
   [345, 385],
   [125, 200],
@@ -10,7 +10,9 @@ const hueBands = [
 ] as const;
 const allHues = hueBands.reduce((sum, [start, end]) => sum + end - start, 0);
 
-/** Between neighbours, so that no two of them look alike. */
+/**
+ * Difference in hue between neighbouring branches, in degrees. With this angle, no two branches have similar colours.
+ */
 const goldenAngle = 137.508;
 
 const turn = (degrees: number): number => ((degrees % 360) + 360) % 360;
@@ -24,7 +26,6 @@ function allowedHue(hue: number): number {
   return turn(hueBands[0][0]);
 }
 
-/** A number that every text has for ever. */
 function hashOf(text: string): number {
   let hash = 2166136261;
   for (let index = 0; index < text.length; index += 1)
@@ -32,7 +33,7 @@ function hashOf(text: string): number {
   return hash;
 }
 
-/** The most colourful tone of a hue that a screen can show. */
+/** Returns the most colourful tone of a hue that a screen can show, up to `chroma`. */
 function toneOf(lightness: number, chroma: number, hue: number): Rgb {
   const angle = (hue * Math.PI) / 180;
   for (let step = 0; step <= 24; step += 1) {
@@ -43,13 +44,13 @@ function toneOf(lightness: number, chroma: number, hue: number): Rgb {
   return fromLight(fromOklab(lightness, 0, 0));
 }
 
-/** The colours of a branch: of its lines, and of what is written in the same tone. */
+/** Colours of a branch: `accent` for its lines, and `ink` for its text. */
 export interface BranchTone {
   accent: Rgb;
   ink: Rgb;
 }
 
-/** The same key gives the same tones every time. */
+/** Returns a colour for each branch. The same key always gives the same colours. */
 export function branchTones(
   key: string,
   count: number,
@@ -61,7 +62,7 @@ export function branchTones(
   const seedHue = (Math.atan2(b, a) * 180) / Math.PI;
   const offset = 60 + (hashOf(key) % 240);
   return Array.from({ length: count }, (_, branch) => {
-    // Grey stays grey.
+    // If the base colour is grey, all branches are grey.
     if (chroma < 0.03) return { accent: seed, ink: seed };
     const hue = allowedHue(seedHue + offset + branch * goldenAngle);
     const strength = Math.max(chroma, toneChroma);
@@ -70,7 +71,7 @@ export function branchTones(
   });
 }
 
-/** Whether the first solid colour behind an element is dark. */
+/** Whether the background behind an element is dark. Uses the nearest colour that isn't transparent. */
 export function isOnDark(element: Element): boolean {
   for (let at: Element | null = element; at; at = at.parentElement) {
     const color = getComputedStyle(at).backgroundColor;
