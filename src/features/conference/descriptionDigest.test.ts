@@ -27,7 +27,11 @@ test.each([
 
 test.each([
   ['its first paragraph', 'One *tide*.\n\nTwo.\n\n## More\n\nThree.', 'Two.\n\n## More\n\nThree.'],
-  ['the section about the conference', '## About\n\nOne\n\ntide.\n\n## More\n\nThree.', '## More\n\nThree.'],
+  [
+    'the section about the conference',
+    '## About\n\nOne\n\ntide.\n\n## More\n\nThree.',
+    '## More\n\nThree.',
+  ],
   ['everything below a single heading', '# Tides\n\nOne tide.', ''],
 ])('removes the excerpt from a description: %s', (_, markdown, rest) => {
   expect(withoutExcerpt(markdown, 'One tide.')).toBe(rest);

@@ -39,7 +39,7 @@ export const emptyConversation: ConversationState = {
 };
 
 const historyLength = 100;
-/** How often the history is read while the last question has no answer. An answer takes up to a minute. */
+/** Number of attempts to find a late answer in the history. With the delays between them, they take a minute. */
 const mostLooks = 6;
 
 const codeOf = (failure: unknown): string =>
