@@ -7,7 +7,7 @@ import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { State } from '../core/state.ts';
-import { playInTurns, simulateRandomWork } from './testing/syncSimulation.ts';
+import { simulateTurns, simulateRandomWork } from './testing/syncSimulation.ts';
 import {
   callsOf,
   joinProject,
@@ -59,7 +59,7 @@ test.each(disks)(
   once,
   async (...kinds) => {
     for (let seed = 1; seed <= 4; seed += 1)
-      expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
+      expect(await simulateTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
   },
 );
 
@@ -240,8 +240,8 @@ test('reports a file that is changed during a sync as failed, so that the next s
     one.folders.write('Folder', 'plan.md', 'Three');
     return { ...tickets, tickets: [], present_sha256: contents[1].map(({ sha256 }) => sha256) };
   };
-  const told = await one.sync({ api: { ...api, prepareSnapshotUpload } });
-  expect(told).toMatchObject({ uploaded: 0, failed: ['plan.md'] });
+  const result = await one.sync({ api: { ...api, prepareSnapshotUpload } });
+  expect(result).toMatchObject({ uploaded: 0, failed: ['plan.md'] });
 });
 
 test.each(['changed', 'refused'])(

@@ -13,7 +13,7 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptOf } from '../collections.ts';
 import { followRun } from './followRun.ts';
-import { heardTranscript } from './heardTranscript.ts';
+import { transcriptSoFar } from './transcriptSoFar.ts';
 import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
 
@@ -46,7 +46,7 @@ export const liveRuns: Controller = (context) => {
     const { recordingCheckpointId, observerCheckpointId } = wanted;
     const { runId } = collections.runs.get(call.uid, call.params.run!);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
-    const heard = heardTranscript(context, call.uid, runId, checkpoint);
+    const heard = transcriptSoFar(context, call.uid, runId, checkpoint);
     const live = { ...heard, revision: BigInt(heard.segments.length) };
     const filed = transcriptOf(collections, call.uid, runId);
     const current = checkpoint ? live : (filed ?? live);

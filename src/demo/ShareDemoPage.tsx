@@ -27,7 +27,7 @@ export default function ShareDemoPage() {
   const recordingName = moment.title || t('share.recording');
   const recording = useMemo(() => sampleRecording(recordingName), [recordingName]);
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
-  const [heardLine, setHeardLine] = useState<string>();
+  const [playedSegmentId, setPlayedSegmentId] = useState<string>();
   const [tab, setTab] = useState<ShareTab>();
   const card = { title: moment.title, path: appRoutes.shareDemo };
   useMiniProgramShare(inMiniProgram ? card : undefined);
@@ -46,10 +46,12 @@ export default function ShareDemoPage() {
           recording={recording}
           // Its address never runs out.
           renewRecording={() => Promise.resolve(recording)}
-          onTimeChange={(time) => setHeardLine(activeSegmentAt(transcript?.segments ?? [], time))}
+          onTimeChange={(time) =>
+            setPlayedSegmentId(activeSegmentAt(transcript?.segments ?? [], time))
+          }
         />
       }
-      heardLine={heardLine}
+      playedSegmentId={playedSegmentId}
       tab={tab}
       onTabChange={setTab}
       seek={player ? (time) => player.seekTo(time, { play: true }) : undefined}

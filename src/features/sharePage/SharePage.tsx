@@ -48,7 +48,7 @@ function SharedPage({ token }: { token: string }) {
   const inMiniProgram = useIsMiniProgram();
   /** Undefined until the recording has loaded. */
   const [player, setPlayer] = useState<RecordingPlayerHandle | null>(null);
-  const [heardLine, setHeardLine] = useState<string>();
+  const [playedSegmentId, setPlayedSegmentId] = useState<string>();
   /**
    * The tab that the guest has chosen. Kept here, so that the choice stays when the live view is replaced by the
    * finished summary.
@@ -93,9 +93,14 @@ function SharedPage({ token }: { token: string }) {
       (isOpening ? (
         <SharedRecordingStandIn />
       ) : (
-        <SharedRecording ref={setPlayer} link={link} share={share} onLine={setHeardLine} />
+        <SharedRecording
+          ref={setPlayer}
+          link={link}
+          share={share}
+          onSegmentChange={setPlayedSegmentId}
+        />
       )),
-    heardLine,
+    playedSegmentId,
     tab,
     onTabChange: setTab,
     placeRef,

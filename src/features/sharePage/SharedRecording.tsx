@@ -12,11 +12,11 @@ import { type SharedRecordingSource, useShareRecording } from './useShareRecordi
 interface SharedRecordingProps extends SharedRecordingSource {
   ref: Ref<RecordingPlayerHandle>;
   /** Called with the id of the transcript segment that is being played. */
-  onLine: (segmentId?: string) => void;
+  onSegmentChange: (segmentId?: string) => void;
 }
 
 /** Loads and plays the recording of a shared moment. */
-export function SharedRecording({ ref, onLine, ...source }: SharedRecordingProps) {
+export function SharedRecording({ ref, onSegmentChange, ...source }: SharedRecordingProps) {
   const { t } = useTranslation();
   const { moment, transcript } = source.share;
   const { renew, ...loaded } = useShareRecording(source);
@@ -33,7 +33,9 @@ export function SharedRecording({ ref, onLine, ...source }: SharedRecordingProps
           momentId={moment.id}
           recording={recording}
           renewRecording={renew}
-          onTimeChange={(time) => onLine(activeSegmentAt(transcript?.segments ?? [], time))}
+          onTimeChange={(time) =>
+            onSegmentChange(activeSegmentAt(transcript?.segments ?? [], time))
+          }
         />
       )}
     </LoadedView>

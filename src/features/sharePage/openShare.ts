@@ -24,7 +24,7 @@ const typeIn = (name?: string | number): MomentType =>
   (/^MOMENT_TYPE_(\w+)$/.exec(String(name))?.[1] ?? 'note').toLowerCase() as MomentType;
 
 /** Returns a share that has only title, summary and dates. */
-function firstWords(share: ShareReply): SharedMomentView {
+function previewOf(share: ShareReply): SharedMomentView {
   const { contentMode, moment = {}, live } = share;
   const { title = '', type, summary, occurredAt } = moment;
   const state = live?.state === 'SHARED_RECORDING_STATE_COMPLETED' ? 'completed' : 'waiting';
@@ -64,11 +64,11 @@ const longestWaitMs = 10_000;
  * Returns the response that `index.html` has requested, or undefined if there is none for this link. It can be taken
  * only once, so a retry sends a new request.
  */
-async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
-  const asked = window.vorlaneShare;
+async function takeEarlyResponse(token: string): Promise<HttpAnswer | undefined> {
+  const request = window.vorlaneShare;
   delete window.vorlaneShare;
-  if (asked?.token !== token) return undefined;
-  const answer = asked.answer.then(
+  if (request?.token !== token) return undefined;
+  const answer = request.answer.then(
     (data) => ({ status: 200, headers: {}, data }),
     () => undefined,
   );
@@ -78,19 +78,19 @@ async function takeBootAnswer(token: string): Promise<HttpAnswer | undefined> {
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /**
- * Loads the content of a link. Calls `showFirstWords` with title and summary as soon as they arrive, while the code for
+ * Loads the content of a link. Calls `showPreview` with title and summary as soon as they arrive, while the code for
  * the rest is still loading.
  */
 export async function openShare(
   token: string,
-  showFirstWords: (share: SharedMomentView) => void,
+  showPreview: (share: SharedMomentView) => void,
 ): Promise<SharedMomentView> {
   const isSameSession = sessionGuard();
   try {
     const answer =
-      (await takeBootAnswer(token)) ??
+      (await takeEarlyResponse(token)) ??
       (await apiClient.get(`/shares/${encodeURIComponent(token)}`));
-    showFirstWords(readAnswer(answer, (json) => firstWords(readPlainReply<ShareReply>(json))));
+    showPreview(readAnswer(answer, (json) => previewOf(readPlainReply<ShareReply>(json))));
     await nextFrame();
     // Load the component for the content at the same time. If this fails, the component's placeholder shows the error.
     import('./viewer/SharedContent.tsx').catch(() => {});
@@ -99,6 +99,6 @@ export async function openShare(
   } catch (failure) {
     // The end of a session aborts its requests. A link works without a session, so load it again.
     if (isSameSession()) throw failure;
-    return openShare(token, showFirstWords);
+    return openShare(token, showPreview);
   }
 }

@@ -9,21 +9,21 @@ const notFound = 404;
 /** Loads the content of a link. While `isOpening` is set, `share` has only title and summary. */
 export function useShare(token: string) {
   const [attempt, setAttempt] = useState(0);
-  const [firstWords, setFirstWords] = useState<SharedMomentView>();
+  const [preview, setPreview] = useState<SharedMomentView>();
   const [hasEnded, setEnded] = useState(false);
   const { value, error, replace } = useLoaded(attempt, (signal) =>
-    openShare(token, (share) => signal.aborted || setFirstWords(share)),
+    openShare(token, (share) => signal.aborted || setPreview(share)),
   );
   return {
     attempt,
-    share: hasEnded ? undefined : (value ?? firstWords),
+    share: hasEnded ? undefined : (value ?? preview),
     isOpening: value === undefined,
     failure: hasEnded ? new ReportedFailure('The link has ended', undefined, notFound) : error,
     replace,
     end: () => setEnded(true),
     /** Removes the old content and loads the link again. */
     reload() {
-      setFirstWords(undefined);
+      setPreview(undefined);
       setEnded(false);
       setAttempt(attempt + 1);
     },

@@ -37,14 +37,14 @@ export function TemplateEditingDemo({ onBack }: { onBack: () => void }) {
     return { template: section };
   };
 
-  const renderSection: RenderSection = (section, drawDefault) =>
+  const renderSection: RenderSection = (section, renderDefault) =>
     section.id === openId ? (
       <SectionForm
         key={section.id}
         document={document}
         section={section}
         language=""
-        readView={drawDefault()}
+        readView={renderDefault()}
         onClose={async () => setOpenId(undefined)}
         save={save}
       />

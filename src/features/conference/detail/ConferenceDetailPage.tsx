@@ -92,7 +92,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
         <ConferenceAgenda conference={conference} venues={venues} detail={detail} />
       </PageSection>
       {conference.description && (
-        <PageSection className="vl-conference-document empty:hidden">
+        <PageSection className="empty:hidden">
           <ConferenceDocumentView markdown={conference.description} excerpt={about} />
         </PageSection>
       )}

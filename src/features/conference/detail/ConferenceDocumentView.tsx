@@ -1,3 +1,4 @@
+import './detail.css';
 import { useId, useMemo } from 'react';
 import { withoutExcerpt } from '../descriptionExcerpt.ts';
 import { ConferenceParticipantAvatar } from '../frame/ConferenceParticipant.tsx';
@@ -70,7 +71,7 @@ export function ConferenceDocumentView({ markdown, excerpt }: ConferenceDocument
   const text = excerpt ? withoutExcerpt(body, excerpt) : body;
   if (participants.length === 0 && !text) return null;
   return (
-    <div className="grid gap-8">
+    <div className="vl-conference-document grid gap-8">
       {text && <MarkdownView label={t('conference.conferenceInfo')} markdown={text} />}
       {participants.length > 0 && (
         <PageSection

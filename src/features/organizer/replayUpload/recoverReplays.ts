@@ -26,7 +26,7 @@ const { OPEN, UNSPECIFIED, FINALIZING, COMPLETED } = ConferenceReplayUploadStatu
 
 /** How long an organizer may take to return to an interrupted broadcast. */
 const returnTimeMs = 45_000;
-/** After this time, the service no longer accepts the end of an upload. */
+/** After this time, an unfinished upload counts as abandoned. */
 const longestWaitMs = 30 * 24 * 60 * 60 * 1000;
 
 /**

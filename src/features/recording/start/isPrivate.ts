@@ -3,7 +3,7 @@ import type { KeptRecording } from '#features/continuity/device/keptRecording.ts
 import { useProjectSearch } from '#features/moments/colleagueMoments.ts';
 import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
-import { openShares } from '#features/sharing/sheet/findShare.ts';
+import { listOpenShares } from '#features/sharing/sheet/findShare.ts';
 
 /** Somebody waits to be recorded. */
 const patienceMs = 5000;
@@ -16,7 +16,7 @@ async function isInNoProject(momentId: number): Promise<boolean> {
 }
 
 const isUnshared = async (momentId: number): Promise<boolean> =>
-  (await openShares(momentId)).length === 0;
+  (await listOpenShares(momentId)).length === 0;
 
 /** Whether an earlier recording is in no project, and no link leads to it. What can't be asked is not private. */
 export async function isPrivate(

@@ -17,8 +17,8 @@ export function LiveShareStatus({ connection, view, onRetry }: LiveShareStatusPr
   // nothing.
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
   const isInterrupted = connection === 'interrupted' && !isOver;
-  const isTold = connection === 'connected' || isOver;
-  const state = isTold ? (view?.state ?? 'waiting') : connection;
+  const isStateKnown = connection === 'connected' || isOver;
+  const state = isStateKnown ? (view?.state ?? 'waiting') : connection;
   return (
     <Notice
       tone={isInterrupted ? 'warn' : 'neutral'}

@@ -3,9 +3,13 @@ import { create } from '#schema/runtime.ts';
 import { SharedRecordingLiveEventSchema } from '#schema/vorlane/sharing/v1/live_pb.ts';
 import { eventOrder } from './eventOrder.ts';
 
-type Told = [streamId: string, sequence: number, kind: 'snapshot' | 'finalReady' | 'accessEnded'];
+type ReceivedEvent = [
+  streamId: string,
+  sequence: number,
+  kind: 'snapshot' | 'finalReady' | 'accessEnded',
+];
 
-function taken(...events: Told[]) {
+function accepted(...events: ReceivedEvent[]) {
   const isNext = eventOrder();
   return events.map(([streamId, sequence, kind]) => {
     const event = kind === 'snapshot' ? { case: kind, value: {} } : { case: kind, value: true };
@@ -14,7 +18,7 @@ function taken(...events: Told[]) {
   });
 }
 
-test.each<[what: string, events: Told[], taken: boolean[]]>([
+test.each<[what: string, events: ReceivedEvent[], accepted: boolean[]]>([
   [
     'drops events that were already received',
     [
@@ -42,10 +46,10 @@ test.each<[what: string, events: Told[], taken: boolean[]]>([
     [false, true],
   ],
 ])('%s', (_what, events, expected) => {
-  expect(taken(...events)).toEqual(expected);
+  expect(accepted(...events)).toEqual(expected);
 });
 
-test.each<[what: string, events: Told[]]>([
+test.each<[what: string, events: ReceivedEvent[]]>([
   ['before the first snapshot', [['a', 1, 'finalReady']]],
   [
     'of an earlier stream',
@@ -56,5 +60,5 @@ test.each<[what: string, events: Told[]]>([
     ],
   ],
 ])('throws for an event %s', (_what, events) => {
-  expect(() => taken(...events)).toThrow('requires a snapshot');
+  expect(() => accepted(...events)).toThrow('requires a snapshot');
 });

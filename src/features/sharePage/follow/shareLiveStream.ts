@@ -28,15 +28,15 @@ interface ShareLiveStream {
   onEvent: (event: SharedRecordingLiveEvent) => void;
 }
 
-const isHopeless = (state: SharedRecordingState): boolean =>
+const hasFailed = (state: SharedRecordingState): boolean =>
   state === SharedRecordingState.FAILED || state === SharedRecordingState.CANCELLED;
 
 function endOf({ event }: SharedRecordingLiveEvent): ShareLiveEnd | undefined {
   if (event.case === 'accessEnded') return 'ended';
   if (event.case === 'finalReady') return 'completed';
   const state = event.case === 'snapshot' ? event.value.state : event.value;
-  const tellsState = event.case === 'snapshot' || event.case === 'stateChanged';
-  return tellsState && isHopeless(state as SharedRecordingState) ? 'closed' : undefined;
+  const hasState = event.case === 'snapshot' || event.case === 'stateChanged';
+  return hasState && hasFailed(state as SharedRecordingState) ? 'closed' : undefined;
 }
 
 /**

@@ -11,25 +11,25 @@ import {
  * Returns a number that changes whenever the client should connect again: after the network or the page has come back.
  * Returns 0 while the page is hidden, if hidden pages are suspended.
  */
-function useAwake(sleepsWhenHidden: boolean): number {
-  const [wakes, setWakes] = useState(1);
+function useReconnectKey(sleepsWhenHidden: boolean): number {
+  const [reconnects, setReconnects] = useState(1);
   const [hidden, setHidden] = useState(() => document.hidden);
   useEffect(() => {
     const page = new AbortController();
     const { signal } = page;
-    const wake = () => {
+    const reconnect = () => {
       if (document.hidden && sleepsWhenHidden) return;
       setHidden(false);
-      setWakes((count) => count + 1);
+      setReconnects((count) => count + 1);
     };
-    window.addEventListener('online', wake, { signal });
+    window.addEventListener('online', reconnect, { signal });
     if (sleepsWhenHidden) {
       document.addEventListener('visibilitychange', () => setHidden(document.hidden), { signal });
-      window.addEventListener('pageshow', wake, { signal });
+      window.addEventListener('pageshow', reconnect, { signal });
     }
     return () => page.abort();
   }, [sleepsWhenHidden]);
-  return sleepsWhenHidden && hidden ? 0 : wakes;
+  return sleepsWhenHidden && hidden ? 0 : reconnects;
 }
 
 /** Follows a shared recording, beginning with the state that came with the link. */
@@ -39,20 +39,20 @@ export function useLiveShareFollow(
   const [view, setView] = useState<SharedLiveView | undefined>(followed.share.live);
   const [connection, setConnection] = useState<LiveShareConnection>('connecting');
   // The mini program suspends hidden pages, which breaks their connection. So the page disconnects when it is hidden.
-  const awake = useAwake(isMiniProgram());
+  const reconnectKey = useReconnectKey(isMiniProgram());
   const isOver = view?.state === 'failed' || view?.state === 'cancelled';
 
   const follow = useEffectEvent((signal: AbortSignal) => {
     const share = { ...followed.share, live: view };
-    const told = { onView: setView, onConnection: setConnection };
-    void followLiveShare({ ...followed, ...told, share }, signal);
+    const handlers = { onView: setView, onConnection: setConnection };
+    void followLiveShare({ ...followed, ...handlers, share }, signal);
   });
   useEffect(() => {
-    if (!awake || isOver) return undefined;
+    if (!reconnectKey || isOver) return undefined;
     const run = new AbortController();
     follow(run.signal);
     return () => run.abort();
-  }, [awake, isOver]);
+  }, [reconnectKey, isOver]);
 
   return { view, connection };
 }

@@ -27,9 +27,9 @@ export function LiveSharePane({
   const follow = useScrollFollow(scrollRef, isEmpty);
   const { atBottom, contentResized } = follow;
 
-  const tellReadBack = useEffectEvent(onReadBack);
+  const reportReadBack = useEffectEvent(onReadBack);
   useEffect(() => {
-    if (!atBottom) tellReadBack();
+    if (!atBottom) reportReadBack();
   }, [atBottom]);
 
   // Text that was already visible when the guest scrolled up isn't new.

@@ -35,8 +35,7 @@ export interface ShareMomentViewerProps extends ShareTabs {
   recording?: ReactNode;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
-  /** Id of the transcript segment that is being played. */
-  heardLine?: string;
+  playedSegmentId?: string;
   /** Name of the deployment that the link comes from. */
   sourceLabel?: string;
   headerActions?: ReactNode;
@@ -163,7 +162,7 @@ export function ShareMomentViewer(props: ShareMomentViewerProps) {
             share={share}
             link={props.link}
             seek={seek}
-            heardLine={props.heardLine}
+            playedSegmentId={props.playedSegmentId}
             tab={props.tab}
             onTabChange={props.onTabChange}
             placeRef={props.placeRef}

@@ -22,8 +22,7 @@ interface SharedContentProps extends ShareTabs {
   link?: OpenLink;
   /** Plays the recording from a time in milliseconds. */
   seek?: (time: number) => void;
-  /** Id of the transcript segment that is being played. */
-  heardLine?: string;
+  playedSegmentId?: string;
 }
 
 /** Ignores new content if the guest has selected text or opened a dialog while it was loading. */
@@ -37,7 +36,7 @@ const hasText = ({ text = '' }: { text?: string }): boolean => text.trim() !== '
 function Transcript({
   share,
   seek,
-  heardLine,
+  playedSegmentId,
 }: Omit<SharedContentProps, 'link' | keyof ShareTabs>) {
   const { t } = useTranslation();
   const written = plainTranscriptMarkdown(share);
@@ -48,7 +47,7 @@ function Transcript({
       sources={share.moment.sources}
       editable={share.transcript}
       onSeekRecording={seek}
-      activeSegmentId={heardLine}
+      activeSegmentId={playedSegmentId}
     />
   );
 }
@@ -58,7 +57,7 @@ export function SharedContent({
   share,
   link,
   seek,
-  heardLine,
+  playedSegmentId,
   tab: chosen = 'summary',
   onTabChange,
   placeRef,
@@ -115,7 +114,7 @@ export function SharedContent({
         {tab === 'summary' ? (
           summary
         ) : (
-          <Transcript share={share} seek={seek} heardLine={heardLine} />
+          <Transcript share={share} seek={seek} playedSegmentId={playedSegmentId} />
         )}
       </section>
     </SourceJumpProvider>

@@ -24,15 +24,15 @@ function lineInSight(): TranscriptAnchor[] {
  * and scrolls to it on mount.
  */
 export function useReadingPlace({ tab, placeRef }: Pick<ShareTabs, 'tab' | 'placeRef'>): void {
-  const goOn = useEffectEvent(async () => {
+  const restorePlace = useEffectEvent(async () => {
     if (tab !== 'transcript' || !placeRef) return;
     const line = await revealTranscriptAnchor(placeRef.current);
     if (line) void scrollToStay(line, 'center');
   });
-  const leave = useEffectEvent(() => {
+  const storePlace = useEffectEvent(() => {
     if (placeRef) placeRef.current = tab === 'transcript' ? lineInSight() : [];
   });
-  useEffect(() => void goOn(), []);
+  useEffect(() => void restorePlace(), []);
   // The cleanup of a layout effect runs before the lines are removed from the page.
-  useLayoutEffect(() => () => leave(), []);
+  useLayoutEffect(() => () => storePlace(), []);
 }

@@ -95,7 +95,7 @@ async function pictureReady(image: HTMLImageElement): Promise<void> {
 
 /** Returns a poster as a PNG. Without `size`, the image is three times as large as on the page. */
 export async function posterImage(poster: HTMLElement, size?: PosterSize): Promise<Blob> {
-  const [camera] = await Promise.all([
+  const [htmlToImage] = await Promise.all([
     import('html-to-image'),
     document.fonts.ready,
     partsReady(poster),
@@ -112,8 +112,8 @@ export async function posterImage(poster: HTMLElement, size?: PosterSize): Promi
     },
   };
   const image = await (isWebkit(navigator.userAgent)
-    ? drawInWebkit(poster, await camera.toSvg(poster, settings), settings)
-    : camera.toBlob(poster, settings));
+    ? drawInWebkit(poster, await htmlToImage.toSvg(poster, settings), settings)
+    : htmlToImage.toBlob(poster, settings));
   if (!image) throw new Error('Poster export failed');
   return image;
 }

@@ -20,7 +20,7 @@ export function useProfilePosterExport(
   const report = useErrorToast();
   const { working, withImage } = usePosterWork(element, size);
   const filename = `${sanitizeFileName(name)}-${t('profileShare.filename')}.png`;
-  const tell = (message: string) => (failure: unknown) => {
+  const reportWith = (message: string) => (failure: unknown) => {
     if (!isAbortError(failure)) report(failure, { message });
   };
   return {
@@ -32,10 +32,10 @@ export function useProfilePosterExport(
         async (image) => {
           const place = await saveImageFile(image, filename);
           const isInGallery = place === 'gallery';
-          const told = isInGallery ? 'savedToGallery' : 'downloadStarted';
-          show(t(`profileShare.poster.${told}`), 'success');
+          const messageKey = isInGallery ? 'savedToGallery' : 'downloadStarted';
+          show(t(`profileShare.poster.${messageKey}`), 'success');
         },
-        tell(t('detail.exportFailed')),
+        reportWith(t('detail.exportFailed')),
       ),
     share: () =>
       withImage(
@@ -45,7 +45,7 @@ export function useProfilePosterExport(
           await shareImageFile(file, t('profileShare.title'));
           onShared?.();
         },
-        tell(t('profileShare.poster.shareFailed')),
+        reportWith(t('profileShare.poster.shareFailed')),
       ),
   };
 }

@@ -9,7 +9,7 @@ import '#ui/styles/styles.css';
 import { ToastContext } from '#ui/toast/useToast.ts';
 import { ShareSheet } from './ShareSheet.tsx';
 
-const asked = async () => (await service.requests()).map(({ call }) => call);
+const requestedCalls = async () => (await service.requests()).map(({ call }) => call);
 const link = page.getByRole('textbox', { name: 'Link' });
 const copy = page.getByRole('button', { name: 'Copy invitation' });
 const open = (momentId: number, about: { contentMode?: 'follow_recording' } = {}) =>
@@ -50,7 +50,7 @@ test('reuses a link only while it works and has the right content mode', async (
   await service.reset();
   open(momentId);
   await expect.element(link).toHaveValue(`${location.origin}/share/${used.token}`);
-  expect(await asked()).not.toContain('POST /shares');
+  expect(await requestedCalls()).not.toContain('POST /shares');
   open(momentId, { contentMode: 'follow_recording' });
   await expect.element(link).toHaveValue(`${location.origin}/share/${live.token}`);
 });
@@ -63,7 +63,7 @@ test('reuses a link whose invitation text could not be generated', async () => {
   await service.script('POST /shares/*/invite-jobs', { status: 503 });
   open(momentId);
   await expect.element(link).toHaveValue(`${location.origin}/share/${sent.token}`);
-  expect(await asked()).not.toContain('POST /shares');
+  expect(await requestedCalls()).not.toContain('POST /shares');
 });
 
 test('does not reuse the link of a poster, and ends all links together', async () => {
@@ -87,7 +87,7 @@ test('shares the recording only with the link on screen, and with no link after 
   const earlier = await shareApi.createShare(momentId, { include_recording: true });
   const silent = await send(momentId);
   const card = await shareApi.createShare(momentId, { channel: 'poster' });
-  const heard = async () =>
+  const tokensWithRecording = async () =>
     (await shareApi.listShares(momentId)).items.flatMap(({ token, include_recording }) =>
       include_recording ? token : [],
     );
@@ -95,14 +95,14 @@ test('shares the recording only with the link on screen, and with no link after 
   const recording = page.getByRole('switch');
   await expect.element(recording).toBeChecked();
   await expect.element(link).toHaveValue(`${location.origin}/share/${earlier.token}`);
-  expect(await heard()).toEqual([earlier.token]);
+  expect(await tokensWithRecording()).toEqual([earlier.token]);
   await recording.click();
   await expect.element(recording).not.toBeChecked();
-  expect(await heard()).toEqual([]);
+  expect(await tokensWithRecording()).toEqual([]);
   await recording.click();
   await expect.element(recording).toBeChecked();
   const { value } = link.element() as HTMLInputElement;
-  expect(await heard()).toEqual([value.split('/').at(-1)]);
+  expect(await tokensWithRecording()).toEqual([value.split('/').at(-1)]);
   expect([silent.token, card.token]).not.toContain(value.split('/').at(-1));
 });
 
@@ -115,7 +115,9 @@ test('disables copying while it is unknown what the link shows', async () => {
   await service.script('GET /moments/*/shares', { status: 503 });
   const recording = page.getByRole('switch');
   await recording.click();
-  await expect.poll(async () => (await asked()).join()).toMatch(/PATCH.*GET .moments.*shares/);
+  await expect
+    .poll(async () => (await requestedCalls()).join())
+    .toMatch(/PATCH.*GET .moments.*shares/);
   await expect.element(page.getByRole('alert')).toBeVisible();
   await expect.element(copy).toBeDisabled();
   await recording.click();
@@ -143,7 +145,7 @@ test('neither offers a link that was ended elsewhere nor creates a new one', asy
   await page.getByRole('switch').click();
   await expect.element(page.getByText('Its links no longer work')).toBeVisible();
   await expect.element(copy).toBeDisabled();
-  expect(await asked()).not.toContain('POST /shares');
+  expect(await requestedCalls()).not.toContain('POST /shares');
 });
 
 test.each([
@@ -186,6 +188,6 @@ test('copies an invitation before its text is generated, and cancels the generat
   );
   renderElement(sheet(false));
   await expect
-    .poll(async () => (await asked()).some((call) => call.endsWith(':cancel')))
+    .poll(async () => (await requestedCalls()).some((call) => call.endsWith(':cancel')))
     .toBe(true);
 });

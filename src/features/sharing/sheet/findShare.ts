@@ -11,7 +11,7 @@ export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
   !share.revoked_at && !hasExpired(share, now);
 
 /** Returns all links to the moment that still work, newest first. */
-export async function openShares(momentId: number): Promise<ShareHistoryItem[]> {
+export async function listOpenShares(momentId: number): Promise<ShareHistoryItem[]> {
   const shares = await collectAllPages(
     advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
   );
@@ -19,9 +19,8 @@ export async function openShares(momentId: number): Promise<ShareHistoryItem[]> 
 }
 
 /**
- * Returns the link to use for invitations: the link that includes the recording, or else `before`, the link on screen,
- * or else any link that was created for an invitation. Links on posters are never used, because each poster has its
- * own.
+ * Returns the link to send to others. Prefers the link that includes the recording, then the link on screen (`before`),
+ * and then any link that was created for an invitation. Never returns the link of a poster.
  */
 export async function findSentShare(
   shares: ShareHistoryItem[],
@@ -52,10 +51,10 @@ export async function createShare(
 }
 
 /** Removes the recording from all links to the moment. */
-export async function silenceShares(momentId: number): Promise<void> {
-  const heard = (await openShares(momentId)).filter((share) => share.include_recording);
+export async function removeSharedRecording(momentId: number): Promise<void> {
+  const withRecording = (await listOpenShares(momentId)).filter((share) => share.include_recording);
   await Promise.all(
-    heard.map(({ token }) =>
+    withRecording.map(({ token }) =>
       shareApi.updateShare(token, { include_recording: false }).catch(ignoreNotFound),
     ),
   );
@@ -66,6 +65,6 @@ export async function silenceShares(momentId: number): Promise<void> {
  * address.
  */
 export async function endSharing(momentId: number): Promise<void> {
-  const shares = await openShares(momentId);
+  const shares = await listOpenShares(momentId);
   await Promise.all(shares.map(({ token }) => shareApi.revokeShare(token).catch(ignoreNotFound)));
 }

@@ -24,8 +24,8 @@ import {
   endSharing,
   findSentShare,
   isOpen,
-  openShares,
-  silenceShares,
+  listOpenShares,
+  removeSharedRecording,
 } from './findShare.ts';
 import { systemShareText } from './systemShare.ts';
 
@@ -52,7 +52,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
   const link = useLoaded(
     `${momentId} ${contentMode}`,
     async (signal, before?: ShareHistoryItem): Promise<ShareHistoryItem> => {
-      const shares = await openShares(momentId);
+      const shares = await listOpenShares(momentId);
       // If the user has closed the dialog, don't create a link.
       signal.throwIfAborted();
       const known = await findSentShare(shares, contentMode, { signal, before });
@@ -149,7 +149,7 @@ export function useShareSheet({ momentId, title, contentMode = 'snapshot' }: Sha
     async toggleRecording(isWanted: boolean) {
       const saved = await save(async () => {
         if (isWanted) await shareApi.updateShare(share!.token, { include_recording: true });
-        else await silenceShares(momentId);
+        else await removeSharedRecording(momentId);
         link.replace({ ...share!, include_recording: isWanted });
         setCopiedToken(undefined);
       }, t('detail.recordingToggleFailed'));

@@ -48,8 +48,8 @@ export function WechatShareButton({
         const link = { token, url, title, version: version.current };
         await (opens ? openMiniProgramCard(link) : shareMiniProgramCard(link));
       } catch (failure) {
-        const told = opens ? 'detail.miniProgramOpenFailed' : 'detail.wechatShareFailed';
-        show(t(isMissingWechat(failure) ? 'login.wechatNotInstalled' : told), 'error');
+        const messageKey = opens ? 'detail.miniProgramOpenFailed' : 'detail.wechatShareFailed';
+        show(t(isMissingWechat(failure) ? 'login.wechatNotInstalled' : messageKey), 'error');
       }
     });
 

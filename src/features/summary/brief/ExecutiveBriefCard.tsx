@@ -16,19 +16,19 @@ import { type BriefSource, useBrief } from './useBrief.ts';
 import './executiveBrief.css';
 
 /** Saves the picture on phones, and copies it to the clipboard elsewhere. */
-function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
+function PictureButton({ brief }: { brief?: ExecutiveBrief }) {
   const { t } = useTranslation();
   const show = useToast();
   const inMiniProgram = useIsMiniProgram();
   const [busy, run] = useOneAtATime();
   const saves = savesPictures();
 
-  async function take(taken: ExecutiveBrief) {
+  async function saveOrCopy(picture: ExecutiveBrief) {
     try {
-      if (inMiniProgram) await openBriefInMiniProgram(taken);
-      else if (saves) await saveBrief(taken);
+      if (inMiniProgram) await openBriefInMiniProgram(picture);
+      else if (saves) await saveBrief(picture);
       else {
-        await copyBrief(taken);
+        await copyBrief(picture);
         show(t('common.copied'), 'success');
       }
     } catch {
@@ -41,7 +41,7 @@ function TakeButton({ brief }: { brief?: ExecutiveBrief }) {
       aria-label={t(saves ? 'common.downloadImage' : 'common.copy')}
       aria-busy={busy}
       disabled={!brief || busy}
-      onClick={() => brief && run(() => take(brief))}
+      onClick={() => brief && run(() => saveOrCopy(brief))}
     >
       {saves ? <DownloadIcon size={14} /> : <CopyIcon size={14} />}
     </IconButton>
@@ -77,9 +77,9 @@ export function ExecutiveBriefCard(source: BriefSource) {
   // A summary without a picture doesn't show this card. Only a shared page says that there is no picture.
   if (source.shareToken === undefined && !loading && !failed && !brief) return null;
 
-  const inRoom = (said: ReactNode) => (
+  const inRoom = (message: ReactNode) => (
     <div className={cn({ 'vl-executive-brief-place justify-items-center': room === 'kept' })}>
-      {said}
+      {message}
     </div>
   );
 
@@ -109,7 +109,7 @@ export function ExecutiveBriefCard(source: BriefSource) {
       >
         {open && (
           <div className="vl-executive-brief-actions" data-vl-export-hide="">
-            <TakeButton brief={loading || failed ? undefined : brief} />
+            <PictureButton brief={loading || failed ? undefined : brief} />
             <IconButton
               className="vl-reach"
               aria-label={t('detail.executiveBriefRefresh')}

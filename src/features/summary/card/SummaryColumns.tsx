@@ -41,24 +41,24 @@ function useColumnCount(): [
  * Returns how many sections to render. In a single column, the visible sections come first. The others follow one by
  * one, so that the page stays responsive.
  */
-function useDrawnSections(
+function useRenderedSections(
   inOneColumn: boolean,
   count: number,
-): [column: RefObject<HTMLDivElement | null>, drawn: number] {
+): [column: RefObject<HTMLDivElement | null>, rendered: number] {
   const column = useRef<HTMLDivElement>(null);
-  const [drawn, setDrawn] = useState(inOneColumn ? 1 : Infinity);
+  const [rendered, setRendered] = useState(inOneColumn ? 1 : Infinity);
 
   useLayoutEffect(() => {
-    if (drawn >= count) return undefined;
-    const next = column.current?.querySelector(`[data-section-index="${drawn}"]`);
+    if (rendered >= count) return undefined;
+    const next = column.current?.querySelector(`[data-section-index="${rendered}"]`);
     const { top = 0, width = 0 } = next?.getBoundingClientRect() ?? {};
     if (width > 0 && top < window.innerHeight) {
-      setDrawn(drawn * 2);
+      setRendered(rendered * 2);
       return undefined;
     }
-    return afterUserBlocking(() => startTransition(() => setDrawn(drawn + 1)));
-  }, [drawn, count]);
-  return [column, drawn];
+    return afterUserBlocking(() => startTransition(() => setRendered(rendered + 1)));
+  }, [rendered, count]);
+  return [column, rendered];
 }
 
 interface SummaryColumnsProps {
@@ -84,7 +84,7 @@ export function SummaryColumns({
 }: SummaryColumnsProps) {
   const [attach, fitting] = useColumnCount();
   const count = layout === 'single' ? 1 : Math.min(maxColumns, fitting);
-  const [single, drawn] = useDrawnSections(layout === 'single', sections.length);
+  const [single, rendered] = useRenderedSections(layout === 'single', sections.length);
   const hasLeadingBlock = Boolean(leadingSection);
   const columns = useMemo(
     () => balanceColumns(withoutKnowledgeGraph(sections), count, hasLeadingBlock),
@@ -113,10 +113,10 @@ export function SummaryColumns({
               id={sectionAnchorId(section.id)}
               data-section-id={section.id}
               data-section-index={index}
-              data-not-drawn={index >= drawn || undefined}
+              data-not-drawn={index >= rendered || undefined}
               style={{ '--vl-place': index }}
             >
-              {index < drawn && renderSection(section, index)}
+              {index < rendered && renderSection(section, index)}
             </div>
           ))}
         </div>

@@ -81,10 +81,10 @@ export const SummarySectionView = memo(function SummarySectionView(props: Summar
   const { section, index = 0 } = props;
   const renderSection = useContext(SectionRenderContext);
   if (section.kind === 'knowledge_graph') return null;
-  const drawDefault = () => <DefaultView {...props} />;
+  const renderDefault = () => <DefaultView {...props} />;
   return (
     <div className={cn('vl-final-summary-section', sectionTone(index))}>
-      {renderSection?.(section, drawDefault) ?? drawDefault()}
+      {renderSection?.(section, renderDefault) ?? renderDefault()}
     </div>
   );
 });

@@ -14,9 +14,9 @@ export const SpeakerRenameContext = createContext<
 
 /**
  * Returns a replacement for a section, or undefined to show the section as usual. The replacement may contain the
- * result of `drawDefault`.
+ * result of `renderDefault`.
  */
-export type RenderSection = (section: SummarySection, drawDefault: () => ReactNode) => ReactNode;
+export type RenderSection = (section: SummarySection, renderDefault: () => ReactNode) => ReactNode;
 export const SectionRenderContext = createContext<RenderSection | null>(null);
 
 /** Wraps the content of a section, without its header. */

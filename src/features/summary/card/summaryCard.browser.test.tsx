@@ -46,7 +46,7 @@ test('renders the visible sections of a long summary first, and the others soon 
 });
 
 test('requests the other status when a task is ticked, and shows no link for an unsafe address', async () => {
-  const asked: string[][] = [];
+  const changes: string[][] = [];
   const tasks = [
     { taskId: 'a', content: 'Water', status: 'TASK_STATUS_COMPLETED' },
     { taskId: 'b', content: 'Weed', externalTask: { provider: 'Board', uri: 'javascript:x' } },
@@ -57,14 +57,14 @@ test('requests the other status when a task is ticked, and shows no link for an 
     <SummaryDocumentCard
       document={summary}
       busyTaskIds={busyTaskIds}
-      onTaskStatusChange={(...change) => asked.push(change)}
+      onTaskStatusChange={(...change) => changes.push(change)}
     />
   );
   const place = renderElement(card());
   const boxes = page.getByRole('button', { name: 'Done' });
   await boxes.nth(0).click();
   await boxes.nth(1).click();
-  expect(asked).toEqual([
+  expect(changes).toEqual([
     ['todo', 'a', 'pending'],
     ['todo', 'b', 'completed'],
   ]);
@@ -76,7 +76,7 @@ test('requests the other status when a task is ticked, and shows no link for an 
   busy!.focus();
   busy!.click();
   free!.click();
-  expect(asked.slice(2)).toEqual([['todo', 'b', 'completed']]);
+  expect(changes.slice(2)).toEqual([['todo', 'b', 'completed']]);
   expect(document.activeElement).toBe(busy);
 });
 
@@ -133,17 +133,17 @@ test('highlights a clicked entry of the contents while the page scrolls to its s
   const scroller = place.firstElementChild!;
   for (const section of place.querySelectorAll<HTMLElement>('[data-section-id]'))
     section.style.minHeight = '200px';
-  const lit = () => place.querySelector('[aria-current="location"]')?.textContent;
+  const highlighted = () => place.querySelector('[aria-current="location"]')?.textContent;
   const seen = new Set<string | undefined>();
   const arrival = new Promise((resolve) => scroller.addEventListener('scrollend', resolve));
-  scroller.addEventListener('scroll', () => seen.add(lit()));
+  scroller.addEventListener('scroll', () => seen.add(highlighted()));
   const contents = page.getByRole('navigation');
   // Click without the mouse, because moving the mouse there could scroll the page first.
   (contents.getByRole('button', { name: 'Fourth' }).element() as HTMLElement).click();
   await arrival;
   expect(scroller.scrollTop).toBeGreaterThan(200);
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect([...seen, lit()]).toEqual(['Fourth', 'Fourth']);
+  expect([...seen, highlighted()]).toEqual(['Fourth', 'Fourth']);
   scroller.scrollTo({ top: 0, behavior: 'instant' });
-  await expect.poll(lit).toBe('First');
+  await expect.poll(highlighted).toBe('First');
 });

@@ -44,24 +44,24 @@ export function useActiveSection(
 ): [active: string | undefined, goTo: (id: string) => void] {
   const [active, setActive] = useState(ids[0]);
   // Set while the page scrolls to a chosen section, so that the sections on the way don't become active.
-  const isOnTheWay = useRef(false);
+  const isScrolling = useRef(false);
   const list = JSON.stringify(ids);
 
   useEffect(() => {
     const sections = JSON.parse(list) as string[];
     const read = oncePerFrame(() => {
       const nearest = nearestSection(sections);
-      if (nearest !== undefined && !isOnTheWay.current) setActive(nearest);
+      if (nearest !== undefined && !isScrolling.current) setActive(nearest);
     });
-    const arrive = () => {
-      isOnTheWay.current = false;
+    const endScrolling = () => {
+      isScrolling.current = false;
       read();
     };
-    let arrival: ReturnType<typeof setTimeout> | undefined;
+    let endTimer: ReturnType<typeof setTimeout> | undefined;
     const onScroll = ({ type }: Event) => {
-      if (!isOnTheWay.current) return read();
-      clearTimeout(arrival);
-      if (type === lastScrollEvent) arrival = setTimeout(arrive, scrollEndMs);
+      if (!isScrolling.current) return read();
+      clearTimeout(endTimer);
+      if (type === lastScrollEvent) endTimer = setTimeout(endScrolling, scrollEndMs);
     };
     read();
     document.addEventListener('scroll', onScroll, true);
@@ -69,7 +69,7 @@ export function useActiveSection(
     window.addEventListener('resize', read);
     return () => {
       read.cancel();
-      clearTimeout(arrival);
+      clearTimeout(endTimer);
       document.removeEventListener('scroll', onScroll, true);
       document.removeEventListener('scrollend', onScroll, true);
       window.removeEventListener('resize', read);
@@ -80,7 +80,7 @@ export function useActiveSection(
     setActive(id);
     const anchor = anchorOf(id);
     if (!anchor) return;
-    isOnTheWay.current = true;
+    isScrolling.current = true;
     const behavior = prefersReducedMotion() ? 'auto' : 'smooth';
     anchor.scrollIntoView({ behavior, block: 'start' });
     flashElement(anchor);

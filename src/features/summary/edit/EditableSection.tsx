@@ -53,11 +53,11 @@ function FullContent({
 interface EditableSectionProps {
   section: SummarySection;
   /** Renders the section as it looks without editing. */
-  drawDefault: () => ReactNode;
+  renderDefault: () => ReactNode;
 }
 
 /** Shows a section of a summary whose texts can be edited in place. */
-export function EditableSection({ section, drawDefault }: EditableSectionProps) {
+export function EditableSection({ section, renderDefault }: EditableSectionProps) {
   const editing = useContext(SummaryEditingContext)!;
   const wrap = (content: ReactNode) => (
     <StructuredSummaryEditor editing={editing} section={section} project={applyTemplateTextEdits}>
@@ -65,5 +65,7 @@ export function EditableSection({ section, drawDefault }: EditableSectionProps) 
     </StructuredSummaryEditor>
   );
   if (section.kind === 'full_content') return <FullContent editing={editing} section={section} />;
-  return <SectionContentWrapperContext value={wrap}>{drawDefault()}</SectionContentWrapperContext>;
+  return (
+    <SectionContentWrapperContext value={wrap}>{renderDefault()}</SectionContentWrapperContext>
+  );
 }

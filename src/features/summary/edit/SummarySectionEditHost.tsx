@@ -61,20 +61,20 @@ export function SummarySectionEditHost({
     [edited, language, revision, save, onNewer, selection, actions],
   );
   const renderSection = useCallback<RenderSection>(
-    (drawn, drawDefault) => {
-      if (!edited || !drawn.template_json) return undefined;
+    (current, renderDefault) => {
+      if (!edited || !current.template_json) return undefined;
       if (!formSection)
-        return isEditableInPlace(drawn) ? (
-          <EditableSection section={drawn} drawDefault={drawDefault} />
+        return isEditableInPlace(current) ? (
+          <EditableSection section={current} renderDefault={renderDefault} />
         ) : undefined;
-      if (drawn.id !== formSection.id) return undefined;
+      if (current.id !== formSection.id) return undefined;
       return (
         <SectionForm
-          key={[edited.document_id, language, drawn.id].join('\n')}
+          key={[edited.document_id, language, current.id].join('\n')}
           document={edited}
-          section={drawn}
+          section={current}
           language={language}
-          readView={drawDefault()}
+          readView={renderDefault()}
           onClose={actions.close}
           save={save}
           onNewer={onNewer}

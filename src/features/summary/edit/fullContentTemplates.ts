@@ -16,7 +16,7 @@ function readFullContent(json: Json) {
 /** Returns the main text of a summary. */
 export const fullContentOf = (json: Json): string => readFullContent(json).content.fullContent;
 
-/** Replaces the whole main text of a summary. The new text has no groups. */
+/** Returns the section with another main text, which has no groups. */
 export function fullContentMarkdownTemplate(json: Json, markdown: string): Json {
   const { template, content } = readFullContent(json);
   content.fullContent = markdown;

@@ -65,20 +65,20 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
   const saveTemplate = written.save ?? summaryDocumentsApi.updateDocumentTemplate;
   const session = beginEditSession();
   let newest = document;
-  function learn(next: SummaryDocument): void {
+  function setNewest(next: SummaryDocument): void {
     newest = next;
     onNewer(next);
   }
   /** If others have saved in between, their changes are loaded at the next conflict. */
-  function learnSaved(revision: number, saved: SummarySection): void {
+  function addSaved(revision: number, saved: SummarySection): void {
     if (revision !== newest.revision + 1) return;
     const sections = newest.sections.map((each) => (each.id === section.id ? saved : each));
-    learn({ ...newest, revision, sections });
+    setNewest({ ...newest, revision, sections });
   }
   async function remove(revision: number, key: string): Promise<Version> {
     await summaryDocumentsApi.deleteDocumentTemplate(document_id, section.id, revision, key);
     const sections = newest.sections.filter(({ id }) => id !== section.id);
-    if (revision === newest.revision) learn({ ...newest, revision: revision + 1, sections });
+    if (revision === newest.revision) setNewest({ ...newest, revision: revision + 1, sections });
     return { revision: revision + 1 };
   }
   const { save, readChanges, basis, known } = createSharedTextSaver<Version, Template | null>({
@@ -96,12 +96,12 @@ function createSectionSaver(written: WrittenSection, { textOf, templateFor }: Se
         language,
         idempotency_key: key,
       });
-      learnSaved(next, { ...saved, id: section.id });
+      addSaved(next, { ...saved, id: section.id });
       return { revision: next, template: saved.template_json };
     },
     isOutdated: isStaleEditError,
     async readNewest(signal) {
-      learn(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
+      setNewest(await summaryDocumentsApi.getSummaryDocument(document_id, language, signal));
       const { revision, sections } = newest;
       return { revision, template: sections.find(({ id }) => id === section.id)?.template_json };
     },

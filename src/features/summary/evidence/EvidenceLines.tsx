@@ -55,7 +55,7 @@ export function EvidenceLines({
   const speakers = shown.map(({ speaker }) => speakerLabel(speaker) || t('common.speakerUnknown'));
   const toneOf = useToneClass(speakers);
 
-  function wayTo(source: EvidenceSource, index: number) {
+  function sourceButton(source: EvidenceSource, index: number) {
     const link = sourceLinks?.[index];
     if (link) {
       const label = t('suggestions.viewEvidence');
@@ -100,7 +100,7 @@ export function EvidenceLines({
               {location && (
                 <span className="shrink-0 text-xs text-faint tabular-nums">{location}</span>
               )}
-              {wayTo(source, index)}
+              {sourceButton(source, index)}
             </div>
             <div className="mt-1 text-sm text-ink wrap-anywhere">
               {textFormat === 'markdown' && source.text ? (

@@ -11,8 +11,8 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-const bodiesOf = async (asked: string) =>
-  (await service.requests()).filter(({ call }) => call === asked).map(({ body }) => body);
+const bodiesOf = async (requested: string) =>
+  (await service.requests()).filter(({ call }) => call === requested).map(({ body }) => body);
 const created = async () => (await bodiesOf('POST /exports')).length;
 const exportPdf = (state?: string) => authorizeExport(momentId, 'summary', 'pdf', state);
 

@@ -11,7 +11,7 @@ type Content = ExportInput['content_type'];
 type Format = ExportInput['format'];
 
 /** A file that was requested, but whose download has not begun yet. */
-interface BegunExport {
+interface PendingExport {
   idempotencyKey: string;
   exportId?: string;
 }
@@ -22,7 +22,7 @@ export interface AuthorizedExport {
   complete: () => void;
 }
 
-const begun = new Map<string, BegunExport>();
+const pendingExports = new Map<string, PendingExport>();
 
 /**
  * `state` identifies the current content of the moment. It changes with each edit, so that no outdated file is
@@ -36,29 +36,29 @@ async function request(
 ): Promise<AuthorizedExport> {
   const isSameSession = sessionGuard();
   const key = keyOf(momentId, content, format, state);
-  const mine = begun.get(key) ?? { idempotencyKey: randomUuid() };
-  begun.set(key, mine);
+  const pending = pendingExports.get(key) ?? { idempotencyKey: randomUuid() };
+  pendingExports.set(key, pending);
   const stillOurs = <Answer>(answer: Answer): Answer => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
     return answer;
   };
   const forget = () => {
-    if (begun.get(key) === mine) begun.delete(key);
+    if (pendingExports.get(key) === pending) pendingExports.delete(key);
   };
 
-  mine.exportId ??= stillOurs(
+  pending.exportId ??= stillOurs(
     await exportsApi.createExport({
       moment_id: momentId,
       content_type: content,
       format,
-      idempotency_key: mine.idempotencyKey,
+      idempotency_key: pending.idempotencyKey,
     }),
   ).export_id;
   try {
-    const download = stillOurs(await exportsApi.getExportDownload(mine.exportId));
+    const download = stillOurs(await exportsApi.getExportDownload(pending.exportId));
     return { download, complete: forget };
   } catch (failure) {
-    // The service no longer has this file, so the next attempt must create a new one.
+    // If the service no longer has the file, the next attempt must create a new one.
     if (isNotFoundError(failure)) forget();
     throw failure;
   }
@@ -72,11 +72,11 @@ function reportFailure(momentId: number, format: Format, failure: unknown): void
 /**
  * Requests a file with the content of a moment. A retry continues the earlier attempt instead of creating another file.
  */
-export const authorizeExport = singleFlight(async (...asked: Parameters<typeof keyOf>) => {
+export const authorizeExport = singleFlight(async (...parameters: Parameters<typeof keyOf>) => {
   try {
-    return await request(...asked);
+    return await request(...parameters);
   } catch (failure) {
-    const [momentId, , format] = asked;
+    const [momentId, , format] = parameters;
     reportFailure(momentId, format, failure);
     throw failure;
   }

@@ -21,10 +21,10 @@ export function transcriptText(detail: MomentDetail, label: string): string {
 export function transcriptHtml(detail: MomentDetail, label: string): string {
   if (isTextSourcedDetail(detail)) return page([markdownHtml(transcriptMarkdown(detail))]);
   const items = transcriptItems(detail).map(({ meta, text }) => {
-    const said = element('p', 'margin:0 0 12px;line-height:1.7', text);
-    if (!meta) return said;
-    const who = element('strong', 'font-weight:700', meta);
-    return `<p style="margin:16px 0 5px;color:#5f6368">${who}</p>${said}`;
+    const paragraph = element('p', 'margin:0 0 12px;line-height:1.7', text);
+    if (!meta) return paragraph;
+    const speaker = element('strong', 'font-weight:700', meta);
+    return `<p style="margin:16px 0 5px;color:#5f6368">${speaker}</p>${paragraph}`;
   });
   return page([
     element('h1', headingStyles[0]!, transcriptTitle(detail)),

@@ -61,14 +61,17 @@ const bySession = { session_id: 's', received_input_revision: 2, processed_input
 test.each([
   ['progress', bySession],
   ['nativeProgress', { ...byRun, applied_input_sequence: 1, evaluated_input_sequence: 1 }],
-])('shows by `%s` that the summary is late, although no new data arrives', async (member, told) => {
-  vi.useFakeTimers();
-  const report = { ...told, state: 'generating', updated_at: Date.now(), incomplete: false };
-  renderElement(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
-  expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
-  vi.advanceTimersByTime(20_000);
-  await expect.element(page.getByText('The live summary is running late')).toBeVisible();
-});
+])(
+  'shows by `%s` that the summary is late, although no new data arrives',
+  async (member, progress) => {
+    vi.useFakeTimers();
+    const report = { ...progress, state: 'generating', updated_at: Date.now(), incomplete: false };
+    renderElement(column({ ...summaryOf(block('a', 'The roof leaks')), [member]: report }));
+    expect(page.getByText('Updating the live summary').elements()).toHaveLength(1);
+    vi.advanceTimersByTime(20_000);
+    await expect.element(page.getByText('The live summary is running late')).toBeVisible();
+  },
+);
 
 test('runs no timer after the recording has ended', () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });

@@ -4,13 +4,13 @@ import type { LiveSummaryBlock } from '#models/liveSummary/model.ts';
 import { buildLiveSummaryOutline, liveSummaryBlockTitle } from './outline.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
-const told = (blocks: LiveSummaryBlock[]) =>
+const contentOf = (blocks: LiveSummaryBlock[]) =>
   blocks.map(({ block_type, markdown }) => `${block_type}: ${markdown}`);
 
 test('splits Markdown into a title, headings and points', () => {
   const text = '# A\n\n  ## B  \n- c \n 2) d\ne\nf\n#g\n# H';
   const blocks = liveSummaryBlocksFromMarkdown(text);
-  expect(told(blocks)).toEqual([
+  expect(contentOf(blocks)).toEqual([
     'title: # A',
     'section_heading: ## B',
     'point: c',

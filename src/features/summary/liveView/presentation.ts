@@ -66,14 +66,14 @@ export function liveSummaryPresentation(
 ): LiveSummaryPresentation {
   const activity = activityOf(model, live, now);
   const incomplete = isLiveSummaryIncomplete(model);
-  const told = [
+  const activityTexts = [
     activityLabels[activity],
     incomplete ? ('record.liveSummaryIncomplete' as const) : undefined,
   ].filter(isGiven);
   return {
     activity,
     incomplete,
-    labels: told.length > 0 ? told : [stateLabel(model)].filter(isGiven),
+    labels: activityTexts.length > 0 ? activityTexts : [stateLabel(model)].filter(isGiven),
     tone: toneOf(activity, incomplete),
   };
 }

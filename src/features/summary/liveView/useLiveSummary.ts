@@ -10,7 +10,7 @@ import { rewriteLiveSummarySpeakers } from '#models/liveSummary/speakers.ts';
 import { windowLiveSummaryBlocks, windowLiveSummaryMarkdown } from './window.ts';
 
 /** How often to check whether the summary is late. The service sends no message about this. */
-const lookEveryMs = 5000;
+const checkIntervalMs = 5000;
 
 export interface LiveSummaryInput {
   summary: LiveSummaryModel;
@@ -28,7 +28,7 @@ export function useLiveSummary({ summary, live, segments }: LiveSummaryInput) {
     [summary, map, runId],
   );
   const isReported = (summary.progress ?? summary.nativeProgress) !== undefined;
-  const now = useNow(live && isReported ? lookEveryMs : undefined);
+  const now = useNow(live && isReported ? checkIntervalMs : undefined);
   const presentation = liveSummaryPresentation(summary, live, now);
 
   const blocks = useMemo(() => windowLiveSummaryBlocks(displayed.blocks), [displayed.blocks]);

@@ -8,28 +8,37 @@ import { EvidenceBlock } from '../evidence/EvidenceBlock.tsx';
 import type { FlowchartNodeItem, SummarySection } from '#models/summary/records.ts';
 import { AnnotatedInlineText } from '../text/AnnotatedInlineText.tsx';
 import { AnnotatedField } from '../text/AnnotatedField.tsx';
-import { type FlowchartWay, flowchartView } from './flowchart.ts';
+import { type FlowchartConnection, flowchartView } from './flowchart.ts';
 import './flowchart.css';
 
-const Ways = ({ ways }: { ways: readonly FlowchartWay[] }) => (
+const Connections = ({ connections }: { connections: readonly FlowchartConnection[] }) => (
   <ul className="vl-summary-flow-relations">
-    {ways.map((way) => (
-      <li key={way.id}>
-        {way.label && (
+    {connections.map((connection) => (
+      <li key={connection.id}>
+        {connection.label && (
           <span>
-            <AnnotatedField of={way} field="label" />
+            <AnnotatedField of={connection} field="label" />
           </span>
         )}
         <ArrowRightIcon size={13} aria-hidden />
         <strong>
-          <AnnotatedInlineText text={way.target.title} annotation={way.target.annotation} />
+          <AnnotatedInlineText
+            text={connection.target.title}
+            annotation={connection.target.annotation}
+          />
         </strong>
       </li>
     ))}
   </ul>
 );
 
-function Step({ node, ways }: { node: FlowchartNodeItem; ways: readonly FlowchartWay[] }) {
+function Step({
+  node,
+  connections,
+}: {
+  node: FlowchartNodeItem;
+  connections: readonly FlowchartConnection[];
+}) {
   const { t } = useTranslation();
   const { type, sources, content } = node;
   return (
@@ -48,7 +57,7 @@ function Step({ node, ways }: { node: FlowchartNodeItem; ways: readonly Flowchar
           <AnnotatedField of={node} field="content" />
         </p>
       )}
-      {ways.length > 0 && <Ways ways={ways} />}
+      {connections.length > 0 && <Connections connections={connections} />}
     </EvidenceBlock>
   );
 }
@@ -65,7 +74,7 @@ export function FlowchartSection({ section }: { section: SummarySection<'flowcha
         <ol className="vl-summary-flow-list" data-summary-flow-inline="">
           {nodes.map((node) => (
             <li key={node.id} className="vl-summary-flow-item">
-              <Step node={node} ways={edges.filter(({ source }) => source === node.id)} />
+              <Step node={node} connections={edges.filter(({ source }) => source === node.id)} />
             </li>
           ))}
         </ol>

@@ -7,7 +7,7 @@ import type {
 } from '#models/summary/records.ts';
 
 /** A connection from one step to the next. */
-export interface FlowchartWay extends AnnotatedTexts {
+export interface FlowchartConnection extends AnnotatedTexts {
   id: string;
   source: string;
   /** The step to which the connection leads. */
@@ -17,14 +17,17 @@ export interface FlowchartWay extends AnnotatedTexts {
 
 export interface FlowchartView {
   nodes: FlowchartNodeItem[];
-  edges: FlowchartWay[];
+  edges: FlowchartConnection[];
 }
 
 /** Returns the nodes that have a title, and the connections between them. Other nodes can't be shown. */
 export function flowchartView({ nodes, edges }: SectionContents['flowchart']): FlowchartView {
   const named = nodes.filter(({ id, title }) => id && title);
   const byId = new Map(named.map((node) => [node.id, node]));
-  const wayOf = ({ from, to, label = '', speaker_text }: FlowchartEdgeItem, place: number) => {
+  const connectionOf = (
+    { from, to, label = '', speaker_text }: FlowchartEdgeItem,
+    place: number,
+  ) => {
     const target = byId.get(to);
     if (!target || !byId.has(from)) return [];
     const { title } = target;
@@ -32,5 +35,5 @@ export function flowchartView({ nodes, edges }: SectionContents['flowchart']): F
     const annotation = target.speaker_text?.title;
     return [{ id, source: from, target: { title, annotation }, label, speaker_text }];
   };
-  return { nodes: named, edges: edges.flatMap(wayOf) };
+  return { nodes: named, edges: edges.flatMap(connectionOf) };
 }

@@ -34,13 +34,13 @@ function Statement({ text, annotation }: InlineSummaryTextProps) {
 }
 
 /** In characters. The service writes no statement as long as this. A longer text is rendered in parts. */
-const longest = 5000;
+const longestStatement = 5000;
 const drawPiece = (text: string) => <Statement text={text} />;
 
 /** Shows a statement of a summary within a line. */
 export const InlineSummaryText = (statement: InlineSummaryTextProps) =>
-  statement.text.length > longest ? (
-    <LongText text={statement.text} atOnce={longest} draw={drawPiece} />
+  statement.text.length > longestStatement ? (
+    <LongText text={statement.text} atOnce={longestStatement} draw={drawPiece} />
   ) : (
     <Statement {...statement} />
   );

@@ -14,7 +14,7 @@ const findParts = (within: Element, part: TreePart): HTMLElement[] => [
   ...within.querySelectorAll<HTMLElement>(marked(part)),
 ];
 
-/** Returns the direct branches of a tree, without those of trees within them. */
+/** Returns the branches of a tree. A branch may contain another tree, whose branches are not included. */
 const sectionsOf = (branches: Element): HTMLElement[] =>
   [...branches.children].filter(
     (child): child is HTMLElement =>

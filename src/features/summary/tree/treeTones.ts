@@ -26,7 +26,6 @@ function allowedHue(hue: number): number {
   return turn(hueBands[0][0]);
 }
 
-/** Returns a number that is always the same for the same text. */
 function hashOf(text: string): number {
   let hash = 2166136261;
   for (let index = 0; index < text.length; index += 1)

@@ -52,7 +52,7 @@ export interface TemplateFormField {
 }
 
 /** What a field needs to know about the messages that contain it. */
-interface Surroundings {
+interface FieldContext {
   names: SpeakerNameMap;
   /** Column titles of the table by column id. */
   columns?: Map<string, string>;
@@ -91,7 +91,7 @@ export function speakerOfName(holder: AnyMessage, name: string): TranscriptSpeak
 }
 
 /** Returns a text with the current names of the speakers, as the page shows it. */
-const shown = (value: unknown, annotation: unknown, { names }: Surroundings): unknown =>
+const shown = (value: unknown, annotation: unknown, { names }: FieldContext): unknown =>
   typeof value === 'string'
     ? annotateText(value, annotation as AnnotatedText | undefined, names).text
     : value;
@@ -114,21 +114,20 @@ function localTime(time?: Timestamp): string {
   return `${day.join('-')}T${part(date.getHours())}:${part(date.getMinutes())}`;
 }
 
-function surroundingsOf(
-  type: DescMessage,
-  message: AnyMessage,
-  around: Surroundings,
-): Surroundings {
+function contextOf(type: DescMessage, message: AnyMessage, context: FieldContext): FieldContext {
   if (type.typeName === TableTemplateSchema.typeName) {
     const { columns } = message as unknown as TableTemplate;
-    return { ...around, columns: new Map(columns.map(({ columnId, title }) => [columnId, title])) };
+    return {
+      ...context,
+      columns: new Map(columns.map(({ columnId, title }) => [columnId, title])),
+    };
   }
-  if (type.typeName !== PracticeItemSchema.typeName) return around;
+  if (type.typeName !== PracticeItemSchema.typeName) return context;
   const { type: kind, options } = message as unknown as PracticeItem;
   const multiple = kind === PracticeItemType.MULTIPLE_CHOICE;
   const hasChoices = multiple || kind === PracticeItemType.SINGLE_CHOICE;
   return {
-    ...around,
+    ...context,
     practice: {
       answer: hasChoices ? 'choiceAnswer' : 'textAnswer',
       multiple,
@@ -138,7 +137,7 @@ function surroundingsOf(
 }
 
 /** Whether the form offers this field. This depends on other values in the same message. */
-function isOffered(field: FieldInfo, message: AnyMessage, { practice }: Surroundings): boolean {
+function isOffered(field: FieldInfo, message: AnyMessage, { practice }: FieldContext): boolean {
   const { jsonName: name, oneof } = field;
   if (excluded.has(name) || name.startsWith('annotated')) return false;
   if (oneof === 'template' || name === 'open') return false;
@@ -153,15 +152,15 @@ function cellFields(
   path: FieldStep[],
   field: FieldInfo,
   message: AnyMessage,
-  around: Surroundings,
+  context: FieldContext,
 ): TemplateFormField[] {
   const cells = readMember(message, field) as AnyMessage;
   const annotations = annotationIn(message, field);
-  const { columns = new Map<string, string>() } = around;
+  const { columns = new Map<string, string>() } = context;
   const ids = new Set([...columns.keys(), ...Object.keys(cells)]);
   return [...ids].map((index) => {
     const cellPath = [...path, { field, index }];
-    const value = String(shown(cells[index] ?? '', annotations?.[index], around));
+    const value = String(shown(cells[index] ?? '', annotations?.[index], context));
     const label = columns.get(index);
     return { name: 'cell', key: keyOf(cellPath), path: cellPath, kind: 'text', value, label };
   });
@@ -171,7 +170,7 @@ function cellFields(
 function valueField(
   path: FieldStep[],
   value: unknown,
-  around: Surroundings,
+  context: FieldContext,
 ): TemplateFormField | undefined {
   const { field } = path.at(-1)!;
   const base = { name: field.jsonName, key: keyOf(path), path };
@@ -179,7 +178,7 @@ function valueField(
     return { ...base, kind: 'date', value: localTime(value as Timestamp | undefined) };
   if (field.message) {
     const message = (value as AnyMessage | undefined) ?? emptyMessage(field.message);
-    const children = messageFields(field.message, message, path, around);
+    const children = messageFields(field.message, message, path, context);
     return children.length > 0 ? { ...base, kind: 'group', value: '', children } : undefined;
   }
   if (field.enum) {
@@ -197,26 +196,26 @@ function memberField(
   field: FieldInfo,
   message: AnyMessage,
   path: FieldStep[],
-  around: Surroundings,
+  context: FieldContext,
 ): TemplateFormField | undefined {
   const annotations = annotationIn(message, field);
   const speaker = speakerOfName(message, field.jsonName);
-  const name = speaker && (speakerNameOf(speaker, around.names) || speaker.displayName);
-  const value = name || shown(readMember(message, field), annotations, around);
+  const name = speaker && (speakerNameOf(speaker, context.names) || speaker.displayName);
+  const value = name || shown(readMember(message, field), annotations, context);
   const own = [...path, { field }];
   const base = { name: field.jsonName, key: keyOf(own), path: own };
   if (field.jsonName === 'correctOptionIds') {
-    const { options, multiple } = around.practice ?? {};
+    const { options, multiple } = context.practice ?? {};
     return { ...base, kind: 'choices', value: JSON.stringify(value ?? []), options, multiple };
   }
   if (field.kind === 'map') {
-    const children = cellFields(path, field, message, around);
+    const children = cellFields(path, field, message, context);
     return { ...base, kind: 'group', value: '', children };
   }
-  if (!field.repeated) return valueField(own, value, around);
+  if (!field.repeated) return valueField(own, value, context);
   const children = (value as unknown[]).flatMap((element, index) => {
-    const said = shown(element, annotations?.[index], around);
-    return valueField([...path, { field, index }], said, around) ?? [];
+    const displayed = shown(element, annotations?.[index], context);
+    return valueField([...path, { field, index }], displayed, context) ?? [];
   });
   return { ...base, kind: 'group', value: '', children };
 }
@@ -225,17 +224,17 @@ function messageFields(
   type: DescMessage,
   message: AnyMessage,
   path: FieldStep[],
-  outside: Surroundings,
+  outerContext: FieldContext,
 ): TemplateFormField[] {
-  const around = surroundingsOf(type, message, outside);
+  const context = contextOf(type, message, outerContext);
   const { fields } = messageTypeInfo(type);
   const speakers = fields.map(({ jsonName }) => speakersOfNames[jsonName]);
   return fields
     .filter(({ jsonName }) =>
       isSpeaker(message) ? jsonName === 'displayName' : !speakers.includes(jsonName),
     )
-    .filter((field) => isOffered(field, message, around))
-    .flatMap((field) => memberField(field, message, path, around) ?? []);
+    .filter((field) => isOffered(field, message, context))
+    .flatMap((field) => memberField(field, message, path, context) ?? []);
 }
 
 /** Returns the form fields for everything that the user can change in a section, beginning with the title. */

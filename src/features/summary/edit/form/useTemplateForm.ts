@@ -89,7 +89,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   function withDeletions(): SummarizeTemplate | null {
     const { title } = template;
     const isNamedAnew = title.trim() !== '' && title !== opened.template.title;
-    // A section can be deleted only in all languages at once.
+    // Deleting a section would delete it in all languages, so an emptied translation stays.
     const isTranslation = Boolean(written.language);
     if (!isNamedAnew && !isTranslation && !written.save && isSectionEmptied(fields, opened.fields))
       return null;
@@ -119,7 +119,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
     }
   }
 
-  async function leave(reload: boolean): Promise<void> {
+  async function closeUnsaved(reload: boolean): Promise<void> {
     if (await close(reload)) giveUp();
   }
 
@@ -134,7 +134,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   /** Saves the section and closes the form. `null` deletes the section. Returns whether this succeeded. */
   async function save(edited: SummarizeTemplate | null): Promise<boolean> {
     if (edited && equals(SummarizeTemplateSchema, edited, opened.template)) {
-      await leave(false);
+      await closeUnsaved(false);
       return true;
     }
     setState('saving');
@@ -168,8 +168,8 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
       const edited = isDone ? withDeletions() : withoutDeletions;
       return follow(finish(edited && { ...edited, needsReview: false }));
     },
-    cancel: () => void leave(false),
+    cancel: () => void closeUnsaved(false),
     /** Closes the form without saving, and loads the changes of others. */
-    loadLatest: () => void leave(true),
+    loadLatest: () => void closeUnsaved(true),
   };
 }
