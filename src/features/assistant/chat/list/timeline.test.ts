@@ -36,7 +36,12 @@ test.each([
     undefined,
     'one two three',
   ],
-  ['the proposal that is being resolved above its answer', [proposal('a', 'pending')], 'a', 'one two a three'],
+  [
+    'the proposal that is being resolved above its answer',
+    [proposal('a', 'pending')],
+    'a',
+    'one two a three',
+  ],
   [
     'a proposal without a time at the end',
     [proposal('a', 'failed'), proposal('b', 'executed', 5)],
