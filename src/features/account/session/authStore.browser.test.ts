@@ -31,8 +31,8 @@ import { staySignedIn } from './staySignedIn.ts';
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
-const startAnew = vi.fn<() => void>();
-registerAppCallbacks({ signOutToLogin, startAnew });
+const reloadAfterSession = vi.fn<() => void>();
+registerAppCallbacks({ signOutToLogin, reloadAfterSession });
 
 const auth = useAuthStore.getState;
 const asked = async (call: string) =>
@@ -377,7 +377,7 @@ test.each([
   staySignedIn.write(stays);
   await auth().signIn(newcomer);
   await leaveElsewhere(accessTokenUserId()! + others);
-  expect(startAnew).toHaveBeenCalledTimes(ended);
+  expect(reloadAfterSession).toHaveBeenCalledTimes(ended);
   expect(hasAccessToken()).toBe(ended === 0);
 });
 
@@ -470,7 +470,7 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
   localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(localStorage.getItem('vorlane.refresh_token.1')).toBe('of-another-user');
 
   // The last look of the page that goes brings nothing back.
@@ -484,5 +484,5 @@ test('a tab that was elsewhere during a sign-out keeps no words of its user', ()
   localStorage.setItem('vorlane.session_end.1', 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow'));
   expect(sessionStorage.getItem('vorlane.ui2.noteDraft.1')).toBeNull();
-  expect(startAnew).not.toHaveBeenCalled();
+  expect(reloadAfterSession).not.toHaveBeenCalled();
 });
