@@ -1,7 +1,7 @@
 import { hasUnsavedWords } from './userStorage.ts';
 import { isUserRecorded } from './runningRecording.ts';
 
-/** What would end, and what would go, if some users left now. */
+/** What would be lost if some users were signed out now: a running recording, or unsaved text. */
 interface Losses {
   isRecorded: boolean;
   hasWords: boolean;
@@ -15,7 +15,10 @@ async function lossesOf(userIds: (number | undefined)[]): Promise<Losses> {
   return { isRecorded: recorded.includes(true), hasWords: leaving.some(hasUnsavedWords) };
 }
 
-/** Asks whether these users may leave, and once more if by then they would lose more than was `told`. */
+/**
+ * Asks whether these users may be signed out. Asks again if they would lose more than `told`, the losses that the user
+ * has already confirmed.
+ */
 export async function confirmLosses(
   userIds: (number | undefined)[],
   ask: (losses: Losses) => Promise<boolean>,

@@ -19,9 +19,8 @@ export async function listOpenShares(momentId: number): Promise<ShareHistoryItem
 }
 
 /**
- * Returns the link to use for invitations: the link that includes the recording, or else `before`, the link on screen,
- * or else any link that was created for an invitation. Links on posters are never used, because each poster has its
- * own.
+ * Returns the link to send to others. Prefers the link that includes the recording, then the link on screen (`before`),
+ * and then any link that was created for an invitation. Never returns the link of a poster.
  */
 export async function findSentShare(
   shares: ShareHistoryItem[],
