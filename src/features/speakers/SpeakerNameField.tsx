@@ -14,7 +14,7 @@ interface SpeakerNameFieldProps {
   disabled: boolean;
 }
 
-/** Takes a name, and offers those that the user may mean. */
+/** Text field for a speaker's name, with a list of suggestions. */
 export function SpeakerNameField({
   value,
   onChange,
@@ -74,7 +74,7 @@ export function SpeakerNameField({
         aria-controls={listId}
         aria-autocomplete="list"
         aria-activedescendant={isOpen && lit !== undefined ? `${listId}-${lit}` : undefined}
-        // Escape closes the list and leaves the dialog open.
+        // Keeps the surrounding dialog open while Escape closes the list.
         data-own-escape={isOpen || undefined}
         onChange={(event) => {
           onChange(event.target.value);
@@ -110,7 +110,7 @@ export function SpeakerNameField({
                 'bg-surface': index === lit,
               })}
               onPointerEnter={() => setLit(index)}
-              // The field keeps the focus, or the list would close before the click.
+              // Keep the focus in the text field. Otherwise, the list would close before the click.
               onPointerDown={(event) => event.preventDefault()}
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => take(name)}

@@ -3,7 +3,7 @@ import { isUnknownCall } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { capabilitiesApi } from './api.ts';
 
-/** What the assistant offers to the signed-in user. */
+/** Features of the assistant that the signed-in user can use. */
 export interface AssistantCapabilities {
   agent: boolean;
   routines: boolean;
@@ -25,9 +25,9 @@ const nothing: AssistantCapabilities = {
 interface CapabilityState {
   capabilities: AssistantCapabilities;
   status: 'idle' | 'loading' | 'ready' | 'failed';
-  /** The service has answered. */
+  /** Whether the service has responded. */
   known: boolean;
-  /** How many loads have failed since the last answer. */
+  /** Number of failed requests since the last response. */
   failures: number;
 }
 
@@ -42,7 +42,7 @@ export const useAssistantCapabilityStore = createSessionStore(
       try {
         learn(await capabilitiesApi.getAssistantCapabilities());
       } catch (failure) {
-        // A service without an assistant does not know the question.
+        // A service without an assistant doesn't have this endpoint.
         if (isUnknownCall(failure)) learn(nothing);
         else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));
       }

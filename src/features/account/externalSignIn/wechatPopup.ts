@@ -1,4 +1,4 @@
-/** What the window in which WeChat was bound tells the one that opened it. */
+/** Message from the popup in which the user has authorized WeChat to the window that opened the popup. */
 export interface WechatPopupMessage {
   type: 'vorlane:wechat-bound';
   code: string;
@@ -16,5 +16,5 @@ export function isWechatPopupMessage(value: unknown): value is WechatPopupMessag
   return type === 'vorlane:wechat-bound' && typeof code === 'string' && typeof state === 'string';
 }
 
-/** The broadcast channel on which the answer comes. */
+/** Returns the name of the `BroadcastChannel` through which the popup sends its message. */
 export const wechatPopupChannelName = (state: string): string => `vorlane.wechat.${state}`;

@@ -10,17 +10,20 @@ import { endLeftSession } from './pendingSignOuts.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
-/** The owner may have closed the window before the answer. */
+/**
+ * Asks the service whether the account still exists. The window that requested the deletion may have been closed before
+ * the response.
+ */
 async function askWhetherDeleted(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;
-  // Whoever has used it meanwhile knows.
+  // Another window may have received the result while this window waited for the lock.
   if (!token || isDeleted(userId)) return;
   try {
     const tokens = await exchangeRefreshToken(token);
     dropDeletion(userId);
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);
-    // All windows wait for this turn to end.
+    // Don't wait for this request, because this function holds a lock for which all other windows wait.
     else void endLeftSession(tokens);
   } catch (failure) {
     if (isAccountGone(failure)) confirmDeletion(userId);
@@ -35,7 +38,9 @@ async function forgetAccount(userId: number): Promise<void> {
   dropDeletion(userId);
 }
 
-/** A window that still has the session learns by itself what has become of the account. */
+/**
+ * Whether no open window uses the user's session. An open window finds out by itself whether the account was deleted.
+ */
 async function isLeft(userId: number): Promise<boolean> {
   const { findWindowSession } = await import('#transport/session/joinWindowSession.ts');
   return !(await findWindowSession(userId));
@@ -47,7 +52,7 @@ async function seeToDeletion(userId: number): Promise<void> {
   if (isDeleted(userId)) await forgetAccount(userId);
 }
 
-/** Takes from the device what is left there of accounts that are gone: nobody will come back for it. */
+/** Deletes what this device still stores for deleted accounts. */
 export async function forgetDeletedAccounts(): Promise<void> {
   for (const userId of Object.keys(readDeletions()).map(Number))
     await seeToDeletion(userId).catch(reportUnexpectedError);

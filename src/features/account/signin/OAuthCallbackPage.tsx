@@ -9,7 +9,7 @@ import { finishWechatReturn, type OtherProgram } from './handoff/finishWechatRet
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';
 import { useReturnQuery } from './handoff/useReturnQuery.ts';
 
-/** Where WeChat leads back to. */
+/** Handles the redirect from WeChat's authorization page. */
 export default function OAuthCallbackPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();

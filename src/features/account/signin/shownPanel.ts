@@ -5,7 +5,7 @@ import type { LoginMode, LoginState } from './loginStore.ts';
 
 export type Panel = 'apple' | 'wechat' | 'miniProgram' | LoginMode;
 
-/** What the page shows below its title; the first that applies. */
+/** Returns the form to show below the title. An unfinished sign-in through Apple or WeChat comes first. */
 export function shownPanel(
   state: Pick<LoginState, 'mode' | 'appleNeedsInvite' | 'beyondMiniProgram'>,
   { can, wechatTicket }: Pick<Login, 'can' | 'wechatTicket'>,

@@ -12,7 +12,7 @@ const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =
   isRecord(value.request) &&
   value.request.idempotency_key === key;
 
-/** What a user had not finished on this device. A damaged list counts as empty. */
+/** Returns the user's unfinished corrections from this device. A damaged record counts as empty. */
 export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
   const parse = (stored: unknown): SpeakerCorrectionEntries => {
     if (!isRecord(stored)) return {};
@@ -27,7 +27,10 @@ export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
   !rejected && operation?.status !== 'completed';
 
-/** Fails when the device has no room: a correction that a reload would lose must not begin. */
+/**
+ * Stores the unfinished corrections. Throws if the device has no room, because a correction must not start if a reload
+ * would lose it.
+ */
 export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
   const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
   const stored = userText('speakerCorrections', { userId });

@@ -6,7 +6,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 
-/** An address that ends sooner is not played from again. */
+/** If the download URL expires sooner than this, a new URL is requested before the sample is played again. */
 const shortestValidityMs = 30_000;
 
 interface PlayedSample {

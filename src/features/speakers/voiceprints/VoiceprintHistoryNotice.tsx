@@ -8,7 +8,7 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 
 const secondsOnPage = 5;
 
-/** Whether earlier recordings are other than before. */
+/** Whether the update has changed any earlier recording. */
 const isWorthTelling = (task: VoiceprintHistoryReconciliation): boolean =>
   task.stage !== 'superseded' &&
   task.accepted_speakers + task.summary_updated_moments + task.kg_synced_moments > 0;
@@ -80,7 +80,7 @@ function HistoryCard({ task, onClose }: HistoryCardProps) {
   );
 }
 
-/** Tells for a moment what a new voiceprint changes in earlier recordings. */
+/** Shows for a few seconds how a new voiceprint changes earlier recordings. */
 export function VoiceprintHistoryNotice() {
   const task = useVoiceprintHistoryStore(({ order, tasks }) =>
     order.map((id) => tasks[id]).find((each) => each && isWorthTelling(each)),

@@ -21,7 +21,9 @@ import { askInWindow } from './askInWindow.ts';
 import { bindingFailureText } from './bindingFailure.ts';
 import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
-/** Links the user's WeChat account: through its application, the system browser or a window of its own. */
+/**
+ * Links a WeChat account to the user's account. The user agrees in the WeChat app, in the system browser or in a popup.
+ */
 export function useWechatBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -46,7 +48,7 @@ export function useWechatBinding(enabled: boolean) {
     }, t('settings.wechatBindInvalid'));
   }
 
-  /** The desktop application hears of the outcome by a link. */
+  /** Opens WeChat's page in the system browser. The desktop application receives the result through a link. */
   function askInSystemBrowser(): void {
     const { wechatAppId, wechatRedirectOrigin } = buildConfig;
     try {
@@ -97,7 +99,7 @@ export function useWechatBinding(enabled: boolean) {
 
   return {
     wechatBinding,
-    /** The user has been asked in the application, and may be asked again. */
+    /** Whether the WeChat app has been opened and has not responded yet. The user can start again. */
     wechatAsked,
     startWechatBinding,
   };

@@ -18,7 +18,9 @@ import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
 import { refusedByWechat } from '../signInFailure.ts';
 
-/** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
+/**
+ * Signs in with WeChat. The user agrees in the WeChat app, in the system browser, or on WeChat's page in this window.
+ */
 export async function signInWithWechat(login: Login): Promise<void> {
   const { returnTo, referral, showToast } = login;
   rememberWechatReturnTo(returnTo);
