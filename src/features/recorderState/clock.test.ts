@@ -7,9 +7,9 @@ afterEach(() => void vi.useRealTimers());
 const sleep = 150_000;
 
 test.each([
-  ['a sleep, of which nothing was heard, does not count', 8000, 12],
-  ['what was heard while the page stood still counts', 8 * sleep, 161],
-  ['neither does a pause', 0, 11],
+  ['does not count the time in which the device slept', 8000, 12],
+  ['counts sound that arrives late because the page was frozen', 8 * sleep, 161],
+  ['does not count a pause', 0, 11],
 ])('%s', (_, bytesAfter, expected) => {
   const clock = new RecordingClock();
   clock.start();
@@ -29,7 +29,7 @@ test.each([
   expect(clock.elapsedSeconds).toBe(expected);
 });
 
-test('sound that a busy device hands over late counts, though it looked like a sleep', () => {
+test('counts sound that a busy device delivers late, after a gap that looked like a sleep', () => {
   const clock = new RecordingClock();
   clock.start();
   const hear = (ms: number, bytes: number) => {
@@ -44,7 +44,7 @@ test('sound that a busy device hands over late counts, though it looked like a s
   expect(clock.elapsedSeconds).toBe(32);
 });
 
-test('a sleep is noticed although the recorder began with little more than the head of its file', () => {
+test('notices a sleep although the first chunk held little more than the header of the file', () => {
   const clock = new RecordingClock();
   clock.start();
   const hear = (ms: number, bytes: number) => {
@@ -58,7 +58,7 @@ test('a sleep is noticed although the recorder began with little more than the h
   expect(clock.elapsedSeconds).toBe(12);
 });
 
-test('what the browser lets nobody hear does not count', () => {
+test('does not count the time in which the browser delivers no sound', () => {
   const leftOut: number[] = [];
   const clock = new RecordingClock();
   clock.onLeftOut = (ms) => leftOut.push(ms);
@@ -69,7 +69,7 @@ test('what the browser lets nobody hear does not count', () => {
   }
   clock.stand();
   vi.advanceTimersByTime(9000);
-  // A page that is hidden asks the recorder for its last sound.
+  // When a page is hidden, the client requests the encoder's last data, which may be empty.
   clock.hear(0);
   expect(clock.elapsedSeconds).toBe(3);
   const between = performance.now() - 1000;
@@ -83,7 +83,7 @@ test('what the browser lets nobody hear does not count', () => {
   ]);
 });
 
-test('sound that stopped before the first second does not count until it is back', () => {
+test('starts to count late if the sound was interrupted while the recording began', () => {
   const clock = new RecordingClock();
   clock.stand();
   vi.advanceTimersByTime(2000);
@@ -95,7 +95,7 @@ test('sound that stopped before the first second does not count until it is back
   expect(clock.elapsedSeconds).toBe(4);
 });
 
-test('a second is counted as soon as it is full, after a pause, too', () => {
+test('counts a second as soon as it is complete, also after a pause', () => {
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
   vi.stubGlobal('document', { hidden: false });
   const clock = new RecordingClock();

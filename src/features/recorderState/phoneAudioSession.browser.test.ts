@@ -10,7 +10,7 @@ const { installPhoneAudioSession, interruptCaptureInput, observeCaptureFrame } =
 const silence = new Uint8Array(6400);
 const sound = new Uint8Array(6400).fill(1);
 
-/** A running recording that the shell can interrupt. */
+/** Returns a running recording that the mobile shell can interrupt. */
 function observe({ isNative = false, onResume = () => {} } = {}) {
   const state = {
     phase: 'recording' as Phase,
@@ -45,25 +45,28 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
 
 test.each([
   ['page', false],
-  ['phone itself', true],
-])('while an iPhone rings the %s pauses, and goes on by itself', async (_, isNative) => {
-  const { state, tell } = observe({ isNative });
-  await Promise.resolve();
-  expect(interruptCaptureInput()).toBe(isNative);
-  tell('interrupted');
-  expect(state.phase).toBe('paused');
-  expect(interruptCaptureInput()).toBe(true);
-  tell('resumable');
-  await expect.poll(() => state.phase).toBe('recording');
+  ['phone', true],
+])(
+  'a recording by the %s pauses while an iPhone rings, and continues by itself',
+  async (_, isNative) => {
+    const { state, tell } = observe({ isNative });
+    await Promise.resolve();
+    expect(interruptCaptureInput()).toBe(isNative);
+    tell('interrupted');
+    expect(state.phase).toBe('paused');
+    expect(interruptCaptureInput()).toBe(true);
+    tell('resumable');
+    await expect.poll(() => state.phase).toBe('recording');
 
-  tell('interrupted');
-  tell('manual');
-  tell('foreground');
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(state.phase).toBe('paused');
-});
+    tell('interrupted');
+    tell('manual');
+    tell('foreground');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(state.phase).toBe('paused');
+  },
+);
 
-test('a second call that comes while the recording goes on after the first one is not recorded', async () => {
+test('does not record a second call that comes while the recording continues after the first one', async () => {
   const ring = vi.fn(() => tell('interrupted'));
   const { state, tell, goOn } = observe({ isNative: true, onResume: ring });
   tell('interrupted');
@@ -76,7 +79,7 @@ test('a second call that comes while the recording goes on after the first one i
   await expect.poll(() => state.phase).toBe('recording');
 });
 
-test('after a call of more than ten minutes nothing is recorded before its user says so', async () => {
+test('waits for the user after a call of more than ten minutes', async () => {
   const { state, tell } = observe();
   await Promise.resolve();
   const { now } = Date;
@@ -97,7 +100,7 @@ test('after a call of more than ten minutes nothing is recorded before its user 
   }
 });
 
-test('a microphone that is dead after a return is taken anew, once', async () => {
+test('reopens a microphone that is silent after a return to the page, but only once', async () => {
   const { state, tell, captureUnavailable } = observe();
   await Promise.resolve();
   const now = Date.now();
@@ -116,7 +119,7 @@ test('a microphone that is dead after a return is taken anew, once', async () =>
   expect(captureUnavailable).toHaveBeenCalledTimes(1);
 });
 
-test('the own recorder of an iPhone needs no page that is seen', async () => {
+test('the native recorder of an iPhone continues while the page is hidden', async () => {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   onTestFinished(() => hidden.mockRestore());
   const status = { microphone: 'granted', appActive: false, canResumeRecording: true };
@@ -133,7 +136,7 @@ test('the own recorder of an iPhone needs no page that is seen', async () => {
   await expect.poll(() => state.phase).toBe('recording');
 });
 
-test('the own recorder of an Android phone goes on when the page is seen again', async () => {
+test('the native recorder of an Android phone continues when the page is visible again', async () => {
   installMobileShell({ microphone: 'granted' });
   const { state } = observe({ isNative: true });
   expect(interruptCaptureInput()).toBe(true);

@@ -26,14 +26,14 @@ import {
   tellService,
 } from './tellService.ts';
 
-/** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
+/** Stops capturing sound. Sound from before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
   const { encoder, copies, sound } = take;
   take.control.captureFlush = take.afterLateSound(() => {
     const flush = finishRealtimeCapture();
     if (encoder?.state === 'recording') {
       encoder.pause();
-      // A pause may last until the page is gone.
+      // The page may be closed during the pause, so store the last sound now.
       encoder.requestData?.();
     }
     copies?.pause(flush);
@@ -42,14 +42,14 @@ function pauseCapture(take: Take): void {
   });
 }
 
-/** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
+/** Pauses the recording on this device at once, and at the service after it has received all earlier sound. */
 export function pauseRecording(reason?: RecorderPauseReason): void {
   const take = runningTake();
   const managed = managedRecording();
   const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
   if (!take?.isRunning || !canGoOn) return;
   const isHeard = take.phase === 'recording';
-  // Whoever has just wanted to go on is not heard yet, and must not be.
+  // A paused recording needs no second pause, unless it is about to continue.
   if (!isHeard && !take.control.opening) return;
 
   take.control.opening = undefined;
@@ -68,14 +68,20 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
 
 const { UNSPECIFIED } = RecordingPauseReason;
 
-/** Something that it needs is gone. A recording that the service manages pauses, and can go on later; another one ends. */
+/**
+ * Handles the loss of something that the recording needs, such as an input. If the service manages the recording, it
+ * pauses and can continue later. Otherwise it ends.
+ */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
   const take = runningTake();
   if (managedRecording()) pauseRecording(reason);
   else if (take?.isRunning) endRecording(take);
 }
 
-/** A recording of the device alone has nothing to go on with before its sound is shared again. */
+/**
+ * Whether the recording can continue with its system audio. If that was lost and is the only source, the user is asked
+ * to share it again.
+ */
 async function hasSystemAudio({ request }: Take): Promise<boolean> {
   const { restoreSystemAudio } = useRecorderStore.getState();
   if (!restoreSystemAudio || request.source !== 'system') return true;
@@ -88,7 +94,7 @@ function mayResume({ phase, sound, control }: Take): boolean {
   return phase === 'paused' && !control.opening && Boolean(canGoOn);
 }
 
-/** Takes sound in again. */
+/** Continues to record after a pause. */
 function goOn(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
@@ -100,12 +106,12 @@ function goOn(take: Take, microphone?: MicrophoneDevice): void {
   take.enter('recording', { pausing: false, resuming: false, ...shown });
 }
 
-/** It could not go on, or nobody wants that any more: what was opened for it is closed. */
+/** Closes the inputs again if the recording could not continue, or the user has paused it again. */
 function stayPaused(take: Take, opening: Opening, failure: unknown): void {
   const { sound, control } = take;
   sound?.inputs.pauseMicrophone();
   sound?.phone?.pause().catch(() => {});
-  // Whoever has paused it since has told the service.
+  // If the user has paused the recording again, that pause has already been reported to the service.
   if (control.opening !== opening) return;
   control.opening = undefined;
   if (!isStillPaused(take, managedRecording())) return;
@@ -142,15 +148,16 @@ async function open(take: Take, opening: Opening): Promise<void> {
     return stayPaused(take, opening, failure);
   }
   if (!managed || managed.kept.captureIntent) return;
-  // The service has heard nobody while the microphone opened, and may have paused for that.
+  // The service received no sound while the microphone opened, and may have paused the recording for this reason.
   if (hasPausedAgain(managed)) await goOnWithoutTranscription();
-  // Or it has answered only by now.
+  // The service may have answered only while the microphone opened. Live transcription was off until then, so start it
+  // again.
   retryRealtimeTranscription();
 }
 
 /**
- * Goes on with a paused recording, as soon as the service is ready for more. One that does not answer in time hears of it
- * later: whoever goes on is recorded.
+ * Continues a paused recording as soon as the service is ready. If the service doesn't answer in time, recording
+ * continues anyway, and the service is informed later.
  */
 export async function resumeRecording(): Promise<void> {
   const take = runningTake();
@@ -160,6 +167,6 @@ export async function resumeRecording(): Promise<void> {
   control.opening = opening;
   showError();
   writeRecorder({ resuming: true });
-  // One that a pause has ended may still have to close the microphone.
+  // An earlier attempt that was cancelled by a pause may still be closing the microphone, so wait for it.
   await control.openings.inTurn(() => open(take, opening));
 }

@@ -5,7 +5,9 @@ import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedErro
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-/** The page stays open until the recording of the user who left is safe on this device. */
+/**
+ * Stores the recording of a user who has signed out. Until this is done, the browser asks before it closes the page.
+ */
 async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
   const commit = beginLocalCommit();
   try {
@@ -17,7 +19,7 @@ async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
   }
 }
 
-/** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
+/** Stops the recording when the user signs out, and keeps it on this device until they come back. */
 export function resetRecorderOnSessionEnd(): void {
   const take = runningTake();
   if (take?.preserveOnSignOut) void keepUntilSafe(take.preserveOnSignOut);

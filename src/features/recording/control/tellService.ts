@@ -32,23 +32,22 @@ import type { Take } from '../take/take.ts';
 import { endControlFailure, showControlFailure, showServiceReason } from './controlMessages.ts';
 import { untilNextTry } from './untilNextTry.ts';
 
-/*
- * While a recording is paused, the service is told here what its user wants, until it has heard of it. While it records,
- * live transcription does so when it comes back. Nothing here changes what the device does.
- */
+/* Reports to the service whether the user wants a paused recording to stay paused or to continue, and retries until the
+   service has confirmed this. While the recording runs, live transcription reports this when it reconnects. Nothing
+   here changes the recording on the device. */
 
 type Wish = 'paused' | 'active';
 
 const { PAUSING, PAUSED } = RecordingState;
 
-/** Whether nobody has gone on with the paused recording, or ended it. */
+/** Whether the recording is still paused: it has neither continued nor ended. */
 export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =>
   take.isCurrent() &&
   take.phase === 'paused' &&
   managedRecording() === managed &&
   !managed?.stopping;
 
-/** Whether the service, which has let a recording go on, takes in nothing any more. */
+/** Whether the service has paused a recording again after it had let the recording continue. */
 export const hasPausedAgain = ({ snapshot }: ManagedRecording): boolean =>
   snapshot?.state === PAUSING || snapshot?.state === PAUSED;
 
@@ -58,11 +57,17 @@ const isUntold = (take: Take, managed: ManagedRecording): boolean =>
   !hasEnded(managed.snapshot) &&
   !managed.signal.aborted;
 
-/** What was heard before the pause is stored. A disk that was full then may have room now. */
+/**
+ * Waits until the sound from before the pause is stored. If that has failed, tries again, because a full disk may have
+ * room now.
+ */
 export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
   (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
 
-/** The service has heard of the wish. Its user may have another one since, or record already. */
+/**
+ * Notes that the service has confirmed what the user wants. Does nothing if the user has changed their mind, or the
+ * recording already runs.
+ */
 function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
   if (!isUntold(take, managed) || managed.kept.captureIntent !== wish) return;
   rememberCaptureIntent();
@@ -70,12 +75,12 @@ function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
   else showServiceReason(managed);
 }
 
-/** A service that has paused already refuses to do so, which is no failure. */
+/** Ignores the refusal of a pause if the service has paused the recording already. Rethrows any other failure. */
 function acceptPaused({ snapshot }: ManagedRecording, failure: unknown): undefined {
   if (!isConflictError(failure) || snapshot?.state !== PAUSED) throw failure;
 }
 
-/** The service gets all that was heard before the pause. */
+/** Pauses the recording at the service, and sends it all sound from before the pause. */
 async function closeStretch(take: Take, managed: ManagedRecording): Promise<void> {
   const request = requestControl(managed, RecordingControlAction.PAUSE);
   const [pause] = await Promise.all([
@@ -93,18 +98,18 @@ async function closeStretch(take: Take, managed: ManagedRecording): Promise<void
 async function openStretch(take: Take, managed: ManagedRecording): Promise<void> {
   await requestResume(managed, currentMediaEndMs);
   noteTold(take, managed, 'active');
-  // It can be paused again only then.
+  // The service accepts the next pause only after the recording has resumed.
   const isOpen = () => !managed.resuming || !isUntold(take, managed);
   if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
 }
 
-/** One step towards the wish. */
+/** Sends the next request that brings the service closer to what the user wants. */
 async function approach(take: Take, managed: ManagedRecording): Promise<void> {
-  // What has got no answer may have been carried out.
+  // A request without a response may have been carried out, so read the current state first.
   if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
   const isPausedThere = managed.snapshot?.state === PAUSED;
   const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
-  // A RESUME that is on its way comes first: it could arrive after the pause.
+  // Complete a pending RESUME first, because it could arrive after the pause.
   if (managed.resuming || isToResume) await openStretch(take, managed);
   else if (isPausedThere) noteTold(take, managed, 'paused');
   else await closeStretch(take, managed);
@@ -113,18 +118,18 @@ async function approach(take: Take, managed: ManagedRecording): Promise<void> {
 function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
   const { control } = take;
   const { kept, liveOnly, pendingControl } = managed;
-  // A recording that was deleted elsewhere goes on here alone.
+  // If the moment of the recording was deleted elsewhere, the recording continues on this device alone.
   const isHarmless =
     isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
   const isRefused = isRefusal(failure) && !isConflictError(failure);
-  // It would be refused once more.
+  // The service would refuse the same request again.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
     if (!isHarmless) control.answer?.(failure);
     else if (liveOnly) control.answer?.();
     return;
   }
-  // Its user can go on all the same, and the service hears of it later.
+  // The user can continue the recording nevertheless, and the service is informed later.
   showControlFailure(take, failure, { isHarmless: isHarmless && liveOnly });
   if (isRefused) rememberCaptureIntent();
 }
@@ -143,10 +148,11 @@ const agree = singleFlight(
       try {
         await approach(take, managed);
         forgetFailures(take);
-        // The device has not waited, and the service answers again.
+        // The device hasn't waited for the service and records already. Now that the service answers, start live
+        // transcription again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {
-        // What was wanted since is tried at once.
+        // If the user has changed their mind during the request, try again at once.
         if (!isUntold(take, managed) || kept.captureIntent !== wish) continue;
         if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
         noteFailure(take, managed, failure);
@@ -160,7 +166,9 @@ const agree = singleFlight(
   (take) => take,
 );
 
-/** What the user of the paused recording wants by now reaches the service as soon as that can be. */
+/**
+ * Stores whether the user wants the recording paused or running, and reports this to the service as soon as possible.
+ */
 export function tellService(take: Take, wish: Wish): void {
   const managed = managedRecording();
   if (!managed) return;
@@ -172,19 +180,19 @@ export function tellService(take: Take, wish: Wish): void {
   writeRecorder({ pausing: wish === 'paused' });
   const tell = async () => {
     await agree(take, managed);
-    // That flight may just have been ending.
+    // The first call may have joined an earlier one that was just ending, so check again.
     if (isUntold(take, managed)) await agree(take, managed);
   };
   void tell();
 }
 
 /**
- * In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait, and
- * only while it gets them.
+ * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so
+ * only a service that needs every frame, and still receives them, gets more time.
  */
 const patience = { live: 1000, everyFrame: 10_000 };
 
-/** Waits until the service has let the recording go on, but not for long. Fails where it refuses. */
+/** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
 export async function tellInTime(take: Take, managed: ManagedRecording): Promise<void> {
   const { control } = take;
   const answer = new Promise<void>((resolve, reject) => {

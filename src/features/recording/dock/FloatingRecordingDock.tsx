@@ -19,11 +19,11 @@ export interface FloatingRecordingDockProps {
   mobile?: boolean;
   /** Opens the live view. */
   onOpen: () => void;
-  /** On its way out. */
+  /** Set while the dock fades out. */
   leaving: boolean;
 }
 
-/** The dock where the user has put it. */
+/** Shows the dock at the place to which the user has dragged it. */
 export function FloatingRecordingDock({
   liftedForTabs,
   liftedForComposer,
@@ -39,7 +39,7 @@ export function FloatingRecordingDock({
     defaultSide: 'left',
   });
   const isMoved = top !== undefined || dragging;
-  // At first it stands over the sidebar, whose links must not lie below it.
+  // At first, the dock covers the end of the sidebar. Reserve room there, so that no link is hidden.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
     useShallow(({ phase, resuming, microphone }) => ({
@@ -51,7 +51,7 @@ export function FloatingRecordingDock({
   const hearing = useRecorderStore(useShallow(hearingStatus));
   const isPublic = useRecorderStore(isHeardByAudience);
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
-  // Only the small dock shows them, and they change many times a second.
+  // Only the small dock shows the levels, which change many times a second.
   const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();

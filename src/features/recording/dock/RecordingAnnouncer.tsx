@@ -5,8 +5,8 @@ import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts'
 import { useTranslation } from '#i18n/texts.ts';
 
 /**
- * Tells screen readers how the recording is doing. It stands there before there is anything to say: of what arrives
- * together with its region, some say nothing.
+ * Announces the state of the recording to screen readers. The element is on the page even while it is empty, because
+ * some screen readers ignore text that is added together with its live region.
  */
 export function RecordingAnnouncer() {
   const { t } = useTranslation();

@@ -15,11 +15,11 @@ export interface RecordingDockBodyProps {
   title?: string;
   phase: Phase;
   resuming: boolean;
-  /** What becomes of what is said now. */
+  /** Whether sound is being recorded or missing, with the labels for this. */
   hearing?: HearingStatus;
-  /** An audience hears it at once. */
+  /** Whether an audience hears the recording live. */
   isPublic?: boolean;
-  /** In seconds. */
+  /** The recorded time in seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
   onOpen: () => void;
@@ -30,7 +30,7 @@ export interface RecordingDockBodyProps {
 const roundButton =
   'vl-reach size-[32px] rounded-full transition-colors not-disabled:hover:bg-surface-hover';
 
-/** The way back to the recording, and what can be done with it from any page. */
+/** Shows a button that opens the live view, and the buttons that pause and end the recording. */
 export function RecordingDockBody({
   mobile,
   title,
@@ -62,13 +62,13 @@ export function RecordingDockBody({
           <GripVerticalIcon size={14} className="text-faint" />
         )}
         <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
-        {/* Whoever goes on is heard at once. */}
+        {/* Shown during a pause, too: when the recording continues, the audience hears the user at once. */}
         {isPublic && (mobile || paused || hearing.tone === 'warning') && (
           <RadioIcon size={14} className="text-accent" />
         )}
-        {/* Screen readers hear of it from `RecordingAnnouncer`. */}
+        {/* `RecordingAnnouncer` announces this text to screen readers. */}
         {!mobile && (
-          // Both take their room, so that the buttons stay where they are pressed.
+          // Both texts take up room, so that the buttons don't move when the recording pauses.
           <span className="grid *:[grid-area:1/1]">
             <span className={cn(paused && 'invisible')}>{t(hearing.shortKey)}</span>
             <span className={cn(!paused && 'invisible')}>{t('record.titlePaused')}</span>
@@ -79,7 +79,7 @@ export function RecordingDockBody({
       <IconButton
         aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
         aria-busy={(paused && resuming) || undefined}
-        // One that is disabled while the recording goes on again would lose the focus.
+        // Don't disable the button while the recording is about to continue, because the button would lose the focus.
         disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}
