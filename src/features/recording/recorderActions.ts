@@ -5,7 +5,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
-import { untilRecorded } from './control/untilRecorded.ts';
+import { untilRecordingEnds } from './control/untilRecordingEnds.ts';
 import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
@@ -35,7 +35,7 @@ export const recorderActions: RecorderActions = {
   },
 };
 
-registerAppCallbacks({ untilRecorded });
+registerAppCallbacks({ untilRecordingEnds });
 onSessionReset(resetRecorderOnSessionEnd);
 onRecordingSafe(completeRecordingLocalRecoveryGuard);
 useRecorderStore.subscribe((recorder, before) => {

@@ -23,7 +23,7 @@ const recorder = useRecorderStore.getState;
 /** Simulates speech until the returned function is called. */
 function speak() {
   const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
-  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  const speaking = setInterval(() => phone.recorder.capture(speech), 200);
   return () => clearInterval(speaking);
 }
 
