@@ -13,15 +13,15 @@ import { addLevel, fewestLoudBlocks, isLoud, longestSample } from './sampleRules
 
 export interface SampleRecording {
   phase: VoiceprintRecorderProgress['phase'];
-  /** The microphone is being opened. */
+  /** Set while the microphone is being opened. */
   starting: boolean;
   seconds: number;
-  /** From 0 to 1, the newest last. */
+  /** Values from 0 to 1, newest last. */
   levels: readonly number[];
   microphone?: MicrophoneDevice;
-  /** The microphone is gone, and nothing more will be heard. */
+  /** Set if the microphone was lost. No more sound is recorded. */
   interrupted: boolean;
-  /** What was recorded. */
+  /** The recorded sample, once the recording has ended. */
   sample?: VoiceprintPcmSample;
   error?: string;
 }
@@ -35,19 +35,19 @@ const nothing: SampleRecording = {
 };
 
 interface Running {
-  /** Absent while the microphone is being opened. */
+  /** Undefined while the microphone is being opened. */
   capture?: VoiceprintCapture;
   loudBlocks: number;
 }
 
-/** Nothing for what the user has decided, and knows. */
+/** Returns the error text, or undefined if the user has cancelled the start. */
 function startFailure(failure: unknown): string | undefined {
   if (isGivenUp(failure)) return undefined;
   if (failure instanceof AudioContextStartError) return t('voiceprintReview.captureFailed');
   return microphoneErrorMessage(failure) ?? errorMessage(failure);
 }
 
-/** Records one sample of a voice at a time. */
+/** Records voice samples, one at a time. */
 export function useSampleRecording() {
   const [recording, setRecording] = useState(nothing);
   const lifeSignal = useUnmountSignal();
