@@ -166,7 +166,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
-        // If the question has left the text field, the user has already sent it again.
+        // Send only what is still in the text field. Otherwise the user has already sent the question again.
         if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
       };
       tellFailure(failure, threadOf(key) && !isSeen ? again : undefined);
