@@ -31,8 +31,8 @@ import { staySignedIn } from './staySignedIn.ts';
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
-const startAnew = vi.fn<() => void>();
-registerAppCallbacks({ signOutToLogin, startAnew });
+const reloadAfterSession = vi.fn<() => void>();
+registerAppCallbacks({ signOutToLogin, reloadAfterSession });
 
 const auth = useAuthStore.getState;
 const requestsTo = async (call: string) =>
@@ -381,7 +381,7 @@ test.each([
   staySignedIn.write(stays);
   await auth().signIn(newcomer);
   await leaveElsewhere(accessTokenUserId()! + others);
-  expect(startAnew).toHaveBeenCalledTimes(ended);
+  expect(reloadAfterSession).toHaveBeenCalledTimes(ended);
   expect(hasAccessToken()).toBe(ended === 0);
 });
 
@@ -475,7 +475,7 @@ test('a page from the back/forward cache that missed a sign-out deletes only its
   localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(localStorage.getItem('vorlane.refresh_token.1')).toBe('of-another-user');
 
   // The `pagehide` handlers must not store the draft again.
@@ -489,5 +489,5 @@ test('a tab that missed a sign-out deletes the drafts of its user', () => {
   localStorage.setItem('vorlane.session_end.1', 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow'));
   expect(sessionStorage.getItem('vorlane.ui2.noteDraft.1')).toBeNull();
-  expect(startAnew).not.toHaveBeenCalled();
+  expect(reloadAfterSession).not.toHaveBeenCalled();
 });

@@ -27,7 +27,7 @@ import { useThreadChoice } from './useThreadChoice.ts';
 interface ActionProps {
   icon: IconComponent;
   label: string;
-  /** Says so in words, where there is room. */
+  /** Shows the label beside the icon on wide screens. */
   named: boolean;
   disabled?: boolean;
   onClick: () => void;
@@ -49,11 +49,11 @@ const Action = ({ icon: Icon, label, named, disabled, onClick }: ActionProps) =>
 
 interface ChatActionsProps {
   place: ChatPlace;
-  /** The threads are listed beside the page. */
+  /** Set when the list of threads is shown beside the chat. */
   railed: boolean;
 }
 
-/** What can be done from a chat outside the workspace. */
+/** Shows the buttons of a chat outside the workspace. */
 export function ChatActions({ place, railed }: ChatActionsProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();

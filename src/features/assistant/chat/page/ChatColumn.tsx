@@ -16,7 +16,7 @@ interface ChatColumnProps {
   named: NamedThread;
   messageId: string;
   railed: boolean;
-  /** Takes the actions of a chat in a panel. */
+  /** The element in which a panel shows the chat's buttons. */
   actionsPlace?: HTMLElement | null;
 }
 
@@ -24,7 +24,7 @@ function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   const { t } = useTranslation();
   const { kind, projectId } = workspace.place;
   const projectName = useProjectName(projectId);
-  // What is on its way is not yet the thread that was shown before.
+  // While a thread is loading, the previous thread is still active, so don't show its header.
   if (kind === 'thread' && (named.awaited || named.missing))
     return <PageHeader className="vl-chat-header" title={t('chat.title')} />;
   if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
@@ -40,7 +40,7 @@ function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   );
 }
 
-/** One thread: what has been said in it, and where the user writes. */
+/** Shows one thread with its header, its messages and the composer. */
 export function ChatColumn(column: ChatColumnProps) {
   const { t } = useTranslation();
   const { workspace, named, messageId } = column;

@@ -4,11 +4,11 @@ import { NotebookPenIcon } from '#ui/icons/icons.ts';
 import { useSaveAsMoment } from './useSaveAsMoment.ts';
 
 interface SaveAsMomentButtonProps {
-  /** Says so in words, where there is room. */
+  /** Shows the label beside the icon on wide screens. */
   named?: boolean;
 }
 
-/** Keeps the thread as a moment. */
+/** Saves the thread as a moment. */
 export function SaveAsMomentButton({ named = false }: SaveAsMomentButtonProps) {
   const { t } = useTranslation();
   const { save, saving, waits, possible } = useSaveAsMoment();

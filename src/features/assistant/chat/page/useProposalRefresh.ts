@@ -7,7 +7,9 @@ import { activeThread } from '../threads/threadLists.ts';
 const intervalMs = 3000;
 const mostLooks = 60;
 
-/** Asks again for proposals that are carried out without an answer that would tell of their end. */
+/**
+ * Polls for proposals that are being executed while no answer is streaming, because no event will report their result.
+ */
 export function useProposalRefresh(): void {
   const key = useChatStore((state) => {
     const thread = activeThread(state);

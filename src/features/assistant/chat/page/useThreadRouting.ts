@@ -14,28 +14,28 @@ const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
 export interface NamedThread {
-  /** The thread that the address names cannot be shown. */
+  /** Set when the thread from the URL can't be shown. */
   missing: boolean;
-  /** Why, if that is known. */
+  /** Why the thread can't be shown. Undefined if the reason is unknown. */
   failure?: unknown;
-  /** It is on its way. */
+  /** Set while the thread is loading. */
   awaited: boolean;
   open: () => Promise<void>;
 }
 
 /**
- * Shows the thread that the address names, and gives a new thread its address once it has one. The order of the steps
- * matters: each finds what the one before has chosen.
+ * Shows the thread from the URL, and updates the URL when a new thread gets its id. The order of the effects matters,
+ * because each one uses the thread that the effect before has activated.
  */
 export function useThreadRouting(
   { projectId, kind }: ChatPlace,
-  /** Empty for a new thread. */
+  /** The id of the thread from the URL. Empty for a new thread. */
   wantedId: string,
 ): NamedThread {
   const navigate = useNavigate();
   const location = useLocation();
   const thread = useActiveThread();
-  /** The new thread, and the visit that it was made for. */
+  /** The key of the new thread, and the `location.key` of the visit for which the thread was opened. */
   const home = useRef<{ key: string; visit: string }>(undefined);
   const hasAddress = kind === 'thread';
 
@@ -57,7 +57,8 @@ export function useThreadRouting(
     const asked = chat().threads.find(({ key }) => key === unsent);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
-    // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
+    // A user who comes back sees the question that couldn't be sent. A user who asks for a new thread again gets an
+    // empty one.
     const comesBack = !home.current || home.current.visit === location.key;
     const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;
     if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
@@ -67,12 +68,12 @@ export function useThreadRouting(
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
-  /** The thread that had the address. */
+  /** The key of the thread to which the URL belonged before. */
   const named = useRef<string>(undefined);
   const nameThread = useEffectEvent(() => {
     if (threadId) named.current = threadId === wantedId ? key : undefined;
     else if (wantedId && key === named.current && kind !== 'panel') {
-      // It was deleted on another device.
+      // The thread has lost its id, because it was deleted on another device.
       named.current = undefined;
       void navigate(threadsHome(projectId), { replace: true });
     }

@@ -14,30 +14,30 @@ import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
-/** So long lives no page that is being left. */
+/** A page that is being closed doesn't live this long. */
 const leavingMs = 1000;
 
 type Question = RunningTurn & { idempotencyKey: string };
 
-/** A question on its way, and what comes of it. */
+/** A question that was sent, with its turn and its answer. */
 interface Asked {
   key: string;
   turn: Question;
   input: ChatInput;
   answer: ReturnType<typeof incomingAnswer>;
-  /** The service has the question. */
+  /** Set when the service has received the question. */
   isHeard?: boolean;
 }
 
-/** Gives what sends a question and writes the answer into its thread while it comes. */
+/** Returns a function that sends a question and streams the answer into its thread. */
 export function turnStream(
   threads: Threads,
-  /** Taken when a turn begins, called when it has been answered. */
+  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
   beginLearning: () => () => void,
 ) {
   const { get, find, change, changeNext, endTurn, name, renew } = threads;
 
-  /** Replaces what is known of the proposals of a thread by what the service says. */
+  /** Replaces the proposals of a thread with those that the service has stored. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
     const threadId = find(key)?.threadId;
     if (!threadId) return;
@@ -70,7 +70,7 @@ export function turnStream(
   async function follow(asked: Asked): Promise<void> {
     const { key, turn, input, answer } = asked;
     const { signal } = turn.control;
-    // The service takes no new turn before the last one has ended.
+    // The service accepts no new turn before the last one has ended.
     await waitUnlessAborted(Promise.resolve(find(key)?.stopping), signal);
     remember(asked);
     let hasProposals = false;
@@ -101,7 +101,9 @@ export function turnStream(
     if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
   }
 
-  /** Keeps what has come of the answer, and what the user needs to have the rest. */
+  /**
+   * Ends a turn that failed or was stopped. Keeps the partial answer, and what is needed to continue or retry the turn.
+   */
   async function breakOff(asked: Asked, failure: unknown): Promise<void> {
     const { key, turn, input, answer } = asked;
     const { signal } = turn.control;
@@ -116,8 +118,8 @@ export function turnStream(
     const told = chatFailureOf(failure);
     if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
     else if (!isCutOff) remember(asked, told);
-    // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
-    // the service would only repeat its failure.
+    // The user leaves the page to connect the missing service, and expects the answer after coming back. So store the
+    // question under a new key. With the old one, the service would repeat its error.
     if (isConnectorUnavailable(failure)) {
       const nextKey = randomUuid();
       change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
@@ -138,7 +140,8 @@ export function turnStream(
     change(key, { failure: told });
     endTurn(key, turn, failed);
     if (isGone) renew(key);
-    // A page that is being left hears what one hears that lost its connection. Loaded again, only that goes on by itself.
+    // When a page is closed, its requests fail as if the network was down. Such a turn is resumed after a reload, so
+    // store the failure only if the page is still open after a while.
     const noteFailure = () => {
       if (find(key)?.turn === failed) remember(asked, told);
     };
