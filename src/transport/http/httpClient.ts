@@ -37,7 +37,7 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
     const { status } = answer;
     if (status >= 200 && status < 300) {
       if (isPageForData(request, answer))
-        throw new HttpFailure('A page in place of data', 'ERR_NETWORK', request);
+        throw new HttpFailure('Received a web page instead of data', 'ERR_NETWORK', request);
       return answer;
     }
     const code = status >= 500 ? 'ERR_BAD_RESPONSE' : 'ERR_BAD_REQUEST';
@@ -80,7 +80,7 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     throw new HttpFailure(thrownMessage(failure), 'ERR_NETWORK', request);
   } finally {
     clearTimeout(timer);
-    // The caller can abort a stream until it has been read.
+    // Keep the listener for a stream, because the caller can still abort the stream while reading it.
     if (request.responseType !== 'stream') signal?.removeEventListener('abort', cancel);
   }
 }

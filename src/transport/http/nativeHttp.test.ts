@@ -35,7 +35,7 @@ test('sends requests through the mobile shell', async () => {
 
 test.each([
   ['a picture', 'image/png', btoa('\u0001ÿ'), [1, 255]],
-  ['an answer in JSON', 'application/json', { a: 1 }, [...new TextEncoder().encode('{"a":1}')]],
+  ['a JSON response', 'application/json', { a: 1 }, [...new TextEncoder().encode('{"a":1}')]],
 ])('returns %s as bytes if the caller requests bytes', async (_, type, data, bytes) => {
   request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data });
   const answer = await bareClient.get<ArrayBuffer>('/file', { responseType: 'arraybuffer' });
@@ -44,7 +44,7 @@ test.each([
 
 test.each([
   [
-    'a refusal',
+    'a 404',
     () => Promise.resolve({ status: 404, headers: {}, data: { code: 'GONE' } }),
     { code: 'ERR_BAD_REQUEST', message: 'Request failed with status code 404' },
   ],
@@ -54,7 +54,7 @@ test.each([
     { code: 'ERR_NETWORK', message: 'no route' },
   ],
   [
-    'a late answer',
+    'a timeout',
     () => new Promise<object>(() => {}),
     { code: 'ECONNABORTED', message: 'timeout of 20ms exceeded' },
   ],

@@ -16,16 +16,18 @@ async function lossesOf(userIds: (number | undefined)[]): Promise<Losses> {
 }
 
 /**
- * Asks whether these users may be signed out. Asks again if they would lose more than `told`, the losses that the user
- * has already confirmed.
+ * Asks the user whether these users may be signed out. Asks again if more would be lost by now than in `confirmed`, the
+ * losses that the user has already accepted.
  */
 export async function confirmLosses(
   userIds: (number | undefined)[],
   ask: (losses: Losses) => Promise<boolean>,
-  told?: Losses,
+  confirmed?: Losses,
 ): Promise<boolean> {
   const losses = await lossesOf(userIds);
-  const isTold =
-    told && (told.isRecorded || !losses.isRecorded) && (told.hasWords || !losses.hasWords);
-  return isTold || ((await ask(losses)) && confirmLosses(userIds, ask, losses));
+  const isConfirmed =
+    confirmed &&
+    (confirmed.isRecorded || !losses.isRecorded) &&
+    (confirmed.hasWords || !losses.hasWords);
+  return isConfirmed || ((await ask(losses)) && confirmLosses(userIds, ask, losses));
 }

@@ -26,7 +26,7 @@ const database = createDatabase<DraftFiles>({
   upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
 });
 
-/** Runs the changes in the order in which they were requested. */
+/** Runs reads and writes one after the other, in the order in which they were requested. */
 const { inTurn } = createSerialQueue();
 
 const readIds = (): Promise<string[]> =>

@@ -11,7 +11,7 @@ function noteUser(): void {
   if (!windowToken.read()) {
     if (noted) windowUser.remove();
   } else if (noted !== String(userId)) windowUser.write(String(userId));
-  lastingToken.bringForward(userId);
+  lastingToken.markAsLatest(userId);
 }
 
 /**

@@ -4,7 +4,7 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { sessionDatabase } from './keptSession.ts';
 import { sessionKey } from './storedSession.ts';
 
-/** Load the database only when it is needed. In a browser without any sign-in, it doesn't exist. */
+/** Loads the database module only when it is needed. A browser without any sign-in has no such database. */
 const loadDisk = () => import('./textsOnDisk.ts');
 
 /** The time of the last change to these texts, as stored in local storage. */

@@ -42,7 +42,7 @@ export const lastingToken = {
   },
 
   /** Marks a user as the last one who used the device. */
-  bringForward(userId: number): void {
+  markAsLatest(userId: number): void {
     if (placeOf(userId).read() && latest.read() !== String(userId)) latest.write(String(userId));
   },
 

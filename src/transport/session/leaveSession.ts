@@ -23,5 +23,5 @@ export function leaveSession({ userId, ...leave }: Leave): void {
     // A device that can't store files has none to delete, so ignore errors.
     if (leave.forget === 'device') until = Promise.allSettled([until, forgetFiles(userId)]);
   }
-  appCallbacks.startAnew({ ...leave, until });
+  appCallbacks.reloadAfterSession({ ...leave, until });
 }

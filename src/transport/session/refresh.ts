@@ -86,7 +86,7 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
  */
 function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
-  const recorded = appCallbacks.untilRecorded();
+  const recorded = appCallbacks.untilRecordingEnds();
   const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
   if (!recorded) return appCallbacks.signOutToLogin(t(reason));
   const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));

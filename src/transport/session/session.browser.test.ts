@@ -30,9 +30,9 @@ import { windowToken } from './windowToken.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
-const startAnew = vi.fn<() => void>();
-const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerAppCallbacks({ signOutToLogin, startAnew, untilRecorded });
+const reloadAfterSession = vi.fn<() => void>();
+const untilRecordingEnds = vi.fn<() => Promise<void> | undefined>();
+registerAppCallbacks({ signOutToLogin, reloadAfterSession, untilRecordingEnds });
 
 /** Stores a session like another window in which a user has signed in to stay signed in. */
 function shareSession(token: string, userId: number): void {
@@ -103,7 +103,7 @@ test('a refused refresh signs the user out once, without a retry', async () => {
 test('a refused session ends only after the running recording has ended', async () => {
   storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
   let endRecording = () => {};
-  untilRecorded.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
+  untilRecordingEnds.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
   await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).not.toHaveBeenCalled();
   endRecording();
@@ -260,7 +260,7 @@ test('a page keeps its user when another user signs in in another window', async
   clearTokens();
   expect(getRefreshToken()).toBeUndefined();
   expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
-  expect(startAnew).not.toHaveBeenCalled();
+  expect(reloadAfterSession).not.toHaveBeenCalled();
 });
 
 test('if a user signs in in another window during a refresh, both users stay signed in', async () => {
@@ -331,7 +331,7 @@ test.each([
     service.release(),
   ]);
   expect(isImpersonating()).toBe(false);
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(await asked('GET /users/me')).toHaveLength(1);
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
@@ -349,7 +349,7 @@ test.each([
   letPass(61);
   await service.reset();
   await expect(begin()).rejects.toThrow('Session changed');
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(JSON.stringify(localStorage)).not.toContain('Of the user');
   expect(await service.requests()).toEqual([]);
 });
@@ -393,10 +393,10 @@ test('a 403 fires an event about outdated permissions, and its trace id is store
 });
 
 test.each<[string, Fault, code: string, message: string, timeout?: number]>([
-  ['a refusal', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
-  ['a breakdown', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
+  ['a 404', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
+  ['a server error', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
   ['a lost connection', { drop: 'request' }, 'ERR_NETWORK', 'Network Error'],
-  ['a late answer', { held: true }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
+  ['a timeout', { held: true }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
 ])('%s causes an error with its own code and message', async (_, fault, code, message, timeout) => {
   // The browser tries each of its open connections before it reports an error.
   await service.script('GET /auth/config', fault, 10);

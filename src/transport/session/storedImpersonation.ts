@@ -12,13 +12,13 @@ const prefix = 'vorlane.impersonation.';
 const tab = () => window.sessionStorage;
 
 /** Returns a stored text that is removed at the end of the impersonation. */
-export const whileActing = (name: string): StoredText => storedText(prefix + name, tab);
-export const keysWhileActing = (start: string): string[] =>
+export const impersonationText = (name: string): StoredText => storedText(prefix + name, tab);
+export const impersonationKeys = (start: string): string[] =>
   storedKeys(prefix + start, tab).map((key) => key.slice(prefix.length));
 
-const storedToken = whileActing('token');
-const storedUser = whileActing('user');
-const storedEnd = whileActing('expires_at');
+const storedToken = impersonationText('token');
+const storedUser = impersonationText('user');
+const storedEnd = impersonationText('expires_at');
 
 /** Set when this page has acted as the other user, and so shows that user's data. */
 let inUse = false;
@@ -37,7 +37,7 @@ export function storeImpersonation(grant: {
 
 export function clearImpersonation(): void {
   inUse = false;
-  for (const name of keysWhileActing('')) whileActing(name).remove();
+  for (const name of impersonationKeys('')) impersonationText(name).remove();
 }
 
 /** Returns the current impersonation, or undefined if there is none, or if it has expired or can't be read. */

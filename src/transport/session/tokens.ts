@@ -15,8 +15,8 @@ let remember = true;
 
 /**
  * Stores new tokens. The access token stays in memory. After a sign-in, `rememberDevice` says whether the user stays
- * signed in when the window is closed. After a refresh, leave it out, and the new token is stored in the place of the
- * old one.
+ * signed in when the window is closed. After a refresh, omit `rememberDevice`: the new refresh token replaces the old
+ * one.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   const spent = readStoredRefreshToken();
@@ -31,7 +31,7 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   }
   if (!remember) {
     windowToken.write(session);
-    // This user no longer wants to stay signed in. Don't remove the sessions of other users.
+    // The user no longer wants to stay signed in, so remove their token from the device. Other users keep theirs.
     if (rememberDevice === false && userId !== undefined) lastingToken.remove(userId);
     return;
   }

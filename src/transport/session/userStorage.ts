@@ -3,7 +3,7 @@ import { isRecord } from '#base/isRecord.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { impersonatedUserId, currentUserId } from './currentUser.ts';
-import { keysWhileActing, whileActing } from './storedImpersonation.ts';
+import { impersonationKeys, impersonationText } from './storedImpersonation.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
@@ -40,7 +40,7 @@ const kept = {
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
   executionMode: { key: 'vorlane.chat.executionMode.', outlastsSignOut: true },
-  /** The parts have the ids of the recordings as names. */
+  /** Each part belongs to one recording, and has its id as name. */
   recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
@@ -92,7 +92,7 @@ export const ownPrefix = (name: OwnName, userId: Id): string =>
 /** Returns the names of all parts. */
 export function ownParts(name: OwnName, userId: number): string[] {
   const start = ownPrefix(name, userId);
-  const keys = userId === impersonatedUserId() ? keysWhileActing(start) : storedKeys(start);
+  const keys = userId === impersonatedUserId() ? impersonationKeys(start) : storedKeys(start);
   return keys.map((key) => key.slice(start.length));
 }
 
@@ -110,7 +110,7 @@ export function userText(
   const key = ownKey(name, userId, part);
   // An administrator is acting as this user. Such a text must not stay on the device, so it is removed at the end of
   // the impersonation.
-  if (Number(userId) === impersonatedUserId()) return whileActing(key);
+  if (Number(userId) === impersonatedUserId()) return impersonationText(key);
   const { ofTab }: Kept = kept[name];
   if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
@@ -161,7 +161,7 @@ export function forgetOwnRecords(
 /** How long the device keeps unsent data of a user who doesn't return, in milliseconds. */
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
-/** For each key, the time since which its user hasn't returned. */
+/** For each key, the time at which the absence of its user began. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );
@@ -176,7 +176,7 @@ export function forgetExpiredRecords(): void {
   // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
   const wanted = users.flatMap((userId) => passing.map(([name]) => ownPrefix(name, userId)));
-  // A key without a part ends with the user's id, so add the separator.
+  // The prefixes in `wanted` end with a dot, but a key without a part doesn't.
   const isWanted = (key: string) => wanted.some((start) => `${key}.`.startsWith(start));
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))

@@ -16,7 +16,7 @@ function keptId(name: string): string {
   const entry = stored(name);
   const id = entry.read() || randomUuid();
   entry.write(id);
-  if (entry.read() !== id) throw new Error('This device keeps nothing');
+  if (entry.read() !== id) throw new Error('Local storage could not store an id');
   return id;
 }
 
