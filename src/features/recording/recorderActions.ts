@@ -16,7 +16,7 @@ import { startRecording } from './start/startRecording.ts';
 import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
 import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
 
-/** Everything that can happen to a recording. */
+/** Implements the actions that start, change and end a recording. */
 export const recorderActions: RecorderActions = {
   startRecording,
   pauseRecording,
@@ -28,7 +28,7 @@ export const recorderActions: RecorderActions = {
   async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
-    // It may have ended since, and been saved without live transcription.
+    // The recording may have ended, and have got its moment only then, because live transcription was missing.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
     await attachConferenceMoment(momentId, conferenceTarget);

@@ -5,7 +5,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { hearingStatus } from '#features/recorderState/recordingStatus.ts';
 import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 
-/** Shows whoever looks at another tab that the recording runs, or has paused, or lacks something. */
+/** Shows in the title of the browser tab whether a recording is running, is paused or lacks sound. */
 export function useRecordingTitle(): void {
   const { t } = useTranslation();
   const key = useRecorderStore((recorder) => {

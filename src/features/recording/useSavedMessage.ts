@@ -13,10 +13,16 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 
 type Sound = NonNullable<RecorderState['lastSound']>;
 
-/** Each is told of once, whatever stands around the page meanwhile. */
+/**
+ * The last result that was shown. Stored outside the component, which is mounted again when the frame around the page
+ * changes.
+ */
 let told: Sound | undefined;
 
-/** Tells in a toast that a recording is saved, and leads to it, or that it waits on this device, unless a card says so. */
+/**
+ * Shows a toast when a recording is saved, with a link to it, or when its sound waits on this device. The second toast
+ * is left out if a card on the page shows this.
+ */
 export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const show = useToast();

@@ -4,18 +4,18 @@ import { documentOf, writeFrontMatter } from './writeFrontMatter.ts';
 
 const place = ['vorlane', 'share_poster_url'];
 
-/** The address of a web page or a path on this site; else the empty text. */
+/** Returns the address if it is a web address or a path on this site. Otherwise returns an empty string. */
 function checkPosterUrl(address: unknown): string {
   if (typeof address !== 'string') return '';
   const isSitePath = /^\/(?!\/)/.test(address);
   return isSitePath || isHttpUrl(address) ? address : '';
 }
 
-/** The picture behind the poster of a conference; the empty text where its description names none. */
+/** Returns the address of the picture for a conference's poster, or an empty string if there is none. */
 export const readConferencePosterUrl = (description: string): string =>
   checkPosterUrl(parseConferenceFrontMatter(description).document?.getIn(place));
 
-/** The description that names another picture, or none for the empty address. */
+/** Returns the description with another picture for the poster. An empty address removes the picture. */
 export function writeConferencePosterUrl(description: string, address: string): string {
   const read = parseConferenceFrontMatter(description);
   if (!read.editable || (address && !checkPosterUrl(address)))

@@ -13,7 +13,10 @@ import { clearFinishProgress, watchFinishUploadProgress } from './finishProgress
 import { finishStopwatch } from './finishStopwatch.ts';
 import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
 
-/** Every device plays AAC; what a phone has recorded in another format is converted, unless that fails. */
+/**
+ * Returns the recording in a format that every device plays: AAC, or else converted to MP3. If the conversion fails,
+ * returns the original file.
+ */
 async function playable(file: File, signal: AbortSignal): Promise<File> {
   if (isIOSNativeAudioMime(file.type)) return file;
   try {
@@ -23,7 +26,10 @@ async function playable(file: File, signal: AbortSignal): Promise<File> {
   }
 }
 
-/** Keeps the whole file beside the pieces that were sent while it was recorded. These may do without it. */
+/**
+ * Stores the whole file on this device, in addition to the pieces that were uploaded during the recording. If there are
+ * pieces, a failure does no harm.
+ */
 async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   const { take, signal, pieces } = finish;
   try {
@@ -36,7 +42,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   }
 }
 
-/** From here on the sound may go into its moment. */
+/** Assigns the sound to its moment. Only now may the upload add the sound to a moment. */
 async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
@@ -44,7 +50,10 @@ async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinis
   await (pieces ? pieces.setTarget(target) : setTarget(copy!.localId, target));
 }
 
-/** Tells as soon as the service has all of the sound, which may be long after anybody has waited for it. */
+/**
+ * Shows when the service has received all of the sound. This may be long after the recorder has stopped waiting for the
+ * upload.
+ */
 function tellArrival({ handle, signal }: RecordingFinish, localId: string): void {
   const stop = onDelivery((deliveredId, { outcome, momentId }) => {
     if (deliveredId !== localId || outcome === 'LATER' || outcome === 'ASKS_USER') return;
@@ -79,7 +88,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   return delivery;
 }
 
-/** Of a recording that nobody keeps a copy of, only this page can tell. */
+/** Shows why a recording could not be saved, and whether this device has no copy of it, either. */
 function tellFailure({ copy }: RecordingFinish, failure: unknown): void {
   reportUnexpectedError(failure);
   const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
@@ -90,7 +99,7 @@ async function save(finish: RecordingFinish): Promise<void> {
   const { outcome, failure, momentId = finish.handle.momentId() } = await send(finish);
   if (outcome === 'SAVED') {
     endLocalCommit(finish.commit);
-    // It may have refused to delete its own copy before.
+    // An earlier attempt to delete the phone's own copy may have failed.
     discardNativeCopy(finish.take);
   }
   if (outcome === 'ASKS_USER') return tellFailure(finish, failure);
@@ -100,7 +109,7 @@ async function save(finish: RecordingFinish): Promise<void> {
 
 let underWay = 0;
 
-/** Brings the recording into its moment. What takes longer than anybody waits for goes on by itself. */
+/** Uploads a recording to its moment. If this takes too long, the upload continues in the background. */
 export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   underWay += 1;
   try {
@@ -108,7 +117,7 @@ export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   } catch (failure) {
     if (!finish.signal.aborted) {
       await finish.pieces?.leave();
-      // Who has deleted it meanwhile misses nothing.
+      // If the user has deleted the recording during the upload, there is no failure to show.
       if (!(failure instanceof RecordingOwnerChangedError)) tellFailure(finish, failure);
     }
   } finally {

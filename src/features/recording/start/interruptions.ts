@@ -18,7 +18,7 @@ const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPause
 
 const recorder = () => useRecorderStore.getState();
 
-/** Ends a start from outside, with what the user is told about it. */
+/** Cancels a start, and shows the reason. */
 function abortStart(take: Take, message: string): void {
   const reason = new Error(message);
   take.leaveStart(reason);
@@ -33,11 +33,14 @@ function pauseWithoutMicrophone(take: Take): void {
   showError(message);
 }
 
-/** The user ended the sharing of the screen, or the device that of its sound: `restore` asks for it again. */
+/**
+ * Handles the loss of system audio, for example when the user stops sharing the screen. `restore` captures the system
+ * audio again.
+ */
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
   const isAllThereIs = take.request.source === 'system';
   if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
-  // Two buttons offer this, and each call would open a dialog of the browser.
+  // Two buttons call this function, and each call would open another dialog of the browser.
   const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
@@ -61,10 +64,10 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
-/** Most often the sound is back by then. */
+/** Most interruptions are shorter than this, so they are not shown. */
 const standstillPatienceMs = 8000;
 
-/** While the browser has stopped the sound, nothing is recorded, and the time does not count. */
+/** Returns a handler for interruptions in which the browser delivers no sound. Their time doesn't count as recorded. */
 function standstillOf(take: Take): (standsStill: boolean) => void {
   let telling: ReturnType<typeof setTimeout> | undefined;
   take.hearing.addEventListener('abort', () => clearTimeout(telling));
@@ -83,7 +86,7 @@ function standstillOf(take: Take): (standsStill: boolean) => void {
   };
 }
 
-/** What the recorder does when one of its inputs is lost. */
+/** Returns the handlers that are called when an input is interrupted, muted or restored. */
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
   onStandstill: standstillOf(take),
   onMicrophoneInterrupted() {
@@ -101,7 +104,7 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
   },
 });
 
-/** What interrupts a phone that records by itself. */
+/** Returns a handler for interruptions of the phone's own recorder. */
 export const onNativeMicrophoneInterrupted =
   (take: Take) =>
   (reason: string): void => {
@@ -111,7 +114,10 @@ export const onNativeMicrophoneInterrupted =
     if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
   };
 
-/** A recording that the service manages pauses here, and can go on with another microphone. */
+/**
+ * Interrupts the recording, because its audio track has ended. If the service manages the recording, the user can
+ * continue it with another microphone.
+ */
 function loseTrack(): void {
   if (!runningTake()?.isListening) return;
   reportRealtimeAudio('media_track_ended');
@@ -124,7 +130,7 @@ function hearAgain(): void {
   wakeRealtimeAudio();
 }
 
-/** Watches what a recording hears, for as long as it does. */
+/** Listens for changes of the recorded track until the inputs are closed. */
 export function watchTracks({ stream, phone }: TakeSound, hearing: AbortSignal): void {
   watchFallbackLevels(stream, hearing, phone);
   const [track] = stream.getAudioTracks();

@@ -3,7 +3,10 @@ import { useChatStore } from '../chatStore.ts';
 import { isAnswering } from './thread.ts';
 import { activeThread } from './threadLists.ts';
 
-/** The thread that the chat shows, without its messages: nobody who asks for it is drawn again while an answer streams. */
+/**
+ * Returns the thread that the chat shows, without its messages. So a component that needs no messages doesn't render at
+ * each piece of an answer.
+ */
 export const useActiveThread = () =>
   useChatStore(
     useShallow((state) => {
