@@ -188,11 +188,11 @@ export function unsentQuestions(
     readLeft,
     /** Stores the differences between two states of the threads. */
     keep(before: readonly ChatThread[], now: readonly ChatThread[]): void {
-      const was = waitingIn(before);
-      const is = waitingIn(now);
-      for (const place of new Set([...was.keys(), ...is.keys()])) {
-        const { words = '', files = [], references, key } = is.get(place) ?? {};
-        const old = was.get(place);
+      const waitingBefore = waitingIn(before);
+      const waitingNow = waitingIn(now);
+      for (const place of new Set([...waitingBefore.keys(), ...waitingNow.keys()])) {
+        const { words = '', files = [], references, key } = waitingNow.get(place) ?? {};
+        const old = waitingBefore.get(place);
         if (words !== (old?.words ?? '') || !isSame(references, old?.references))
           keepWords(place, words, references);
         if (isSameList(files, old?.files ?? [])) continue;

@@ -74,10 +74,10 @@ export function withoutRefusalEcho(
   return timeline.filter((row) => row.kind === 'proposal' || !isRefusalEcho(row.message));
 }
 
-const pause = 300_000;
+const pauseMs = 300_000;
 
 /** Whether the time is shown above a message, because the message is the first one or follows a pause. */
 export function needsTimeSeparator(messages: readonly ChatMessageView[], index: number): boolean {
   const before = messages[index - 1];
-  return !before || messages[index]!.at - before.at > pause;
+  return !before || messages[index]!.at - before.at > pauseMs;
 }
