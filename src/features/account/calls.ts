@@ -89,7 +89,10 @@ const requestChange = (current_password: string, new_password: string) =>
  * Repeats a refused change with the new password as the current one. The response to an earlier request may have been
  * lost. In that case the new password is already set, and the change has ended the session.
  */
-async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promise<TokenSet> {
+async function recoverLostChange(
+  change: Promise<TokenSet>,
+  newPassword: string,
+): Promise<TokenSet> {
   try {
     return await change;
   } catch (failure) {
@@ -101,10 +104,13 @@ async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promi
 }
 
 export const setPassword = ({ newPassword }: { newPassword: string }) =>
-  unlessDone(requestSignInTokens('/auth/password/set', { new_password: newPassword }), newPassword);
+  recoverLostChange(
+    requestSignInTokens('/auth/password/set', { new_password: newPassword }),
+    newPassword,
+  );
 
 export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
-  unlessDone(requestChange(change.currentPassword, change.newPassword), change.newPassword);
+  recoverLostChange(requestChange(change.currentPassword, change.newPassword), change.newPassword);
 
 export const bindEmail = (binding: {
   email: string;

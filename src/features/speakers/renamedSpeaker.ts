@@ -7,7 +7,7 @@ import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isOwnName } from './nameOfSubject.ts';
 
 /** Clears the data of the previous person if a speaker turns out to be another person. */
-const somebodyElse = {
+const noKnownPerson = {
   relation_id: undefined,
   voiceprint_feature_id: undefined,
   voiceprint_resolution: undefined,
@@ -37,7 +37,7 @@ export async function renamedSpeaker(
     !relation_id ||
     display_name === speaker.display_name ||
     (await isNameOf(relation_id, display_name));
-  return { ...speaker, display_name, ...(!isSame && somebodyElse) };
+  return { ...speaker, display_name, ...(!isSame && noKnownPerson) };
 }
 
 /**
@@ -50,6 +50,6 @@ export async function speakerByNewName(
 ): Promise<RunSpeaker> {
   const ownName = getUserDisplayName(useAuthStore.getState().user);
   if (speaker.subject === 'self' && !isOwnName(display_name, speaker.display_name, ownName))
-    return { ...speaker, display_name, ...somebodyElse, subject: 'other' };
+    return { ...speaker, display_name, ...noKnownPerson, subject: 'other' };
   return renamedSpeaker(speaker, display_name);
 }

@@ -13,7 +13,7 @@ export interface AssistantCapabilities {
   connectors: string[];
 }
 
-const nothing: AssistantCapabilities = {
+const noCapabilities: AssistantCapabilities = {
   agent: false,
   routines: false,
   skills: false,
@@ -32,24 +32,29 @@ interface CapabilityState {
 }
 
 export const useAssistantCapabilityStore = createSessionStore(
-  (): CapabilityState => ({ capabilities: nothing, status: 'idle', known: false, failures: 0 }),
+  (): CapabilityState => ({
+    capabilities: noCapabilities,
+    status: 'idle',
+    known: false,
+    failures: 0,
+  }),
   (set, get) => {
-    const learn = (capabilities: AssistantCapabilities) =>
+    const storeCapabilities = (capabilities: AssistantCapabilities) =>
       set({ capabilities, status: 'ready', known: true, failures: 0 });
 
-    const ask = singleFlight(async () => {
+    const request = singleFlight(async () => {
       set({ status: 'loading' });
       try {
-        learn(await capabilitiesApi.getAssistantCapabilities());
+        storeCapabilities(await capabilitiesApi.getAssistantCapabilities());
       } catch (failure) {
         // A service without an assistant doesn't have this endpoint.
-        if (isUnknownCall(failure)) learn(nothing);
+        if (isUnknownCall(failure)) storeCapabilities(noCapabilities);
         else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));
       }
     });
     return {
       load: (force = false): Promise<void> =>
-        get().status === 'ready' && !force ? Promise.resolve() : ask(),
+        get().status === 'ready' && !force ? Promise.resolve() : request(),
     };
   },
 );

@@ -1,4 +1,6 @@
-/** Message from the popup in which the user has authorized WeChat to the window that opened the popup. */
+/**
+ * Message that the WeChat popup sends to the window that opened it, after the user has agreed to sign in with WeChat.
+ */
 export interface WechatPopupMessage {
   type: 'vorlane:wechat-bound';
   code: string;

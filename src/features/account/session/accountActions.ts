@@ -33,7 +33,7 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
 }
 
 /** How long the page waits for the service during a sign-out before it reloads. */
-const farewellTimeMs = 2000;
+const signOutWaitMs = 2000;
 
 /** Returns the actions that change the signed-in account, sign out or delete the account. */
 export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
@@ -70,7 +70,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       }
     };
 
-  function goOnWith(tokens: TokenSet): void {
+  function storeNewTokens(tokens: TokenSet): void {
     // These tokens belong to the user as whom an administrator acts. Storing them would replace the administrator's own
     // session.
     if (isImpersonating()) return;
@@ -80,9 +80,9 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
 
   return {
     setPassword: (input: { newPassword: string }) =>
-      change(accountApi.setPassword(input), goOnWith),
+      change(accountApi.setPassword(input), storeNewTokens),
     changePassword: (input: { currentPassword: string; newPassword: string }) =>
-      change(accountApi.changePassword(input), goOnWith),
+      change(accountApi.changePassword(input), storeNewTokens),
     updateAvatar: (picture: Blob) =>
       change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
@@ -100,7 +100,7 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
       const stopped = stopUploadRecoveries();
       leaveDevice('signedOut', {
         returnTo,
-        until: Promise.all([stopped, withSoftTimeout(deleted, farewellTimeMs)]),
+        until: Promise.all([stopped, withSoftTimeout(deleted, signOutWaitMs)]),
       });
       await Promise.all([ended, stopped]);
     },

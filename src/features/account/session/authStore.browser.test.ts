@@ -35,7 +35,7 @@ const reloadAfterSession = vi.fn<() => void>();
 registerAppCallbacks({ signOutToLogin, reloadAfterSession });
 
 const auth = useAuthStore.getState;
-const asked = async (call: string) =>
+const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
 /** Signs in without "stay signed in", so that the session ends with this window. */
@@ -58,7 +58,7 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
   const other = document.body.appendChild(document.createElement('iframe'));
   const { localStorage: shared } = other.contentWindow!;
   const ending = `vorlane.session_end.${userId}`;
-  const heard = new Promise<void>((resolve) => {
+  const stored = new Promise<void>((resolve) => {
     const listen = ({ key }: StorageEvent) => {
       if (key !== ending) return;
       window.removeEventListener('storage', listen);
@@ -68,7 +68,7 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
   });
   shared.removeItem(`vorlane.refresh_token.${userId}`);
   shared.setItem(ending, end);
-  await heard;
+  await stored;
   other.remove();
 }
 
@@ -85,7 +85,7 @@ test('restores an earlier session, and keeps its token in the same storage', asy
   await comeBack(windowToken.write);
   await Promise.all([auth().bootstrap(), auth().bootstrap()]);
   expect(auth()).toMatchObject({ authed: true, bootstrapping: false, user: { username: 'Sam' } });
-  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+  expect(await requestsTo('POST /auth/refresh')).toHaveLength(1);
   expect(windowToken.read()).toBeTruthy();
   expect(lastingToken.read()).toBeUndefined();
 });
@@ -111,7 +111,7 @@ test("doesn't restore a session that ends in another window during the restorati
   await comeBack();
   await service.hold('POST /auth/refresh');
   const bootstrap = auth().bootstrap();
-  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  await expect.poll(() => requestsTo('POST /auth/refresh')).toHaveLength(1);
   await leaveElsewhere(1);
   await service.release();
   await bootstrap;
@@ -131,7 +131,7 @@ test('a sign-in replaces the session that is being restored', async () => {
 test('if two sign-ins overlap, only the later one counts', async () => {
   await service.script('POST /auth/login', { delayMs: 300 });
   const first = auth().signIn(sam);
-  await expect.poll(() => asked('POST /auth/login')).toHaveLength(1);
+  await expect.poll(() => requestsTo('POST /auth/login')).toHaveLength(1);
   await signInToWindow(newcomer);
   await first;
   expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
@@ -189,11 +189,11 @@ test('signing out ends the session at the service, and any impersonation', async
     undefined,
     false,
   ]);
-  expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
+  expect(await requestsTo('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
 /** Moves the clock forward by one minute until the end of the test, so that earlier requests count as lost. */
-function letAnswersGetLost(): void {
+function letRequestsExpire(): void {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
   onTestFinished(() => void vi.useRealTimers());
 }
@@ -202,11 +202,11 @@ test('repeats a sign-out that the service has missed, and then deletes the refre
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 503 });
   await auth().signOut();
-  const [missed] = await asked('POST /auth/logout');
+  const [missed] = await requestsTo('POST /auth/logout');
   const { refresh_token } = missed!.body as { refresh_token: string };
-  letAnswersGetLost();
+  letRequestsExpire();
   await retryServiceSignOuts();
-  expect(await asked('POST /auth/logout')).toHaveLength(2);
+  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
   const answer = await service.post('/auth/refresh', { refresh_token });
   expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
   expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
@@ -216,10 +216,10 @@ test("doesn't repeat a sign-out for ever if the service refuses the request", as
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 403 }, 3);
   await auth().signOut();
-  letAnswersGetLost();
+  letRequestsExpire();
   await retryServiceSignOuts();
   await retryServiceSignOuts();
-  expect(await asked('POST /auth/logout')).toHaveLength(2);
+  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
 });
 
 test("an administrator who acts as another user keeps their own session and can't delete the other account", async () => {
@@ -230,7 +230,7 @@ test("an administrator who acts as another user keeps their own session and can'
   await auth().changePassword({ currentPassword: sam.password, newPassword: sam.password });
   expect(readStoredRefreshToken()).toBe(own);
   await expect(auth().deleteMe()).rejects.toThrow();
-  expect(await asked('DELETE /users/me')).toHaveLength(0);
+  expect(await requestsTo('DELETE /users/me')).toHaveLength(0);
 });
 
 test("loading the user doesn't overwrite a change that was made during the request", async () => {
@@ -281,7 +281,7 @@ test('ignores onboarding questions in the previous language after the language h
   await service.release();
   expect(await Promise.all(left)).toEqual([null, null]);
   expect(auth().onboarding).toBe(shown);
-  expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
+  expect(await requestsTo('GET /users/me/onboarding')).toHaveLength(2);
 });
 
 /** Returns an unused phone number with the code that was sent to it. */
@@ -359,7 +359,7 @@ test('changing the password keeps the user signed in, with new tokens', async ()
   expect(auth()).toMatchObject({ authed: true, loading: false });
 
   // The service counts wrong passwords, so the failed change must not be sent again.
-  expect(await asked('POST /auth/password/change')).toHaveLength(2);
+  expect(await requestsTo('POST /auth/password/change')).toHaveLength(2);
 
   loseNextAnswer('/auth/password/change');
   const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
@@ -441,7 +441,7 @@ test("the next start doesn't check a deletion while the window that requested it
   const token = readStoredRefreshToken()!;
   noteDeletion(accessTokenUserId()!, { token });
   await forgetDeletedAccounts();
-  expect(await asked('POST /auth/refresh')).toHaveLength(0);
+  expect(await requestsTo('POST /auth/refresh')).toHaveLength(0);
   expect(readDeletions()).not.toEqual({});
 });
 

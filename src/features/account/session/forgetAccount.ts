@@ -6,7 +6,7 @@ import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { endLeftSession } from './pendingSignOuts.ts';
+import { endUnusedSession } from './pendingSignOuts.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
@@ -14,7 +14,7 @@ const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDele
  * Asks the service whether the account still exists. The window that requested the deletion may have been closed before
  * the response.
  */
-async function askWhetherDeleted(userId: number): Promise<void> {
+async function checkDeletion(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;
   // Another window may have received the result while this window waited for the lock.
   if (!token || isDeleted(userId)) return;
@@ -24,7 +24,7 @@ async function askWhetherDeleted(userId: number): Promise<void> {
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);
     // Don't wait for this request, because this function holds a lock for which all other windows wait.
-    else void endLeftSession(tokens);
+    else void endUnusedSession(tokens);
   } catch (failure) {
     if (isAccountGone(failure)) confirmDeletion(userId);
     else if (isRefused(failure)) dropDeletion(userId);
@@ -41,19 +41,19 @@ async function forgetAccount(userId: number): Promise<void> {
 /**
  * Whether no open window uses the user's session. An open window finds out by itself whether the account was deleted.
  */
-async function isLeft(userId: number): Promise<boolean> {
+async function isUnused(userId: number): Promise<boolean> {
   const { findWindowSession } = await import('#transport/session/joinWindowSession.ts');
   return !(await findWindowSession(userId));
 }
 
-async function seeToDeletion(userId: number): Promise<void> {
-  if (!isDeleted(userId) && (await isLeft(userId)))
-    await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
+async function finishDeletion(userId: number): Promise<void> {
+  if (!isDeleted(userId) && (await isUnused(userId)))
+    await withCrossTabLock('refresh', () => checkDeletion(userId));
   if (isDeleted(userId)) await forgetAccount(userId);
 }
 
 /** Deletes what this device still stores for deleted accounts. */
 export async function forgetDeletedAccounts(): Promise<void> {
   for (const userId of Object.keys(readDeletions()).map(Number))
-    await seeToDeletion(userId).catch(reportUnexpectedError);
+    await finishDeletion(userId).catch(reportUnexpectedError);
 }

@@ -15,7 +15,7 @@ interface PendingSignOut {
    */
   deletions: string[];
   /**
-   * Time of the request in milliseconds since the epoch. The page that sent the request may have been closed before the
+   * Time at which a page sent this sign-out, in milliseconds since the epoch. The page may have been closed before the
    * response.
    */
   saidAt?: number;
@@ -34,25 +34,25 @@ function change(next: (signOuts: PendingSignOut[]) => PendingSignOut[]): void {
   else pendingSignOuts.remove();
 }
 
-const forget = (heard: string): void =>
-  change((signOuts) => signOuts.filter(({ refreshToken }) => refreshToken !== heard));
+const forget = (ended: string): void =>
+  change((signOuts) => signOuts.filter(({ refreshToken }) => refreshToken !== ended));
 
 const replace = (before: PendingSignOut, next: PendingSignOut): void =>
   change((signOuts) =>
     signOuts.map((each) => (each.refreshToken === before.refreshToken ? next : each)),
   );
 
-type FindAddress = () => Promise<string | undefined>;
-const owned = new Set<FindAddress>();
+type FindPath = () => Promise<string | undefined>;
+const pathFinders = new Set<FindPath>();
 
 /**
  * Registers a function that returns the URL path of a resource. The service deletes this resource when the user signs
  * out on this device.
  */
-export const deleteAtSignOut = (find: FindAddress): void => void owned.add(find);
+export const deleteAtSignOut = (find: FindPath): void => void pathFinders.add(find);
 
 /** Cancels the deletion of a resource, because the user has signed in again and uses the resource. */
-export const keepAfterAll = (address: string): void =>
+export const cancelDeletionAtSignOut = (address: string): void =>
   change((signOuts) =>
     signOuts.map((signOut) => ({
       ...signOut,
@@ -83,7 +83,7 @@ async function endSession({ refreshToken }: PendingSignOut, accessToken?: string
 }
 
 /** Ends a session that no window uses any more. If the request fails, it is repeated later. */
-export async function endLeftSession(tokens: TokenSet): Promise<void> {
+export async function endUnusedSession(tokens: TokenSet): Promise<void> {
   const signOut = { refreshToken: tokens.refresh_token, deletions: [], saidAt: Date.now() };
   change((signOuts) => [...signOuts, signOut]);
   await endSession(signOut, tokens.access_token).catch(() => {});
@@ -102,7 +102,7 @@ export function signOutAtService(): ServiceSignOut {
   const accessToken = getAccessToken();
   let signOut: PendingSignOut = { refreshToken, deletions: [], saidAt: Date.now() };
   change((signOuts) => [...signOuts, signOut]);
-  const finding = [...owned].map((find) => find());
+  const finding = [...pathFinders].map((find) => find());
   // Delete the resources first, because these requests need the session.
   const deleted = Promise.all(finding).then((addresses) => {
     const deletions = addresses.filter((address) => address !== undefined);

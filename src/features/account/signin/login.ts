@@ -23,7 +23,7 @@ export interface Login {
   showToast: ShowToast;
   reportFailure: ReportFailure;
   /** Removes the last toast of this page. */
-  takeBackToast(): void;
+  dismissToast(): void;
   /** Whether the user is still on this page. */
   isShown(): boolean;
 }

@@ -39,15 +39,15 @@ export interface LoginState extends LoginForms, Loading {
   refused?: ServerFieldError;
   /** Set when the service has refused an attempt because the invite code was missing or wrong. */
   inviteDemanded: boolean;
-  /** Set when the user has authorized Apple, but the new account needs an invite code. */
+  /** Set when the user has signed in with Apple, but the new account needs an invite code. */
   appleNeedsInvite: boolean;
   /**
    * Ticket for creating an account with an Apple ID. The user can retry with this ticket until `expiresAt`, without
-   * authorizing Apple again.
+   * signing in with Apple again.
    */
   appleTicket?: { value: string; expiresAt: number };
   /** Set when a user of the mini program has chosen to see the other sign-in methods. */
-  beyondMiniProgram: boolean;
+  showsOtherMethods: boolean;
   agreed: boolean;
   smsConsent: SmsConsent;
 }
@@ -74,7 +74,7 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     entering: false,
     inviteDemanded: false,
     appleNeedsInvite: false,
-    beyondMiniProgram: method === 'other',
+    showsOtherMethods: method === 'other',
     agreed: isAgreementKept(),
     smsConsent: { identifier: '', confirmation: false, otp: false },
   }));

@@ -37,7 +37,7 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   if (form === 'register' && !canRegisterWith(can, identifier))
     return refuse(login, refusalBy('login.registrationMethodUnavailable'));
 
-  login.takeBackToast();
+  login.dismissToast();
   store.setState({ sendingCode: true });
   try {
     const sent = isEmailAddress(identifier)

@@ -21,7 +21,7 @@ export const sentCode = storedRecord(
 );
 
 /** Restores the form that was waiting for a code before the page reloaded. */
-export function goOnWithSentCode(store: LoginStore): void {
+export function restoreCodeForm(store: LoginStore): void {
   const sent = sentCode.read();
   if (!sent || Date.now() - sent.sentAt > lifetimeMs) return;
   const { form, identifier, verificationId } = sent;

@@ -4,7 +4,7 @@ import { changeForm, createLoginStore } from './loginStore.ts';
 import { showMode } from './showMode.ts';
 
 const loginWith = (can: Partial<Login['can']>) =>
-  ({ store: createLoginStore(), can, takeBackToast() {} }) as unknown as Login;
+  ({ store: createLoginStore(), can, dismissToast() {} }) as unknown as Login;
 
 test('copies a corrected email address to the next form, and clears the code for the old address', () => {
   const login = loginWith({ codeSignIn: true, passwordSignIn: true });

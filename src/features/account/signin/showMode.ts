@@ -10,7 +10,7 @@ export function showMode(login: Login, mode: LoginMode): void {
   const form = shownMode({ mode }, can);
   if (identifier && identifier !== plainIdentifier(store.getState()[form].identifier))
     changeIdentifier(store, form, identifier);
-  login.takeBackToast();
+  login.dismissToast();
   sentCode.remove();
   store.setState({ mode, refused: undefined });
 }

@@ -29,7 +29,7 @@ export async function trySignIn(
     refuse(login, refusalBy('login.agreementRequired'));
     return;
   }
-  login.takeBackToast();
+  login.dismissToast();
   const attempts = store.getState().attempts + 1;
   store.setState({ attempt: way, attempts });
   try {

@@ -19,7 +19,7 @@ import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
-import { goOnWithSentCode, sentCode } from './sentCode.ts';
+import { restoreCodeForm, sentCode } from './sentCode.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
@@ -31,12 +31,12 @@ import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 function useLoginToasts() {
   const show = useToast();
   const report = useErrorToast();
-  const takeBack = useRef(() => {});
+  const dismissLast = useRef(() => {});
   return useMemo(() => {
-    const keep = (dismiss: () => void) => (takeBack.current = dismiss);
+    const keep = (dismiss: () => void) => (dismissLast.current = dismiss);
     const showToast: ShowToast = (...said) => keep(show(...said));
     const reportFailure: ReportFailure = (...failed) => keep(report(...failed));
-    return { showToast, reportFailure, takeBackToast: () => takeBack.current() };
+    return { showToast, reportFailure, dismissToast: () => dismissLast.current() };
   }, [show, report]);
 }
 
@@ -86,7 +86,7 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const referral = useReferral(query, wechatTicket !== undefined);
   const [store] = useState(() => {
     const created = createLoginStore(query.get('method'));
-    goOnWithSentCode(created);
+    restoreCodeForm(created);
     return created;
   });
   const config = useStore(store, (page) => page.config) ?? unknownConfig;

@@ -93,7 +93,7 @@ export default function ProfileChatPage({
   );
   const workspace = useChatWorkspace(place);
   const thread = useActiveThread();
-  const named = useThreadRouting(place, threadId);
+  const urlThread = useThreadRouting(place, threadId);
   useChatContent(workspace);
   useAssistantTask(workspace);
   usePendingMeeting(place, threadId);
@@ -121,7 +121,7 @@ export default function ProfileChatPage({
           <ChatColumn
             key={thread.key}
             workspace={workspace}
-            named={named}
+            urlThread={urlThread}
             messageId={messageId}
             railed={railed}
             actionsPlace={historyContainer}

@@ -33,7 +33,7 @@ const sent = async (call: string) =>
   (await service.requests())
     .filter((request) => request.call === call)
     .map(({ body }) => body as { idempotency: { key: string } });
-const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
+const untilAnswerBegins = () => expect.poll(() => answer().text).toMatch(/\w /);
 
 const isTides = ({ title }: ChatThread) => title === 'Spring and neap tides';
 
@@ -56,7 +56,7 @@ const loadAgain = () =>
   >;
 
 /** Returns the draft that a reloaded page restores in a new thread. */
-async function foundAgain(): Promise<string> {
+async function restoredDraft(): Promise<string> {
   const { useChatStore: reloaded } = await loadAgain();
   const { activeKey, findUnsent } = reloaded.getState();
   await findUnsent(activeKey);
@@ -154,7 +154,7 @@ test('lets the user stop a retry in another execution mode before it is sent', a
 async function stopSlowly(): Promise<void> {
   await service.holdProcessing();
   const asked = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.hold(stopping);
   store().cancelChat();
   await asked;
@@ -212,7 +212,7 @@ test('does not repeat a stopped question that the service has received', async (
   await asked;
   await expect.poll(() => thread().stopping).toBeUndefined();
   expect(thread().turn).toMatchObject({ state: 'stopped' });
-  expect(await foundAgain()).toBe('');
+  expect(await restoredDraft()).toBe('');
   await store().continueStopped();
   expect((await kept()).filter((text) => text === question)).toHaveLength(1);
 });
@@ -232,7 +232,7 @@ test('does not repeat a question if the stop request failed', async () => {
 test('repeats a stop request that was lost in the network', async () => {
   await service.holdProcessing();
   const asked = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.script(stopping, { drop: 'request' });
   store().cancelChat();
   await asked;
@@ -244,9 +244,9 @@ test('repeats a stop request that was lost in the network', async () => {
 
 test('keeps the partial answer during a refresh while the service is stopping the turn', async () => {
   await stopSlowly();
-  const heard = said();
+  const shown = said();
   await store().refreshThread(thread().key);
-  expect(said()).toEqual(heard);
+  expect(said()).toEqual(shown);
   expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
   await service.release();
   await expect.poll(() => thread().stopping).toBeUndefined();
@@ -254,7 +254,7 @@ test('keeps the partial answer during a refresh while the service is stopping th
 
 test('resumes a streaming answer after a reload', async () => {
   const first = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   const sessionId = thread().threadId!;
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
@@ -343,7 +343,7 @@ test('joins the draft of a thread that was deleted elsewhere with the draft of a
   expect(thread().threadId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
   expect(next().text).toBe(both);
-  expect(await foundAgain()).toBe(both);
+  expect(await restoredDraft()).toBe(both);
 });
 
 test('moves text and files from a thread that was deleted while no page was open to a new thread', async () => {
@@ -491,9 +491,9 @@ test('starts a new thread when a question is retried whose thread was deleted el
   });
   expect(said()).toEqual(['And neap?']);
   expect(next().text).toBe('');
-  expect(await foundAgain()).toBe('And neap?');
+  expect(await restoredDraft()).toBe('And neap?');
   await store().retryAsk();
-  expect(await foundAgain()).toBe('');
+  expect(await restoredDraft()).toBe('');
   expect(thread().failure).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
@@ -501,7 +501,7 @@ test('starts a new thread when a question is retried whose thread was deleted el
 test('offers a retry if the thread is deleted elsewhere while the answer is streaming', async () => {
   await service.holdProcessing();
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await chatSessionsApi.deleteChatSession(thread().threadId!);
   await service.release();
   await turn;
@@ -604,7 +604,7 @@ test('keeps a thread that begins while the list of threads is loading', async ()
   const reading = store().loadThreads();
   await service.holdProcessing();
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   const { key } = thread();
   store().cancelChat();
   await turn;
@@ -674,7 +674,7 @@ test('shows a question that is asked while the history is loading below the olde
   await service.hold('GET /profile/chat/sessions/*/messages');
   store().showThread(key);
   const turn = store().ask('When are the tides highest?');
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.release();
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
@@ -731,7 +731,7 @@ test('shows a question about a recording and a document once if it is asked whil
   await service.hold('GET /profile/chat/sessions/*/messages');
   store().showThread(store().threads.find(isTides)!.key);
   const turn = store().ask(asked);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.release();
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
@@ -816,7 +816,7 @@ test('keeps a question in the field if the user stops it while it waits for an e
   );
   await service.holdProcessing();
   const first = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.hold(stopping);
   stop();
   await first;
@@ -880,7 +880,7 @@ test('reports no error if the thread is deleted while its question is being prep
 
 test('removes all messages and stored questions when the user signs out', async () => {
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   resetSession();
   await turn;
   expect(thread()).toMatchObject({ messages: [], title: '' });

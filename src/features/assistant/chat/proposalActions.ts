@@ -5,7 +5,7 @@ import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
 import { executionModeOf } from './chatState.ts';
-import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
+import { hasContent, incomingAnswer } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
 import { activeThread } from './threads/threadLists.ts';
@@ -98,7 +98,7 @@ export function proposalActions(threads: Threads) {
         signal.throwIfAborted();
         answer.complete(result);
         const message = answer.current();
-        if (!saysSomething(message)) answer.remove();
+        if (!hasContent(message)) answer.remove();
         settle(key, proposalId, outcomeOf(decision, message), new Date().toISOString());
         merge(key, result.proposals);
         // The approved action may have created an appointment whose reminder is due now.
@@ -113,12 +113,12 @@ export function proposalActions(threads: Threads) {
           return;
         }
         answer.remove();
-        const told = chatFailureOf(failure);
+        const chatFailure = chatFailureOf(failure);
         change(
           key,
           isConnectorUnavailable(failure) || isQuotaError(failure)
-            ? { failure: told }
-            : { proposalError: { ...told, proposalId } },
+            ? { failure: chatFailure }
+            : { proposalError: { ...chatFailure, proposalId } },
         );
         await refreshProposals(key);
       } finally {

@@ -15,10 +15,10 @@ type Place = Partial<ChatThread> & { key: string };
  */
 function loadPage() {
   const page = createSessionStore(firstChatState, (set, get) => {
-    const { change, changeNext, find, findUnsent, name } = threadsIn(set, get);
-    return { change, changeNext, find, findUnsent, name };
+    const { change, changeNext, find, findUnsent, setThreadId } = threadsIn(set, get);
+    return { change, changeNext, find, findUnsent, setThreadId };
   });
-  const { change, changeNext, findUnsent, name } = page.getState();
+  const { change, changeNext, findUnsent, setThreadId } = page.getState();
   function open(place: Place): void {
     const { threads, find } = page.getState();
     if (find(place.key)) return;
@@ -35,7 +35,7 @@ function loadPage() {
     send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
     /** The service has received the question and created a thread. */
     arrive(key: string, threadId: string) {
-      name(key, threadId);
+      setThreadId(key, threadId);
       changeNext(key, { sent: undefined });
     },
     /** The thread was deleted on another device. */

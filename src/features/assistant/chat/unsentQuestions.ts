@@ -16,8 +16,8 @@ type ByPlace<Value> = Partial<Record<string, Value>>;
 type Texts = ByPlace<string>;
 
 /**
- * What a question refers to. `words` is the text of this question, because another window may have stored a different
- * text at the same place.
+ * What a question refers to. `words` is its text: if another window has stored a different text, the references don't
+ * apply.
  */
 type About = References & { words: string };
 
@@ -37,8 +37,8 @@ const copiesOfAbout = (userId: number) =>
   );
 
 /**
- * Writes a value to all records. Without a value, removes the stored one, but only if `isOwn` is true, because another
- * window may have replaced it.
+ * Writes a value to all records. Without a value, removes only what `isOwn` accepts, because other windows write to the
+ * same place.
  */
 function writeAt<Value>(
   records: ReturnType<typeof userRecord<ByPlace<Value>>>[],
@@ -188,11 +188,11 @@ export function unsentQuestions(
     readLeft,
     /** Stores the differences between two states of the threads. */
     keep(before: readonly ChatThread[], now: readonly ChatThread[]): void {
-      const was = waitingIn(before);
-      const is = waitingIn(now);
-      for (const place of new Set([...was.keys(), ...is.keys()])) {
-        const { words = '', files = [], references, key } = is.get(place) ?? {};
-        const old = was.get(place);
+      const waitingBefore = waitingIn(before);
+      const waitingNow = waitingIn(now);
+      for (const place of new Set([...waitingBefore.keys(), ...waitingNow.keys()])) {
+        const { words = '', files = [], references, key } = waitingNow.get(place) ?? {};
+        const old = waitingBefore.get(place);
         if (words !== (old?.words ?? '') || !isSame(references, old?.references))
           keepWords(place, words, references);
         if (isSameList(files, old?.files ?? [])) continue;

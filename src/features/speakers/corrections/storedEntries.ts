@@ -36,7 +36,7 @@ export function storeEntries(userId: string, entries: SpeakerCorrectionEntries):
   const stored = userText('speakerCorrections', { userId });
   const text = JSON.stringify(Object.fromEntries(open));
   stored.write(text);
-  if (stored.read() !== text) throw new Error('The device has no room');
+  if (stored.read() !== text) throw new Error('The storage of this device is full');
 }
 
 export const forgetStoredEntries = (userId: string): void =>

@@ -38,11 +38,11 @@ export function useSamplePreview() {
   useEffect(() => {
     const control = new AbortController();
     const { signal } = control;
-    const tell = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
-    audio.addEventListener('play', tell(true), { signal });
+    const markPlaying = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
+    audio.addEventListener('play', markPlaying(true), { signal });
     audio.addEventListener('play', () => hearAlone(audio), { signal });
-    audio.addEventListener('pause', tell(false), { signal });
-    audio.addEventListener('ended', tell(false), { signal });
+    audio.addEventListener('pause', markPlaying(false), { signal });
+    audio.addEventListener('ended', markPlaying(false), { signal });
     audio.addEventListener('error', () => setPlayed(undefined), { signal });
     return () => {
       control.abort();

@@ -9,7 +9,7 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 const secondsOnPage = 5;
 
 /** Whether the update has changed any earlier recording. */
-const isWorthTelling = (task: VoiceprintHistoryReconciliation): boolean =>
+const hasChangedRecordings = (task: VoiceprintHistoryReconciliation): boolean =>
   task.stage !== 'superseded' &&
   task.accepted_speakers + task.summary_updated_moments + task.kg_synced_moments > 0;
 
@@ -83,7 +83,7 @@ function HistoryCard({ task, onClose }: HistoryCardProps) {
 /** Shows for a few seconds how a new voiceprint changes earlier recordings. */
 export function VoiceprintHistoryNotice() {
   const task = useVoiceprintHistoryStore(({ order, tasks }) =>
-    order.map((id) => tasks[id]).find((each) => each && isWorthTelling(each)),
+    order.map((id) => tasks[id]).find((each) => each && hasChangedRecordings(each)),
   );
   if (!task) return null;
   return (

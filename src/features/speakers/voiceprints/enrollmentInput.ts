@@ -36,7 +36,7 @@ export type VoiceprintEnrollmentInput = (MomentVoice | UploadedVoice | RecordedV
   idempotency_key?: string;
   display_name?: string;
   subject?: 'self' | 'other';
-  /** Id of the person around the user to whom the voice belongs. */
+  /** Id of the person to whom the voice belongs, if this person is among the people around the user. */
   link_relation_id?: string;
   /** Id of the voiceprint to which the sample is added. */
   merge_into_feature_id?: string;

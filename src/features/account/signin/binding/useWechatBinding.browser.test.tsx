@@ -9,8 +9,8 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { useWechatBinding } = await import('./useWechatBinding.ts');
 
 function WechatButton() {
-  const { wechatAsked, startWechatBinding } = useWechatBinding(true);
-  return <button onClick={startWechatBinding}>{wechatAsked ? 'Waiting' : 'Link'}</button>;
+  const { waitsForWechat, startWechatBinding } = useWechatBinding(true);
+  return <button onClick={startWechatBinding}>{waitsForWechat ? 'Waiting' : 'Link'}</button>;
 }
 
 const bound = async () =>

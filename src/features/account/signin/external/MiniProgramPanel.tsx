@@ -19,7 +19,7 @@ export function MiniProgramPanel() {
         variant="secondary"
         size="lg"
         disabled={opening}
-        onClick={() => login.store.setState({ beyondMiniProgram: true })}
+        onClick={() => login.store.setState({ showsOtherMethods: true })}
       >
         {t('miniProgramAuth.otherMethods')}
       </Button>

@@ -27,7 +27,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
   if (referral) rememberWechatReferral(referral);
 
   if (hasWechatAuthPlugin()) {
-    await askApplication(login).catch((failure: unknown) =>
+    await signInThroughApp(login).catch((failure: unknown) =>
       reportSignInFailure(login, failure, refusedByWechat),
     );
     return;
@@ -53,7 +53,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
   }
 }
 
-async function askApplication(login: Login): Promise<void> {
+async function signInThroughApp(login: Login): Promise<void> {
   const code = await answerFromElsewhere(login, authorizeWechat);
   if (!code) return;
   const result = await useAuthStore.getState().loginWithWechat(code);

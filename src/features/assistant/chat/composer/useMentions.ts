@@ -15,7 +15,7 @@ import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 const needsBlank = /[\w@/.:+-]$/;
 
 /** Lets the user attach moments by typing an at sign in the draft. */
-export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: boolean) {
+export function useMentions({ field }: ChatWorkspace, enabled: boolean, hasMeeting: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
   const { moments } = useNextQuestion();
@@ -25,7 +25,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
   const options = found.matches.filter(({ id }) => !moments.some((moment) => moment.id === id));
   const index = Math.min(wantedIndex, options.length - 1);
   /** The meeting of the thread counts as one of the moments. */
-  const isFull = moments.length >= maxMoments - (held ? 1 : 0);
+  const isFull = moments.length >= maxMoments - (hasMeeting ? 1 : 0);
   const open = active !== undefined && options.length > 0;
 
   function change(next?: MentionQuery) {
@@ -70,9 +70,9 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
     /** Begins a mention at the caret. */
     begin() {
       const { value, selectionStart, selectionEnd } = field.current!;
-      const standing = mentionQueryAt(value, selectionStart, selectionEnd);
-      if (standing) {
-        change(standing);
+      const existing = mentionQueryAt(value, selectionStart, selectionEnd);
+      if (existing) {
+        change(existing);
         field.current!.focus();
         return;
       }

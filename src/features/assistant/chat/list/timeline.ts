@@ -21,8 +21,8 @@ const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
   role === 'user' && text.trim() === refusalEcho;
 
 /**
- * Whether the user sent this message without deciding on the proposal before. Questions from this page list such
- * proposals in `passedOver`, because the clocks of the device and the service may differ.
+ * Whether the user sent this message without deciding on the proposal. Uses `passedOver` if possible, because the
+ * clocks of the device and the service may differ.
  */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;
@@ -74,10 +74,10 @@ export function withoutRefusalEcho(
   return timeline.filter((row) => row.kind === 'proposal' || !isRefusalEcho(row.message));
 }
 
-const pause = 300_000;
+const pauseMs = 300_000;
 
 /** Whether the time is shown above a message, because the message is the first one or follows a pause. */
 export function needsTimeSeparator(messages: readonly ChatMessageView[], index: number): boolean {
   const before = messages[index - 1];
-  return !before || messages[index]!.at - before.at > pause;
+  return !before || messages[index]!.at - before.at > pauseMs;
 }

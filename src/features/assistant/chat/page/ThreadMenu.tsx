@@ -32,7 +32,7 @@ interface ThreadMenuProps {
 export function ThreadMenu(thread: ThreadMenuProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const renames = useRef(false);
+  const shouldRename = useRef(false);
   const { archived, busy, kept } = thread;
 
   /**
@@ -40,8 +40,8 @@ export function ThreadMenu(thread: ThreadMenuProps) {
    * to its button.
    */
   function leave(event: Event) {
-    if (!renames.current) return;
-    renames.current = false;
+    if (!shouldRename.current) return;
+    shouldRename.current = false;
     event.preventDefault();
     thread.onRename();
   }
@@ -53,7 +53,7 @@ export function ThreadMenu(thread: ThreadMenuProps) {
         {t('ui2.threadView.header.copyLast')}
         <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
       </DropdownMenu.Item>
-      <DropdownMenu.Item disabled={!kept} onSelect={() => void (renames.current = true)}>
+      <DropdownMenu.Item disabled={!kept} onSelect={() => void (shouldRename.current = true)}>
         <PencilIcon />
         {t('ui2.threadView.manage.rename')}
       </DropdownMenu.Item>

@@ -142,13 +142,13 @@ async function askNext(question: string, answers: number): Promise<void> {
   await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
 }
 
-async function lookAtAnother(): Promise<void> {
+async function visitAnotherThread(): Promise<void> {
   await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
   await page.getByRole('button', { name: /^Who carries/ }).click();
 }
 
 test.each([
-  ['the same key after a visit to another thread', lookAtAnother, 1],
+  ['the same key after a visit to another thread', visitAnotherThread, 1],
   ['a new key after another question', () => askNext('Who lends tools?', 2), 2],
 ])('retries a failed “Save as note” with %s', async (_, meanwhile, notes) => {
   open('/chat', false);

@@ -5,7 +5,7 @@ import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const intervalMs = 3000;
-const mostLooks = 60;
+const maxPolls = 60;
 
 /**
  * Polls for proposals that are being executed while no answer is streaming, because no event will report their result.
@@ -18,5 +18,5 @@ export function useProposalRefresh(): void {
     return waits ? thread.key : undefined;
   });
   const refresh = useCallback(() => useChatStore.getState().refreshProposals(key!), [key]);
-  usePolling((looks) => (key && looks < mostLooks ? intervalMs : undefined), refresh);
+  usePolling((polls) => (key && polls < maxPolls ? intervalMs : undefined), refresh);
 }

@@ -15,7 +15,7 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
   const navigate = useNavigate();
   const here = useLatestLocation();
 
-  function takeAddress({ replace = false } = {}): void {
+  function updateUrl({ replace = false } = {}): void {
     const address = threadPath(activeThread(useChatStore.getState())) ?? threadsHome(projectId);
     if (kind === 'page' && address !== here.current.pathname) void navigate(address, { replace });
   }
@@ -23,11 +23,11 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
   return {
     show(key: string): void {
       useChatStore.getState().showThread(key);
-      takeAddress();
+      updateUrl();
     },
     begin(): void {
       useChatStore.getState().beginThread(projectId);
-      takeAddress();
+      updateUrl();
       // In the phone app, the keyboard would cover the new thread before the user has seen it.
       if (!isNativeShell()) focusComposer();
     },
@@ -42,7 +42,7 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
       // The next thread in the store may be archived or belong to another project.
       const listed = threadsOfProject(visibleThreads(now), projectId);
       if (!listed.includes(activeThread(now))) beginThread(projectId);
-      takeAddress({ replace: true });
+      updateUrl({ replace: true });
     },
   };
 }

@@ -13,13 +13,13 @@ const chat = useChatStore.getState;
 const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
-export interface NamedThread {
+export interface UrlThread {
   /** Set when the thread from the URL can't be shown. */
   missing: boolean;
   /** Why the thread can't be shown. Undefined if the reason is unknown. */
   failure?: unknown;
   /** Set while the thread is loading. */
-  awaited: boolean;
+  loading: boolean;
   open: () => Promise<void>;
 }
 
@@ -31,12 +31,12 @@ export function useThreadRouting(
   { projectId, kind }: ChatPlace,
   /** The id of the thread from the URL. Empty for a new thread. */
   wantedId: string,
-): NamedThread {
+): UrlThread {
   const navigate = useNavigate();
   const location = useLocation();
   const thread = useActiveThread();
   /** The key of the new thread, and the `location.key` of the visit for which the thread was opened. */
-  const home = useRef<{ key: string; visit: string }>(undefined);
+  const newThread = useRef<{ key: string; visit: string }>(undefined);
   const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
@@ -50,7 +50,7 @@ export function useThreadRouting(
   useEffect(() => {
     if (!hasAddress) return;
     if (wantedId) {
-      home.current = undefined;
+      newThread.current = undefined;
       return;
     }
     const unsent = unsentThreadIn(location.search);
@@ -59,34 +59,34 @@ export function useThreadRouting(
     const thread = activeThread(chat());
     // A user who comes back sees the question that couldn't be sent. A user who asks for a new thread again gets an
     // empty one.
-    const comesBack = !home.current || home.current.visit === location.key;
+    const comesBack = !newThread.current || newThread.current.visit === location.key;
     const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;
     if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
-    home.current = { key: activeThread(chat()).key, visit: location.key };
+    newThread.current = { key: activeThread(chat()).key, visit: location.key };
   }, [hasAddress, wantedId, projectId, location.key, location.search]);
 
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
   /** The key of the thread to which the URL belonged before. */
-  const named = useRef<string>(undefined);
-  const nameThread = useEffectEvent(() => {
-    if (threadId) named.current = threadId === wantedId ? key : undefined;
-    else if (wantedId && key === named.current && kind !== 'panel') {
+  const urlKey = useRef<string>(undefined);
+  const updateUrl = useEffectEvent(() => {
+    if (threadId) urlKey.current = threadId === wantedId ? key : undefined;
+    else if (wantedId && key === urlKey.current && kind !== 'panel') {
       // The thread has lost its id, because it was deleted on another device.
-      named.current = undefined;
+      urlKey.current = undefined;
       void navigate(threadsHome(projectId), { replace: true });
     }
-    const isShown = threadId === wantedId || key === home.current?.key;
+    const isShown = threadId === wantedId || key === newThread.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)
       void navigate(path + (wantedId ? location.search : ''), { replace: true });
   });
-  useEffect(() => nameThread(), [key, threadId, wantedId, location.key]);
+  useEffect(() => updateUrl(), [key, threadId, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
-    awaited: isElsewhere && opened.loading,
+    loading: isElsewhere && opened.loading,
     missing: isElsewhere && !opened.loading && !opened.value,
     failure: opened.error,
     open: opened.reload,

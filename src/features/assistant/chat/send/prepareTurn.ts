@@ -85,16 +85,17 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   signal.throwIfAborted();
   const files = await Promise.all(turn.attachments.map((file) => upload(file, signal)));
   signal.throwIfAborted();
-  const held = meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
+  const meetingPart =
+    meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
   signal.throwIfAborted();
 
-  const heldMoment = momentIdOf(meeting?.reference);
-  const isHeld = ({ kind, moment_id }: ChatInputReference) =>
-    kind === 'moment' && moment_id !== undefined && moment_id === heldMoment;
-  const references = turn.references.filter((reference) => !held || !isHeld(reference));
-  // The stored question lists the document last, because the document is part of the text. Use the same order here.
-  // Otherwise the two don't match, and the thread shows the question twice.
-  if (held) references.splice(document ? -1 : references.length, 0, held.reference);
+  const meetingMomentId = momentIdOf(meeting?.reference);
+  const isMeeting = ({ kind, moment_id }: ChatInputReference) =>
+    kind === 'moment' && moment_id !== undefined && moment_id === meetingMomentId;
+  const references = turn.references.filter((reference) => !meetingPart || !isMeeting(reference));
+  // Put the document last, as in the stored question. With a different order, the two don't match, and the thread shows
+  // both.
+  if (meetingPart) references.splice(document ? -1 : references.length, 0, meetingPart.reference);
   return {
     display_text: text,
     invoked_skill: skill,
@@ -104,7 +105,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
       { type: 'text', text: textToSend(turn) },
       ...files,
       ...turn.momentIds.map((moment_id) => ({ type: 'moment' as const, moment_id })),
-      ...(held ? [held.content] : []),
+      ...(meetingPart ? [meetingPart.content] : []),
     ],
     page,
   };

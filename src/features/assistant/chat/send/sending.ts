@@ -33,7 +33,7 @@ export interface Sending {
   stop: () => void;
 }
 
-interface Tell {
+interface Feedback {
   show: ShowToast;
   report: ReportFailure;
   t: Translate;
@@ -42,7 +42,10 @@ interface Tell {
 }
 
 /** Creates the functions that send a question, and that stop it while it is being prepared or answered. */
-export function createSending({ kind }: ChatPlace, { show, report, t, isShown }: Tell): Sending {
+export function createSending(
+  { kind }: ChatPlace,
+  { show, report, t, isShown }: Feedback,
+): Sending {
   const chat = useChatStore.getState;
   const threadOf = (key: string) => chat().threads.find((thread) => thread.key === key);
 
@@ -68,13 +71,13 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
         references: moments.map(momentReference),
       };
     const meeting = meetingOf(key);
-    const heldMoment = momentIdOf(meeting?.reference);
+    const meetingMomentId = momentIdOf(meeting?.reference);
     return {
       text: text.trim() || (skill ? `/${skill}` : ''),
       skill,
       document,
       attachments,
-      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
+      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== meetingMomentId),
       meeting,
       references: turnReferences(next),
       starterId,
@@ -105,7 +108,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     );
   }
 
-  function tellFailure(failure: unknown, again?: () => Promise<void>): void {
+  function showFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError) show(t('ui2.shell.meeting.notReady'), 'info');
     // An attached moment was deleted, or is no longer shared with the user, so a retry wouldn't help.
@@ -166,10 +169,10 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
-        // If the question has left the text field, the user has already sent it again.
+        // Send only what is still in the text field. Otherwise the user has already sent the question again.
         if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
       };
-      tellFailure(failure, threadOf(key) && !isSeen ? again : undefined);
+      showFailure(failure, threadOf(key) && !isSeen ? again : undefined);
     } finally {
       chat().changeNext(key, ({ preparing }) =>
         preparing === control ? { preparing: undefined } : {},

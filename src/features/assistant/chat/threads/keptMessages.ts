@@ -55,7 +55,7 @@ export function chatInputOf(message: ProfileChatMessage): ChatInput {
     };
   }
   const attached = content.filter((part) => part.type !== 'text');
-  // A document is named in the text of the question, and is not a part of its own.
+  // Unlike other attachments, a document is named in the text of the question.
   const typed = parseInputReferenceMarkers(textOf(content));
   return {
     display_text: typed.text,

@@ -48,13 +48,13 @@ export function openingActions(
     // question.
     const since = keptMessageViews(messages.slice(known.countBefore));
     const unkept = unkeptMessages(known.messages, since);
-    const isQuiet = unkept.length === 0 && !isAnswering(known);
+    const isIdle = unkept.length === 0 && !isAnswering(known);
     return {
       ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
-      ...(isQuiet && recoverTurnState(messages)),
+      ...(isIdle && recoverTurnState(messages)),
     };
   }
 
@@ -104,7 +104,7 @@ export function openingActions(
   /**
    * The message count and the time of the last change of each thread, at the time when all its messages were loaded.
    */
-  const readAs = new Map<string, string>();
+  const loadedVersions = new Map<string, string>();
 
   /**
    * Adds new messages and decisions from other devices and users. If the thread was deleted, replaces it with a new
@@ -131,11 +131,11 @@ export function openingActions(
       const now = find(key)!;
       if (session)
         change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
-      const told = JSON.stringify([session?.message_count, session?.updated_at]);
-      if (session && readAs.get(key) === told) return;
+      const version = JSON.stringify([session?.message_count, session?.updated_at]);
+      if (session && loadedVersions.get(key) === version) return;
       const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
-      readAs.set(key, told);
+      loadedVersions.set(key, version);
       const kept = keptMessageViews(messages);
       const isSame =
         kept.length === before.messages.length &&

@@ -45,7 +45,7 @@ export type Turn =
   | { state: 'stopped'; input: ChatInput; messageId?: string }
   /** The user stopped the question before the service received it, so only this page has it. */
   | { state: 'unsent'; input: ChatInput; idempotencyKey?: undefined }
-  /** The user can retry the question. The key is set if the service may still be working on the question. */
+  /** The user can retry the question. `idempotencyKey` is set if the service may still be working on the question. */
   | { state: 'failed'; input: ChatInput; idempotencyKey?: string };
 
 /** An error, as the user sees it. */

@@ -45,16 +45,16 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
 
 /**
  * Updates a thread with listed data, but keeps a title or archived state that the user has changed since the request.
- * `then` is the thread at the time of the request.
+ * `atRequest` is the thread at the time of the request.
  */
 export function withListedSince(
   listed: ProfileChatSession,
-  then: ChatThread,
+  atRequest: ChatThread,
   known: ChatThread,
 ): ChatThread {
   const merged = withListed(listed, known);
   const { title, titleCustomized, archived } = known;
-  const isChanged = title !== then.title || archived !== then.archived;
+  const isChanged = title !== atRequest.title || archived !== atRequest.archived;
   return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
 }
 
@@ -80,9 +80,11 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
       const known = findById(thread.session_id);
-      const then = before.get(thread.session_id);
-      if (then && !known) return [];
-      return then && known ? withListedSince(thread, then, known) : withListed(thread, known);
+      const atRequest = before.get(thread.session_id);
+      if (atRequest && !known) return [];
+      return atRequest && known
+        ? withListedSince(thread, atRequest, known)
+        : withListed(thread, known);
     });
   };
 
@@ -145,8 +147,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         const others = get().threads.filter(({ key }) => !keys.has(key));
         set({ threadsReady: true, threads: [...others, ...listed] });
       };
-      // Read the stored drafts before the request. A later draft from another window may belong to a thread that is too
-      // new for the list, and that looks deleted.
+      // Read the stored drafts before the request. A later draft may belong to a new thread, which is missing from the
+      // list and would look deleted.
       unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);

@@ -71,10 +71,10 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
      * Sets the id that the service has given to a thread. If the list has already loaded the same thread, merges the
      * two.
      */
-    name(key: string, threadId: string): void {
+    setThreadId(key: string, threadId: string): void {
       const { threads, activeKey } = get();
       const twin = threads.find((thread) => thread.key !== key && thread.threadId === threadId);
-      const named = (thread: ChatThread): ChatThread => ({
+      const withId = (thread: ChatThread): ChatThread => ({
         ...thread,
         threadId,
         next: twin ? joinedQuestion(thread.next, twin.next) : thread.next,
@@ -82,7 +82,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       set({
         threads: threads
           .filter((thread) => thread !== twin)
-          .map((thread) => (thread.key === key ? named(thread) : thread)),
+          .map((thread) => (thread.key === key ? withId(thread) : thread)),
         activeKey: activeKey === twin?.key ? key : activeKey,
       });
     },

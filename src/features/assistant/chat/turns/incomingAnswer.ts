@@ -4,7 +4,7 @@ import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import type { ChatTurnResult, TurnListeners } from './turnEvents.ts';
 
-export const saysSomething = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
+export const hasContent = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
   Boolean(text || toolCalls?.length || artifacts?.length);
 
 /** Adds an empty answer to a thread, and returns the functions that fill it while the response is streaming. */

@@ -56,14 +56,14 @@ export function turnActions(
   /** Called when a turn begins. Returns a function to call after the turn has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, changeNext, name, unsent } = threads;
+  const { get, find, change, changeNext, setThreadId, unsent } = threads;
   /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
     // Retry after a network failure. Otherwise the assistant would continue a turn that the user has stopped.
     const stop = () => chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
     const sessionId = await retry(stop, retryDelayAfter, signal);
-    if (sessionId && !threadId) name(key, sessionId);
+    if (sessionId && !threadId) setThreadId(key, sessionId);
     return sessionId !== undefined;
   };
 
@@ -74,9 +74,9 @@ export function turnActions(
      * Sets the final state of an unsent turn. Only the response to the stop request shows whether the service had
      * received the question.
      */
-    const settle = (turnWith: (input: ChatInput) => Turn, told?: Partial<ChatThread>) =>
+    const settle = (turnWith: (input: ChatInput) => Turn, changes?: Partial<ChatThread>) =>
       change(key, ({ turn, messages }) => ({
-        ...told,
+        ...changes,
         stopping: undefined,
         turn:
           turn?.state === 'unsent' && messages.at(-1)?.id === idempotencyKey
@@ -84,9 +84,9 @@ export function turnActions(
             : turn,
       }));
     stopping.then(
-      (wasHeard) => {
-        if (wasHeard) changeNext(key, { sent: undefined });
-        settle((input) => ({ state: wasHeard ? 'stopped' : 'unsent', input }));
+      (wasReceived) => {
+        if (wasReceived) changeNext(key, { sent: undefined });
+        settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
       },
       (failure: unknown) =>
         settle((input) => ({ state: 'failed', input, idempotencyKey }), {

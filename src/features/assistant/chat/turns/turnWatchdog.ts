@@ -4,7 +4,7 @@ import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
 export const firstEventWithinMs = 180_000;
-const nextEventWithin = 300_000;
+const nextEventWithinMs = 300_000;
 
 /**
  * Runs a turn. Aborts it after a long time without events, when the caller aborts, and when the session of the user
@@ -20,7 +20,7 @@ export function withWatchdog<Result>(
     let timer = setTimeout(giveUp, firstEventWithinMs);
     onActivity = () => {
       clearTimeout(timer);
-      timer = setTimeout(giveUp, nextEventWithin);
+      timer = setTimeout(giveUp, nextEventWithinMs);
     };
     const leaveSession = onSessionReset(() => stop(sessionChanged()));
     return () => {

@@ -37,14 +37,14 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const tell = (reply: ServerResponse, ...events: object[]) =>
+const sendEvents = (reply: ServerResponse, ...events: object[]) =>
   reply.write(events.map((event) => `data: ${JSON.stringify(event)}\n\n`).join(''));
 
 /** Sends events and closes the stream. Without a `completed` event, the turn counts as interrupted. */
 const breakOff =
   (...events: object[]) =>
   (reply: ServerResponse) => {
-    tell(reply, ...events);
+    sendEvents(reply, ...events);
     reply.end();
   };
 const answer = breakOff({ completed: { answer: 'Yes' } });
@@ -68,27 +68,27 @@ test('resumes an interrupted turn after the last event, and passes on no event t
   parts = [
     (reply) => {
       connection = reply;
-      tell(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
-      tell(reply, { sequence: 2, delta: { text: 'ce' } });
+      sendEvents(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
+      sendEvents(reply, { sequence: 2, delta: { text: 'ce' } });
     },
     (reply) => {
-      tell(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
-      tell(reply, { sequence: 3, completed: { answer: 'Once' } });
-      tell(reply, { sequence: 4, delta: { text: '!' } });
+      sendEvents(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
+      sendEvents(reply, { sequence: 3, completed: { answer: 'Once' } });
+      sendEvents(reply, { sequence: 4, delta: { text: '!' } });
       reply.end();
     },
   ];
-  const heard: unknown[] = [];
+  const received: unknown[] = [];
   const result = await chat.chatWithProfileStream({
     input,
-    onSessionId: (id) => heard.push(id),
+    onSessionId: (id) => received.push(id),
     onDelta(text) {
-      heard.push(text);
+      received.push(text);
       if (text === 'ce') connection.destroy();
     },
-    onToolCall: ({ call_id }) => heard.push(call_id),
+    onToolCall: ({ call_id }) => received.push(call_id),
   });
-  expect(heard).toEqual(['s1', 'On', 'ce', 'c1', '!']);
+  expect(received).toEqual(['s1', 'On', 'ce', 'c1', '!']);
   expect(result).toMatchObject({ session_id: 's1', answer: 'Once' });
   const [first, second] = requests;
   expect(first).toMatchObject({
@@ -99,7 +99,7 @@ test('resumes an interrupted turn after the last event, and passes on no event t
   expect(second).toEqual({ ...first, sessionId: 's1', afterSequence: 2 });
 });
 
-const heardOne = breakOff({ sequence: 1, delta: { text: 'a' } });
+const oneEvent = breakOff({ sequence: 1, delta: { text: 'a' } });
 const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'No more' } } });
 
 const hotelPage = (reply: ServerResponse) =>
@@ -109,7 +109,7 @@ test.each([
   ['an unknown thread', [refuse(404)], 'HttpFailure', false],
   [
     'a turn that is no longer kept',
-    [heardOne, refuse(404, { code: 'GONE' })],
+    [oneEvent, refuse(404, { code: 'GONE' })],
     'ProfileChatClientError',
     true,
   ],
@@ -161,7 +161,7 @@ test('retries for another minute if the service is busy again after it has accep
   vi.useFakeTimers({ toFake: ['Date'] });
   const answerForAMinute = (reply: ServerResponse) => {
     vi.setSystemTime(Date.now() + 60_000);
-    heardOne(reply);
+    oneEvent(reply);
   };
   parts = [refuse(503), answerForAMinute, refuse(503), answer];
   await expect(chat.chatWithProfileStream({ input })).resolves.toMatchObject({ answer: 'Yes' });
@@ -185,7 +185,7 @@ test('after a long sleep, resumes only a turn that the service has accepted', as
 });
 
 test("rejects with the caller's reason if the caller aborts the turn", async () => {
-  parts = [(reply) => void tell(reply, { delta: { text: 'a' } })];
+  parts = [(reply) => void sendEvents(reply, { delta: { text: 'a' } })];
   const control = new AbortController();
   const turn = chat.chatWithProfileStream({
     input,
@@ -207,7 +207,7 @@ test('does not send a text beyond the limit', async () => {
 });
 
 test.each([
-  [heardOne, 6, 'ProfileChatClientError'],
+  [oneEvent, 6, 'ProfileChatClientError'],
   [refuse(503), 1, 'HttpFailure'],
 ])('gives up on a proposal after some attempts', async (part, attempts, name) => {
   parts = [part];

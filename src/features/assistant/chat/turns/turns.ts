@@ -84,8 +84,8 @@ const runTurn = (
     return retry(attempt, call.delayAfter, signal);
   });
 
-const busyForAtMost = 60_000;
-const steadyDelay = 5000;
+const maxBusyMs = 60_000;
+const steadyDelayMs = 5000;
 
 /**
  * Returns the delays between attempts. A busy service gets one minute. If the question has files, which the service
@@ -103,12 +103,12 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
     if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {
       busySince ??= Date.now();
-      if (Date.now() - busySince >= busyForAtMost)
+      if (Date.now() - busySince >= maxBusyMs)
         throw new ProfileChatClientError(t('errors.profileChatBusy'));
       retries += 1;
       onRetry?.(retries);
     }
-    return attempt < maxStreamRetries ? streamRetryDelay(attempt) : steadyDelay;
+    return attempt < maxStreamRetries ? streamRetryDelay(attempt) : steadyDelayMs;
   };
 }
 

@@ -14,7 +14,7 @@ export interface TurnUnderWay {
   input: ChatInput;
   /** The time when the turn was stored, in milliseconds since the epoch. */
   rememberedAt?: number;
-  /** The error that the user has seen. Such a question is sent again only if the user retries it. */
+  /** The error, if the turn has failed. Then only the user may send the question again. */
   failure?: ChatFailure;
 }
 

@@ -50,18 +50,18 @@ type Listeners = Pick<
 >;
 
 /** Reports the errors, the progress and the result of an enrollment. */
-function useEnrollmentNews(
+function useEnrollmentReports(
   { flow, error, busy, step, isConfirmed, consumeCompleted }: Enrollment,
   { targetChoice, onFlowCompleted, onRegistered, onNavigationChange }: Listeners,
 ): void {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const tellFailure = useEffectEvent(() => {
+  const reportFailure = useEffectEvent(() => {
     if (error !== undefined) report(error, { fallback: t('common.saveFailed') });
   });
-  useEffect(() => tellFailure(), [error]);
+  useEffect(() => reportFailure(), [error]);
 
-  const tellCompleted = useEffectEvent(() => {
+  const reportResult = useEffectEvent(() => {
     const result = flow!.result!;
     trackVoiceprintHistory(result.history_reconciliation);
     onRegistered(result);
@@ -71,17 +71,17 @@ function useEnrollmentNews(
   });
   const isDone = step === 'done';
   useEffect(() => {
-    if (isDone) tellCompleted();
+    if (isDone) reportResult();
   }, [isDone]);
 
   // While a sample is being recorded, its recorder reports the progress.
   const isRecording = step === 'record';
   const isWaiting = busy || step !== 'confirm';
   const ready = isConfirmed && !isWaiting;
-  const tellProgress = useEffectEvent(() => {
+  const reportProgress = useEffectEvent(() => {
     if (!isRecording) onNavigationChange?.({ phase: 'recorded', busy: isWaiting, ready });
   });
-  useEffect(() => tellProgress(), [isRecording, isWaiting, ready]);
+  useEffect(() => reportProgress(), [isRecording, isWaiting, ready]);
 }
 
 function ServiceAtWork({ enrollment }: { enrollment: Enrollment }) {
@@ -115,14 +115,14 @@ export function EnrollmentSlots({
     readySample: captureOnly ? undefined : initialSample,
   });
   const { flow, error, busy, step, slot, numbers, cancel } = enrollment;
-  useEnrollmentNews(enrollment, {
+  useEnrollmentReports(enrollment, {
     targetChoice,
     onFlowCompleted,
     onRegistered,
     onNavigationChange,
   });
 
-  /** `useEnrollmentNews` reports a failure. */
+  /** `useEnrollmentReports` reports a failure. */
   const cancelAnd = (goOn: () => void) => void cancel().then(goOn, () => {});
 
   if (step === 'loading') return <output className="text-muted">{t('common.loading')}</output>;

@@ -17,11 +17,11 @@ const texts: Record<string, TextKey | undefined> = {
   reference_changed_during_assessment: 'voiceprintEnrollment.reference_changed_during_assessment',
   compatible_reference_set_incomplete: 'voiceprintEnrollment.compatible_reference_set_incomplete',
 };
-const untold = ['reference_sparse', 'reference_inconsistent'];
+const hiddenReasons = ['reference_sparse', 'reference_inconsistent'];
 
 const reasonTexts = (reasons: readonly string[]): TextKey[] =>
   reasons
-    .filter((reason) => !untold.includes(reason))
+    .filter((reason) => !hiddenReasons.includes(reason))
     .map((reason) => texts[reason] ?? 'voiceprintEnrollment.warning');
 
 interface VoiceprintSlotProgressProps {

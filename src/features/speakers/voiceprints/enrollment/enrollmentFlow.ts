@@ -41,7 +41,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
    */
   let isRecovered = false;
 
-  function note(change: Partial<VoiceprintFlowRecord>): void {
+  function updateRecord(change: Partial<VoiceprintFlowRecord>): void {
     record = { ...record, ...change };
     if (isSameSession()) stored.write(record);
   }
@@ -53,13 +53,13 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   }
 
   /** Stores the enrollment from a response, unless a newer revision is already stored. */
-  function take(next: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow | undefined {
+  function storeFlow(next: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow | undefined {
     if (!isSameSession()) throw accountChanged();
     const { flow } = store.getState();
     if (flow?.id === next.id && BigInt(flow.revision) > BigInt(next.revision)) return flow;
     if (next.state === 'cancelled') return forget();
     const hasFailed = next.registrationFailed && next.state === 'collecting';
-    note({ id: next.id, commitKey: hasFailed ? undefined : record.commitKey });
+    updateRecord({ id: next.id, commitKey: hasFailed ? undefined : record.commitKey });
     store.setState({ flow: next });
     return next;
   }
@@ -81,7 +81,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
       isRecovered = true;
       if (!next) return undefined;
       if (!wasKnown && next.state === 'completed' && !(await hasVoiceprint(next))) return forget();
-      return take(next);
+      return storeFlow(next);
     } catch (failure) {
       if (!isNotFoundError(failure)) throw failure;
       isRecovered = true;
@@ -128,9 +128,9 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     if (flow && flow.state !== 'completed') return flow;
     if (flow) forget();
     const createInput = createInputFor(sample, targetFeatureId, record.createInput);
-    note({ createInput });
+    updateRecord({ createInput });
     const begun = await voiceprintEnrollmentApi.createVoiceprintEnrollment(createInput);
-    take(begun);
+    storeFlow(begun);
     return begun;
   }
 
@@ -145,9 +145,9 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
       run(async () => {
         if (!isRecovered) await refresh();
         const flow = await begin(sample);
-        note({ commitKey: undefined });
+        updateRecord({ commitKey: undefined });
         const key = sample.idempotency_key ?? randomUuid();
-        return take(
+        return storeFlow(
           await voiceprintEnrollmentApi.assessVoiceprintEnrollment(flow, slot, sample, key),
         );
       }),
@@ -159,9 +159,11 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
         if (!flow) throw new Error('No enrollment flow');
         if (flow.state !== 'collecting') return refresh();
         const commitKey = record.commitKey ?? randomUuid();
-        note({ commitKey });
+        updateRecord({ commitKey });
         try {
-          return take(await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey));
+          return storeFlow(
+            await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey),
+          );
         } catch (failure) {
           // The assessment of a sample may have expired, so load the current state.
           await refresh().catch(() => {});
@@ -172,7 +174,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     cancel: () =>
       run(async () => {
         const { flow } = store.getState();
-        if (flow) take(await voiceprintEnrollmentApi.cancelVoiceprintEnrollment(flow));
+        if (flow) storeFlow(await voiceprintEnrollmentApi.cancelVoiceprintEnrollment(flow));
       }),
 
     retry: () => run(refresh),

@@ -54,7 +54,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
    * Set if the existing sample must not be sent any more, because the user has recorded a sample or cancelled the
    * enrollment.
    */
-  const [isReadySampleLeft, leaveReadySample] = useState(false);
+  const [isReadySampleDropped, dropReadySample] = useState(false);
   /** Revision that the user has confirmed. A newer revision needs a new confirmation. */
   const [confirmed, setConfirmed] = useState<string>();
   const numbers = requiredSlots(targetFeatureId);
@@ -65,7 +65,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
 
   /** Sends a sample. An error is stored in the enrollment, not thrown. */
   async function assess(sample: VoiceprintEnrollmentInput, number: number): Promise<void> {
-    leaveReadySample(true);
+    dropReadySample(true);
     try {
       await enrollment.assess(sample, number);
       chooseSlot(undefined);
@@ -75,7 +75,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
   }
 
   async function cancel(): Promise<void> {
-    leaveReadySample(true);
+    dropReadySample(true);
     await enrollment.cancel();
   }
 
@@ -86,7 +86,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
   const readySlot = targetFeatureId ? 1 : 2;
   const awaitsReadySample =
     readySample !== undefined &&
-    !isReadySampleLeft &&
+    !isReadySampleDropped &&
     error === undefined &&
     flow?.state !== 'completed' &&
     !flow?.slots.some((taken) => taken.slot === readySlot);

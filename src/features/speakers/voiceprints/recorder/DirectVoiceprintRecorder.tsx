@@ -71,8 +71,8 @@ export function DirectVoiceprintRecorder({
 
   const busy = saving || starting;
   const ready = isLongEnough && !saving;
-  const tellProgress = useEffectEvent(() => onNavigationChange?.({ phase, busy, ready }));
-  useEffect(() => tellProgress(), [phase, busy, ready]);
+  const reportProgress = useEffectEvent(() => onNavigationChange?.({ phase, busy, ready }));
+  useEffect(() => reportProgress(), [phase, busy, ready]);
 
   async function prepare({ pcm, sample_rate }: NonNullable<typeof sample>): Promise<Registration> {
     const recorded = {
@@ -102,7 +102,7 @@ export function DirectVoiceprintRecorder({
     if (!signal.aborted) onRegistered(voiceprint);
   }
 
-  const tellFailure = (failure: unknown) =>
+  const failureText = (failure: unknown) =>
     failure instanceof UserFacingError
       ? failure.message
       : errorMessage(failure, t('common.saveFailed'));
@@ -146,7 +146,7 @@ export function DirectVoiceprintRecorder({
         <Form
           id={submitFormId}
           className="grid gap-4"
-          onSubmit={async () => canSave && save(register, tellFailure)}
+          onSubmit={async () => canSave && save(register, failureText)}
         >
           <RecordedView
             sample={sample}

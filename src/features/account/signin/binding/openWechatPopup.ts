@@ -13,7 +13,7 @@ function centred(): string {
   return `popup=yes,width=${width},height=${height},left=${left},top=${top}`;
 }
 
-interface AskedWindow {
+interface WechatPopup {
   /** Resolves to the first message from the popup, or to undefined once the popup is closed. */
   answer: Promise<WechatPopupMessage | undefined>;
   close(): void;
@@ -23,23 +23,23 @@ interface AskedWindow {
  * Opens WeChat's authorization page in a popup. Returns undefined if the browser blocks the popup, so call this
  * function in a click handler.
  */
-export function askInWindow(url: string, state: string): AskedWindow | undefined {
+export function openWechatPopup(url: string, state: string): WechatPopup | undefined {
   const popup = window.open('', 'vorlane-wechat-bind', centred());
   if (!popup) return undefined;
   let settle!: (answer?: WechatPopupMessage) => void;
   const answer = new Promise<WechatPopupMessage | undefined>((resolve) => (settle = resolve));
-  const asking = new AbortController();
-  const hear = ({ data }: MessageEvent) => isWechatPopupMessage(data) && settle(data);
+  const listening = new AbortController();
+  const handleMessage = ({ data }: MessageEvent) => isWechatPopupMessage(data) && settle(data);
 
   window.addEventListener(
     'message',
-    (event) => event.origin === location.origin && event.source === popup && hear(event),
-    { signal: asking.signal },
+    (event) => event.origin === location.origin && event.source === popup && handleMessage(event),
+    { signal: listening.signal },
   );
   try {
     const channel = new BroadcastChannel(wechatPopupChannelName(state));
-    channel.addEventListener('message', hear);
-    asking.signal.addEventListener('abort', () => channel.close());
+    channel.addEventListener('message', handleMessage);
+    listening.signal.addEventListener('abort', () => channel.close());
     // The popup shows pages of other sites. Without `opener`, they can't access this window.
     popup.opener = null;
   } catch {
@@ -50,7 +50,7 @@ export function askInWindow(url: string, state: string): AskedWindow | undefined
 
   function close(): void {
     clearInterval(watch);
-    asking.abort();
+    listening.abort();
     settle();
     popup!.close();
   }
