@@ -5,7 +5,7 @@ import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
-// A plain number reaches this program from every shell, also through npm.
+// The port is a plain number and not an option, because npm and some shells don't pass options on.
 const {
   values: flags,
   positionals: [port = process.env.PORT ?? '8080'],
@@ -32,7 +32,7 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
   },
 );
 
-// Ctrl+C reaches this process twice: from the terminal, and from the one that started it.
+// After Ctrl+C, this process gets the signal twice: from the terminal and from its parent process.
 let closing: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => (closing ??= service.close().then(() => process.exit(0))));
