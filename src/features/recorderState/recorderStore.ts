@@ -191,8 +191,8 @@ async function untilFree(): Promise<void> {
 useRecorderStore.subscribe((recorder) => {
   const { microphone } = recorder;
   const busy = isRecordingUnderWay(recorder);
-  const told = useMicrophoneUse.getState();
-  if (told.busy !== busy || told.microphone !== microphone)
+  const known = useMicrophoneUse.getState();
+  if (known.busy !== busy || known.microphone !== microphone)
     useMicrophoneUse.setState({ busy, microphone });
 });
 

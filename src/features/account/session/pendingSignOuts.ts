@@ -15,7 +15,7 @@ interface PendingSignOut {
    */
   deletions: string[];
   /**
-   * Time of the request in milliseconds since the epoch. The page that sent the request may have been closed before the
+   * Time at which a page sent this sign-out, in milliseconds since the epoch. The page may have been closed before the
    * response.
    */
   saidAt?: number;

@@ -28,7 +28,7 @@ export function userActions({ set, get }: AuthStoreHandle) {
       set({ authed: true, loading: false });
       // If the user has changed during the request, this response is outdated.
       if (get().user !== before) return;
-      // The uploads of a user who was already loaded have been resumed before.
+      // If the user was already loaded, their uploads have been resumed before, so don't call `setUser`.
       if (before) set({ user });
       else setUser(user);
     } catch (failure) {

@@ -9,20 +9,17 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 const lastStages = ['completed', 'completed_with_errors', 'failed', 'superseded'];
 
 interface VoiceprintHistoryState {
-  /** Ids of the updates to show, newest first. */
+  /** Ids of the tasks to show, newest first. */
   order: string[];
-  /** Last known state of each update, by its id. */
+  /** Last known state of each task, by its id. */
   tasks: Partial<Record<string, VoiceprintHistoryReconciliation>>;
 }
 
-/**
- * Stores the progress of updates. In an update, the service examines earlier recordings again after voiceprints have
- * changed.
- */
+/** Stores the tasks in which the service examines earlier recordings again, because voiceprints have changed. */
 export const useVoiceprintHistoryStore = createSessionStore(
   (): VoiceprintHistoryState => ({ order: [], tasks: {} }),
   (set, get) => {
-    /** Whether the update is still running. Also false after the end of the session, because the store is empty. */
+    /** Whether the task is still running. Also false after the end of the session, because the store is empty. */
     const isUnderWay = (id: string): boolean => {
       const task = get().tasks[id];
       return task !== undefined && !lastStages.includes(task.stage);
@@ -54,7 +51,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
     );
 
     return {
-      /** Follows an update to its end. Does nothing if the update is already known. */
+      /** Follows a task to its end. Does nothing if the task is already known. */
       track(task: VoiceprintHistoryReconciliation): void {
         const { reconciliation_id: id } = task;
         const { order, tasks } = get();
@@ -63,7 +60,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
         void pollVoiceprintHistoryReconciliation(id);
       },
 
-      /** Hides an update after the user has closed its notice. */
+      /** Hides a task after the user has closed its notice. */
       dismiss: (id: string): void =>
         set(({ order }) => ({ order: order.filter((each) => each !== id) })),
     };
@@ -71,7 +68,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
 );
 
 /**
- * Follows the update of earlier recordings that a change of voiceprints has started. Call this with the response to
+ * Follows the task that a change of voiceprints has started for earlier recordings. Call this with the response to
  * every such change.
  */
 export function trackVoiceprintHistory(task?: VoiceprintHistoryReconciliation): void {

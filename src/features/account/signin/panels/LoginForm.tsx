@@ -4,8 +4,8 @@ import { Agreement } from '../Agreement.tsx';
 import { useBusy, useLoginState } from '../LoginContext.ts';
 
 /**
- * Whether the form may take the focus. The user must not have focused anything except the page's heading or the button
- * of a toast, which closes.
+ * Whether the form may take the focus. This is the case if nothing else has the focus except the page's heading or a
+ * toast.
  */
 function isFocusFree(): boolean {
   const focused = document.activeElement;
