@@ -7,19 +7,22 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startService } from './service.ts';
 
 // Windows has no signal that asks a process to end.
-test.skipIf(process.platform === 'win32')('shuts down properly when it gets the signal twice', async () => {
-  const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
-  onTestFinished(() => rmSync(data, { recursive: true }));
-  const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
-  const service = spawn(process.execPath, flags);
-  onTestFinished(() => void service.kill('SIGKILL'));
-  await once(service.stdout, 'data');
-  const exit = once(service, 'exit');
-  service.kill('SIGINT');
-  service.kill('SIGINT');
-  expect(await exit).toEqual([0, null]);
-  expect(existsSync(join(data, 'service.json'))).toBe(false);
-});
+test.skipIf(process.platform === 'win32')(
+  'shuts down properly when it gets the signal twice',
+  async () => {
+    const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
+    onTestFinished(() => rmSync(data, { recursive: true }));
+    const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
+    const service = spawn(process.execPath, flags);
+    onTestFinished(() => void service.kill('SIGKILL'));
+    await once(service.stdout, 'data');
+    const exit = once(service, 'exit');
+    service.kill('SIGINT');
+    service.kill('SIGINT');
+    expect(await exit).toEqual([0, null]);
+    expect(existsSync(join(data, 'service.json'))).toBe(false);
+  },
+);
 
 test.each([
   ['a newer', 'format', '99'],

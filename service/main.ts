@@ -23,9 +23,9 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
     if (failure instanceof FolderInUse || failure instanceof FolderOfOtherVersion)
       console.error(failure.message);
     else if (isDamage(failure))
-      console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
+      console.error(`Some data in ${flags.data} is damaged. The next start will repair it.`);
     else if (isLackOfRoom(failure))
-      console.error(`The disk is full: there is no room for what is kept in ${flags.data}.`);
+      console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);
     else if (failure.syscall !== 'listen') console.error(failure);
     else console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
     process.exit(1);

@@ -88,7 +88,7 @@ export const speakerReviews: Controller = ({ collections, state }) => {
     expectRevision(transcript, transcriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const speakerId = params.speaker!;
     if (!transcript.segments.some(({ speaker }) => speaker?.speakerId === speakerId))
-      throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+      throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'There is no speaker with this id');
     const known = collections.voiceprints
       .of(uid)
       .filter(({ status }) => status === VoiceprintStatus.ACTIVE);

@@ -45,7 +45,11 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
       recordings.listen(uid, message, socket);
       begun = message.sessionId;
     } else if (message.sessionId !== begun) {
-      throw new HttpError(409, 'RECORDING_NOT_STARTED', 'The recording was not started here');
+      throw new HttpError(
+        409,
+        'RECORDING_NOT_STARTED',
+        'The recording was not started on this websocket',
+      );
     } else if (message.type === TranscribeMessageType.AUDIO) recordings.hear(uid, message);
     else recordings.stopIncomplete(uid, message);
   }

@@ -108,7 +108,7 @@ export const isForgotten = ({ updatedAt, capturePresence }: Snapshot): boolean =
   );
 
 const conflict = () =>
-  new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
+  new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state now');
 
 /** Whether the audio is new. Late audio from before a pause or a change of the device is not. */
 export function isNewAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
@@ -197,7 +197,7 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   const resumeMode = resumeModeAfter(pauseReason);
   if (state) return { state, pendingControl: control, pauseReason, resumeMode };
   if (!nextAudioSegment) {
-    throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'It does not say where capture goes on');
+    throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'The next audio segment is missing');
   }
   // After a skip, the skipped audio is missing.
   const { fullRecordingRecoveryRequired: isIncomplete = false } = snapshot.watermarks ?? {};

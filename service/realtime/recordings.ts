@@ -84,7 +84,11 @@ export class Recordings {
     const recording = collections.recordings.get(uid, id);
     if (this.#devices.get(id)?.proof === state.sign('recording device', captureToken))
       return recording.snapshot!;
-    throw new HttpError(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
+    throw new HttpError(
+      403,
+      'RECORDING_CAPTURE_TOKEN_INVALID',
+      'The token is not that of the recording device',
+    );
   }
 
   /** Returns the receipt for a control, or undefined if the control has not been carried out. */
@@ -103,7 +107,7 @@ export class Recordings {
   listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
     const { recordingContext: context, sessionId: id, captureToken } = start;
     const { collections, state } = this.context;
-    if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
+    if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'The request has no recording');
     if (!collections.recordings.find(uid, id)) {
       collections.recordings.expectFree(uid, id);
       state.together(() => {
@@ -116,7 +120,7 @@ export class Recordings {
     const isCurrent =
       context.generation === generation || (!context.generation && generation === 1n);
     if (!isCurrent) {
-      throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
+      throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page has taken over the recording');
     }
     this.#earOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
   }
@@ -185,13 +189,13 @@ export class Recordings {
     const snapshot = recording.snapshot!;
     const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
     if (!createHash('sha256').update(audio).digest().equals(payloadSha256)) {
-      throw new HttpError(400, 'RECORDING_AUDIO_DAMAGED', 'The audio is not what was captured');
+      throw new HttpError(400, 'RECORDING_AUDIO_DAMAGED', 'The audio does not match its hash');
     }
     if (!isNewAudio(snapshot, recordingAudio!)) return;
     const { durableAudio } = snapshot.watermarks!;
     const isNext = cursor!.sequence === durableAudio!.sequence + 1n;
     if (!isNext && !snapshot.liveTranscriptionOnlyEnabled) {
-      throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
+      throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'There is a gap before this audio');
     }
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };

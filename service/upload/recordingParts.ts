@@ -59,7 +59,7 @@ export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[
         throw new HttpError(
           409,
           'RECORDING_UPLOAD_CONFLICT',
-          'The parts are not as long as they were',
+          'The parts do not have the expected size',
         );
       }
       return objects.join(pieces, key, mimeType);

@@ -23,8 +23,7 @@ import { Collection } from '../core/collection.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
-const notRecorded = () =>
-  new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
+const notRecorded = () => new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
 
 /** Handles the upload of a recording in segments, each of which can be played by itself. */
 export function segmentCalls({ objects, state }: ServiceContext, uploads: Uploads): Route[] {
