@@ -90,6 +90,14 @@ test('takes up an earlier session, and leaves its token where it was kept', asyn
   expect(lastingToken.read()).toBeUndefined();
 });
 
+test('whoever signs in after a session from another tab is not bound to an old choice', async () => {
+  await comeBack();
+  staySignedIn.write(false);
+  await auth().bootstrap();
+  await auth().signIn(newcomer);
+  expect(windowToken.read()).toBeUndefined();
+});
+
 test('keeps trying to take up the session while the service is away', async () => {
   await comeBack();
   await service.script('POST /auth/refresh', { status: 503 }, 3);
