@@ -75,7 +75,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     codes: new OneTimeCodes(),
     sessions: new Sessions(state),
     runEvents: new RunEvents(state),
-    deviceLines: new DeviceConnections(),
+    deviceConnections: new DeviceConnections(),
   };
   if (isOlder(data)) {
     changeOlderItems(store);

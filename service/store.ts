@@ -16,7 +16,7 @@ export interface Store {
   codes: OneTimeCodes;
   sessions: Sessions;
   runEvents: RunEvents;
-  deviceLines: DeviceConnections;
+  deviceConnections: DeviceConnections;
   /** The processing of moments and the answers of the assistant wait for it before they end. */
   processingHeld?: Promise<unknown>;
   /** How far the growth programme is ahead of the clock, and was when a test first moved it to noon. */

@@ -29,7 +29,7 @@ export interface ProposableAction {
   destructive?: boolean;
   required: string[];
   /** Matches questions that ask for this action. The rest of the question becomes the `about` of `prepare`. */
-  asked: RegExp;
+  pattern: RegExp;
   /**
    * Returns the action's arguments, or an answer to the user if something is missing. Returns undefined if the action
    * doesn't fit the question.
@@ -85,7 +85,7 @@ const newAppointment: ProposableAction = {
   tool: 'create_schedule_event',
   summary: 'Create an appointment',
   required: ['content'],
-  asked:
+  pattern:
     /\b(?:add|create|make|book|plan|schedule)(?: me)?(?: an?| the)?(?: new)? (?=(?:appointment|event|meeting|call)\b)/i,
   prepare(_ground, about, { timeZone }) {
     const { title, startAt, endAt } = parseTime(about, timeZone);
@@ -100,7 +100,7 @@ const newTodo: ProposableAction = {
   tool: 'create_user_todo',
   summary: 'Create a to-do',
   required: ['content'],
-  asked:
+  pattern:
     /\bremind me\b(?: to\b)?|\b(?:add|create|make)(?: me)?(?: an?| the)?(?: new)? (?:to-?do|task)(?: to| for)?\b:?|\bto-?do:/i,
   prepare(_ground, about, { timeZone }) {
     const { title, dueAt } = parseTime(about, timeZone);
@@ -115,7 +115,7 @@ export const actions: ProposableAction[] = [
     tool: 'routine_enable',
     summary: 'Start a routine',
     required: ['routine_id'],
-    asked:
+    pattern:
       /^(?:please )?(?=every (?:day|week|weekday|(?:mon|tues|wednes|thurs|fri|satur|sun)day)\b)/i,
     prepare: ({ state }, about, { uid, timeZone }) => ({
       routine_id: draftRoutine(state, uid, about, timeZone).routineId,
@@ -131,7 +131,7 @@ export const actions: ProposableAction[] = [
     summary: 'Delete a to-do',
     destructive: true,
     required: ['todo_id'],
-    asked: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
+    pattern: /\b(?:delete|remove) (?:the |my )?(?:to-?do|task)\b:?/i,
     prepare(context, about, { uid }) {
       const todo = todoAbout(context, uid, about);
       return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
@@ -145,7 +145,7 @@ export const actions: ProposableAction[] = [
     tool: 'update_user_todo',
     summary: 'Complete a to-do',
     required: ['todo_id', 'content'],
-    asked: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
+    pattern: /\b(?:complete|finish|close|tick off) (?:the |my )?(?:to-?do|task)\b:?/i,
     prepare(context, about, { uid, timeZone }) {
       const todo = todoAbout(context, uid, about);
       if (!todo) return undefined;
@@ -159,7 +159,7 @@ export const actions: ProposableAction[] = [
   },
   {
     ...newAppointment,
-    asked: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
+    pattern: /\bremind me\b(?: to\b)?|^(?:please,? )?remember to\b/i,
     // To-dos have no reminders, so a question with a time of day creates an appointment. Without a time of day, a later
     // action creates a to-do.
     prepare: (context, about, place) =>
@@ -170,12 +170,12 @@ export const actions: ProposableAction[] = [
   newTodo,
   newAppointment,
   // Without a date and time there can be no appointment, so a to-do is created instead.
-  { ...newTodo, asked: newAppointment.asked },
+  { ...newTodo, pattern: newAppointment.pattern },
   {
     tool: 'create_moment',
     summary: 'Save as a note',
     required: ['title', 'content'],
-    asked:
+    pattern:
       /\b(?:save|keep|write down|make|create) (?:this |it )?(?:as )?an? (?:new )?note\b(?: that| about|:)?/i,
     prepare(_ground, about, { language }) {
       const content = capitalized(about.replace(/^[\s.,:;!?]*(?:please\W*$)?/i, ''));
@@ -194,11 +194,13 @@ export const actions: ProposableAction[] = [
     server: 'device',
     summary: 'Run a script on your computer',
     required: ['interpreter', 'script_path'],
-    asked: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
-    prepare({ deviceLines }, about, { uid, projectId }) {
+    pattern: /\brun (?:the )?(?:script )?(?=\S+\.(?:py|js|sh)(?:\s|[.?!]?$))/i,
+    prepare({ deviceConnections }, about, { uid, projectId }) {
       const [script_path = '', ...args] = about.replace(/(?<=\w)[.?!]$/, '').split(/\s+/);
       const interpreter = interpreters[script_path.split('.').at(-1)!.toLowerCase()]!;
-      return deviceLines.find(uid, projectId, 'runScript') && { interpreter, script_path, args };
+      return (
+        deviceConnections.find(uid, projectId, 'runScript') && { interpreter, script_path, args }
+      );
     },
     async run(context, { interpreter, script_path, args }, place) {
       const names = { python: 1, node: 2, shell: 3 };
@@ -216,9 +218,9 @@ export const actions: ProposableAction[] = [
     server: 'device',
     summary: 'Write a file on your computer',
     required: ['path', 'content'],
-    asked: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
-    prepare: ({ deviceLines }, about, place) =>
-      deviceLines.find(place.uid, place.projectId, 'writeFile') && newFile(about, place),
+    pattern: /\b(?:write|create|make)(?: me)? an? (?:new )?file on my computer(?: about| with|:)?/i,
+    prepare: ({ deviceConnections }, about, place) =>
+      deviceConnections.find(place.uid, place.projectId, 'writeFile') && newFile(about, place),
     async run(context, { path, content }, place) {
       const value = { path: String(path), content: String(content) };
       const isThere = await workInFolder(context, place, {
@@ -242,7 +244,7 @@ export const actions: ProposableAction[] = [
     server: 'cloud',
     summary: 'Write a file of the project',
     required: ['path', 'content'],
-    asked:
+    pattern:
       /\b(?:write|create|add|make)(?: me)? an? (?:new )?(?:project )?file\b(?: about| with| for|:)?/i,
     prepare: (_ground, about, place) => (place.projectId ? newFile(about, place) : undefined),
     run: (context, { path, content }, { uid, projectId }) =>
@@ -257,7 +259,7 @@ export const actions: ProposableAction[] = [
     server: 'feishu',
     summary: 'Send a message to the group',
     required: ['chat_id', 'markdown'],
-    asked: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
+    pattern: /\bsend (?:it |this |a message )?to (?:the )?(?:group(?: chat)?|feishu)\b:?/i,
     prepare(context, about, place) {
       expectConnected(context.state, place.uid);
       const message = messageFor(context, about, place);

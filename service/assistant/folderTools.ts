@@ -12,29 +12,29 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 interface FolderQuestion {
   tool: string;
   /** Matches such questions. The captured text is the file or the words to look for. */
-  asked: RegExp;
+  pattern: RegExp;
   work: (about: string) => FolderWork;
 }
 
 const questions: FolderQuestion[] = [
   {
     tool: 'local_search',
-    asked: /\bsearch (?:my |the )?(?:files|folder) for ["“]?(.+?)["”]?[.?]?$/i,
+    pattern: /\bsearch (?:my |the )?(?:files|folder) for ["“]?(.+?)["”]?[.?]?$/i,
     work: (query) => ({ case: 'search', value: { query } }),
   },
   {
     tool: 'local_read_file',
-    asked: /\b(?:read|open)(?: me)? (?:the file )?["“]?([^"“”?]+\.\w+)/i,
+    pattern: /\b(?:read|open)(?: me)? (?:the file )?["“]?([^"“”?]+\.\w+)/i,
     work: (path) => ({ case: 'readFile', value: { path } }),
   },
   {
     tool: 'local_list_files',
-    asked: /\b(?:which|what|list|show)\b.*\bfiles\b()/i,
+    pattern: /\b(?:which|what|list|show)\b.*\bfiles\b()/i,
     work: () => ({ case: 'listFiles', value: { depth: 2 } }),
   },
 ];
 
-function toldOf(outcome: DeviceToolResult['outcome'], language: LanguageCode): string {
+function describeOutcome(outcome: DeviceToolResult['outcome'], language: LanguageCode): string {
   const { folderHolds, folderFound, nothing, done } = assistantTexts[language];
   const listed = (lines: string[]) =>
     lines.length > 0 ? lines.map((line) => `- ${line}`).join('\n') : nothing;
@@ -68,11 +68,11 @@ export async function workInFolder(
   if (work.case === 'runScript' && !project.execEnabled) {
     throw new HttpError(403, 'PROJECT_SCRIPTS_DISABLED', 'The project allows no scripts');
   }
-  const line = context.deviceLines.find(uid, projectId, work.case);
-  if (!line)
+  const connection = context.deviceConnections.find(uid, projectId, work.case);
+  if (!connection)
     throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'Your computer is not connected');
-  const outcome = await line.call(projectId, work);
-  if (outcome.case !== 'error') return toldOf(outcome, language);
+  const outcome = await connection.call(projectId, work);
+  if (outcome.case !== 'error') return describeOutcome(outcome, language);
   const { failure, message } = outcome.value;
   if (failure === DeviceToolFailure.NOT_FOUND) {
     throw new HttpError(404, 'PROJECT_FILE_NOT_FOUND', message);
@@ -85,14 +85,14 @@ export async function workInFolder(
  * computer can run it.
  */
 export function folderQuestion(
-  { deviceLines }: ServiceContext,
+  { deviceConnections }: ServiceContext,
   question: string,
   place: QuestionContext,
 ) {
-  for (const { tool, asked, work } of questions) {
-    const about = asked.exec(question)?.[1];
+  for (const { tool, pattern, work } of questions) {
+    const about = pattern.exec(question)?.[1];
     const wanted = about === undefined ? undefined : work(about);
-    if (wanted && deviceLines.find(place.uid, place.projectId, wanted.case)) {
+    if (wanted && deviceConnections.find(place.uid, place.projectId, wanted.case)) {
       return { tool, work: wanted };
     }
   }

@@ -16,17 +16,17 @@ import { findProject } from '../projects/access.ts';
 import { linkedMoments } from '../projects/momentLinks.ts';
 import { readerOf } from '../projects/momentAccess.ts';
 import { writeArtifact } from './artifacts.ts';
-import { askedIn, isAboutFiles, momentsIn } from './askedIn.ts';
+import { splitQuestion, isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import { folderQuestion, workInFolder } from './folderTools.ts';
 import { quoteMeetingSoFar } from './meetingSoFar.ts';
 import { memoryOf, remember } from './memory.ts';
 import { knownTimeZone, type QuestionContext } from './questionContext.ts';
-import { orderIn } from './orderIn.ts';
+import { findRequest } from './findRequest.ts';
 import { propose, proposeTodo } from './propose.ts';
 import { capitalized } from './parseTime.ts';
 import { doSuggestedTask } from './suggestedTasks.ts';
-import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
+import { assistantTexts, describeFailure } from './texts/assistantTexts.ts';
 
 /** The assistant's answer, with its tool calls and proposals. */
 export type Answer = MessageInitShape<typeof ProfileChatCompletionSchema>;
@@ -78,7 +78,7 @@ export async function planAnswer(
   request: ProfileChatRequest,
 ): Promise<Answer> {
   const { state } = context;
-  const { words: question } = askedIn(request);
+  const { words: question } = splitQuestion(request);
   const momentIds = momentsIn(request.content);
   const { sessionId, projectId } = request;
   const timeZone = knownTimeZone(request.timeZone);
@@ -102,15 +102,15 @@ export async function planAnswer(
   if (typeof proposal === 'string') return { answer: proposal };
   if (proposal) return { answer: texts.proposed, proposals: [proposal] };
 
-  const asked = folderQuestion(context, question, place);
-  if (asked) {
+  const folderTask = folderQuestion(context, question, place);
+  if (folderTask) {
     try {
-      const answer = await workInFolder(context, place, asked.work);
-      return { answer, toolCalls: [toolCall(asked.tool, 'device')] };
+      const answer = await workInFolder(context, place, folderTask.work);
+      return { answer, toolCalls: [toolCall(folderTask.tool, 'device')] };
     } catch (failure) {
       if (!(failure instanceof HttpError)) throw failure;
-      const toolCalls = [toolCall(asked.tool, 'device', failure.message)];
-      return { answer: toldFailure(language, failure), toolCalls };
+      const toolCalls = [toolCall(folderTask.tool, 'device', failure.message)];
+      return { answer: describeFailure(language, failure), toolCalls };
     }
   }
 
@@ -125,7 +125,7 @@ export async function planAnswer(
       answer: (await quoteMeetingSoFar(context, request, question, place)) ?? texts.noFiles,
     };
 
-  const [, kind, subject = kind] = (mayAct && orderIn(question, documentAsked)) || [];
+  const [, kind, subject = kind] = (mayAct && findRequest(question, documentAsked)) || [];
   const areNamed = momentIds.length > 0;
   const among = areNamed
     ? momentIds.map((id) => ({ id, reader: readerOf(context, uid, String(id)) }))

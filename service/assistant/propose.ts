@@ -8,7 +8,7 @@ import {
 } from '#schema/vorlane/profile/v1/chat_tool_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { type ProposableAction, actions } from './actions.ts';
-import { orderIn } from './orderIn.ts';
+import { findRequest } from './findRequest.ts';
 import type { QuestionContext } from './questionContext.ts';
 
 const proposalOf = (
@@ -33,9 +33,9 @@ const proposalOf = (
  */
 export function propose(context: ServiceContext, question: string, place: QuestionContext) {
   for (const action of actions) {
-    const asked = orderIn(question, action.asked);
-    if (!asked) continue;
-    const about = question.slice(asked.index + asked[0].length).trim();
+    const request = findRequest(question, action.pattern);
+    if (!request) continue;
+    const about = question.slice(request.index + request[0].length).trim();
     const chosen = action.prepare(context, about, place);
     if (chosen) return typeof chosen === 'string' ? chosen : proposalOf(action, chosen);
   }

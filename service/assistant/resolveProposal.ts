@@ -12,7 +12,7 @@ import { actions } from './actions.ts';
 import { type Answer, toolCall } from './planAnswer.ts';
 import { settleProposal } from './proposals.ts';
 import type { QuestionContext } from './questionContext.ts';
-import { assistantTexts, toldFailure } from './texts/assistantTexts.ts';
+import { assistantTexts, describeFailure } from './texts/assistantTexts.ts';
 
 /** Runs or discards a proposal, as the user has decided. Returns what the assistant says about the result. */
 export async function resolveProposal(
@@ -42,7 +42,7 @@ export async function resolveProposal(
     settle(FAILED);
     if (!(failure instanceof HttpError)) throw failure;
     const toolCalls = [toolCall(tool, server, failure.message)];
-    return { answer: toldFailure(language, failure), toolCalls };
+    return { answer: describeFailure(language, failure), toolCalls };
   }
   settle(EXECUTED);
   return { answer: assistantTexts[language].done, toolCalls: [toolCall(tool, server)] };

@@ -16,7 +16,7 @@ import { speakerIn } from '../summary/nameSpeakers.ts';
 import { summaryText } from '../summary/export/exportedText.ts';
 import { reviewed } from '../summary/results.ts';
 import { isMadeFrom, tasksIn } from '../summary/tasksIn.ts';
-import { isAboutFiles, momentsIn } from './askedIn.ts';
+import { isAboutFiles, momentsIn } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
 import { findAnswer, ownConversations } from './findAnswer.ts';
 import type { QuestionContext } from './questionContext.ts';

@@ -43,7 +43,7 @@ import type { Store } from '../store.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { deleteArtifact, findArtifact, textOfArtifact } from './artifacts.ts';
 import { deleteProposals, proposalsOf } from './proposals.ts';
-import { askedIn } from './askedIn.ts';
+import { splitQuestion } from './splitQuestion.ts';
 import { findProject, projectNotFound } from '../projects/access.ts';
 import { createMoment } from '../moments/createMoment.ts';
 import { quoted } from './findAnswer.ts';
@@ -56,7 +56,7 @@ export const threadsOf = (state: State) =>
  * Whether the user may read the thread. Threads of a project are hidden from users who have left the project, and
  * appear again if they return.
  */
-const isAtHand = (state: State, uid: number, { projectId }: { projectId?: string }) =>
+const isAccessible = (state: State, uid: number, { projectId }: { projectId?: string }) =>
   !projectId || findProject(state, uid, projectId) !== undefined;
 
 interface NewThread {
@@ -73,7 +73,7 @@ export function openThread(state: State, uid: number, wanted: NewThread) {
   const collection = threadsOf(state);
   const known = wanted.sessionId ? collection.find(uid, wanted.sessionId)?.session : undefined;
   if (wanted.sessionId && !known) throw threadNotFound();
-  if (!isAtHand(state, uid, known ?? wanted)) throw projectNotFound();
+  if (!isAccessible(state, uid, known ?? wanted)) throw projectNotFound();
   if (known) return known;
   const now = timestampNow();
   const about = { ...wanted, sessionId: randomUUID(), createdAt: now, updatedAt: now };
@@ -196,7 +196,7 @@ export function forgetCited(state: State, momentIds: string[]) {
 /** Returns a message as it appears in a note. Questions are quoted without the names of their attachments. */
 function noteOf({ role, content, inputContent }: ProfileChatMessage): string {
   if (role !== ProfileChatMessageRole.USER) return content;
-  const words = inputContent.length > 0 ? askedIn({ content: inputContent }).words : content;
+  const words = inputContent.length > 0 ? splitQuestion({ content: inputContent }).words : content;
   // In Markdown, two blanks at the end of a line keep the line break.
   return words && `> ${escapeMarkdown(words).replaceAll('\n', '  \n> ')}`;
 }
@@ -210,7 +210,7 @@ export const threads: Controller = (context) => {
     const isWanted = (session: ProfileChatSession) =>
       (!wanted.projectId || session.projectId === wanted.projectId) &&
       (wanted.includeArchived || !session.archived) &&
-      isAtHand(state, call.uid, session);
+      isAccessible(state, call.uid, session);
     const look = (id: string) => {
       const session = collection.find(call.uid, id)?.session;
       return session && isWanted(session) ? session : undefined;
@@ -223,7 +223,7 @@ export const threads: Controller = (context) => {
   /** Returns the requested thread. Throws if the thread belongs to a project that the user can no longer read. */
   function readThread({ uid, params }: ApiRequest) {
     const thread = collection.get(uid, params.id!);
-    if (!isAtHand(state, uid, thread.session!)) throw projectNotFound();
+    if (!isAccessible(state, uid, thread.session!)) throw projectNotFound();
     return thread;
   }
 

@@ -36,8 +36,8 @@ interface Todo {
 }
 
 async function follow(path: string, body: object): Promise<Event[]> {
-  const told = await client.follow(path, body);
-  return [...told.matchAll(/^data: (.*)$/gm)].map(([, json]) => JSON.parse(json!) as Event);
+  const response = await client.follow(path, body);
+  return [...response.matchAll(/^data: (.*)$/gm)].map(([, json]) => JSON.parse(json!) as Event);
 }
 
 const chat = (text: string, more: object = {}) =>
@@ -53,7 +53,7 @@ async function propose(text: string, more: object = {}) {
   return {
     events,
     proposal: proposal!,
-    hearAgain: () => chat('', turn),
+    repeat: () => chat('', turn),
     resolve: (decision: 'APPROVE' | 'DISCARD', more: object = {}) =>
       follow(`/profile/chat/proposals/${proposal!.proposalId}:resolve`, {
         ...more,
@@ -223,7 +223,7 @@ test('runs an approved proposal once, and a discarded proposal never', async () 
   expect(await reminder.resolve('APPROVE')).toEqual([]);
   expect((await titles('todos')).filter((title) => title === 'Call Agnes')).toHaveLength(1);
   await client.restart();
-  await reminder.hearAgain();
+  await reminder.repeat();
   expect(await reminder.status()).toBe('PROFILE_CHAT_TOOL_PROPOSAL_STATUS_EXECUTED');
 
   const appointment = await propose('Make an appointment with the electrician at 14:30');

@@ -25,9 +25,9 @@ import { EventLog } from '../core/eventLog.ts';
 import { read } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { languageFor } from '../core/language.ts';
-import { askedIn } from './askedIn.ts';
+import { splitQuestion } from './splitQuestion.ts';
 import { clientTexts } from './clientTexts.ts';
-import { keptQuestion } from './keptQuestion.ts';
+import { storedQuestion } from './storedQuestion.ts';
 import { Actions } from '../growth/actions.ts';
 import { shortened } from '../summary/shortened.ts';
 import { type Answer, planAnswer } from './planAnswer.ts';
@@ -49,7 +49,7 @@ const continueTexts = clientTexts<{ threadView: { turn: { continue: string } } }
 );
 
 const asksToContinue = (content: ProfileChatRequest['content']) =>
-  continueTexts.includes(askedIn({ content }).words.trim().toLowerCase());
+  continueTexts.includes(splitQuestion({ content }).words.trim().toLowerCase());
 
 /** A request to the assistant, and the events of its response. */
 class Turn extends EventLog<object> {
@@ -70,7 +70,7 @@ class Turn extends EventLog<object> {
     this.last = afterSequence;
   }
 
-  tell(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
+  sendEvent(event: MessageInitShape<typeof ProfileChatEventSchema>['event']) {
     const { sessionId, last } = this;
     const message = create(ProfileChatEventSchema, { sessionId, sequence: last + 1, event });
     this.add(toJson(ProfileChatEventSchema, message));
@@ -109,7 +109,7 @@ export const turns: Controller = (context) => {
     const { content, references, toolCalls, artifacts } = answerOf(turn) ?? {};
     const proposals = proposalsOf(state, uid, sessionId);
     const value = { answer: content, references, toolCalls, artifacts, proposals };
-    turn.tell({ case: 'completed', value });
+    turn.sendEvent({ case: 'completed', value });
   }
 
   /** Stores the answer in its thread, then sends it word by word until the user stops it. */
@@ -129,14 +129,14 @@ export const turns: Controller = (context) => {
         addMessage(state, uid, sessionId, { ...message, references, toolCalls, artifacts });
     });
 
-    for (const value of toolCalls) turn.tell({ case: 'toolCall', value });
-    for (const value of proposals) turn.tell({ case: 'proposal', value });
-    for (const value of artifacts) turn.tell({ case: 'artifact', value });
+    for (const value of toolCalls) turn.sendEvent({ case: 'toolCall', value });
+    for (const value of proposals) turn.sendEvent({ case: 'proposal', value });
+    for (const value of artifacts) turn.sendEvent({ case: 'artifact', value });
     const stopped = once(stopping.signal, 'abort');
     let length = 0;
     for (const text of piecesOf(content)) {
       if (stopping.signal.aborted) break;
-      turn.tell({ case: 'delta', value: { text } });
+      turn.sendEvent({ case: 'delta', value: { text } });
       length += text.length;
       await wait(msBetweenWords);
       await Promise.race([context.processingHeld, stopped]);
@@ -154,7 +154,7 @@ export const turns: Controller = (context) => {
         ? failure
         : new HttpError(500, 'INTERNAL_ERROR', String(failure));
     const error = fromJson(ErrorDetailSchema, refusal.body(''));
-    turn.tell({ case: 'failed', value: { error } });
+    turn.sendEvent({ case: 'failed', value: { error } });
   }
 
   /**
@@ -218,12 +218,12 @@ export const turns: Controller = (context) => {
       const { sessionId, projectId } = openThread(state, uid, {
         sessionId: thread ?? request.sessionId,
         projectId: request.projectId,
-        title: shortened(askedIn(request).words, 40),
+        title: shortened(splitQuestion(request).words, 40),
       });
       addMessage(state, uid, sessionId, {
         messageId: key,
         role: Role.USER,
-        content: keptQuestion(context, uid, request),
+        content: storedQuestion(context, uid, request),
         inputContent: request.content,
       });
       actions.note(uid, 'question', key);

@@ -90,9 +90,9 @@ test('lists earned points as unread until the user acknowledges them', async () 
     (await admin('GET /growth/feedback?unread_only=true&page.limit=10')).body.feedback;
   expect(await unread()).toBeUndefined();
   await checkIn(admin);
-  const [told] = (await unread()) as [{ feedbackId: string }];
-  expect(told).toMatchObject({ xpEarned: '10', levelBefore: 1, levelAfter: 1, streakDays: 1 });
-  await admin(`POST /growth/feedback/${told.feedbackId}:acknowledge`, {});
+  const [message] = (await unread()) as [{ feedbackId: string }];
+  expect(message).toMatchObject({ xpEarned: '10', levelBefore: 1, levelAfter: 1, streakDays: 1 });
+  await admin(`POST /growth/feedback/${message.feedbackId}:acknowledge`, {});
   expect(await unread()).toBeUndefined();
 });
 

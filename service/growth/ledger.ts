@@ -107,8 +107,8 @@ export class Ledger {
     if (source === undefined && newClaims.length === 0)
       return { ...settled, businessEventId: eventId };
     const feedbackId = `feedback-${this.store.state.nextId('growth_feedback')}`;
-    const told = { ...settled, feedbackId, createdAt, source, streakDays: this.streak(uid) };
-    const feedback = this.feedback.put(uid, feedbackId, create(GrowthFeedbackSchema, told));
+    const message = { ...settled, feedbackId, createdAt, source, streakDays: this.streak(uid) };
+    const feedback = this.feedback.put(uid, feedbackId, create(GrowthFeedbackSchema, message));
     return { ...settled, feedback, businessEventId: eventId };
   }
 

@@ -8,7 +8,7 @@ import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import type { ApiRequest } from '../core/routeTypes.ts';
 import type { ServiceContext } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
-import { toldTo } from '../projects/momentAccess.ts';
+import { visibleMoment } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
 import { isHalfHeard, transcriptToRead } from './lostDevice.ts';
@@ -75,7 +75,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
     ...(wants(MomentInclude.RECORDING_URL) && !recording ? ['VORLANE_RECORDING_UNAVAILABLE'] : []),
   ];
   return reply(GetMomentResponseSchema, {
-    detail: { ...detail, moment: toldTo(call, detail.moment!) },
+    detail: { ...detail, moment: visibleMoment(call, detail.moment!) },
     warnings: warnings.map((code) => ({ code })),
     ...(wants(MomentInclude.DOCUMENT) && {
       document,

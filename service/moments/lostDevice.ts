@@ -1,6 +1,6 @@
 import { isOutOfReach } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
-import { heardTranscript } from '../summary/heardTranscript.ts';
+import { transcriptSoFar } from '../summary/transcriptSoFar.ts';
 
 function recordingOfRun({ collections }: Store, uid: number, runId: string) {
   const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
@@ -22,6 +22,6 @@ export function transcriptToRead(store: Store, uid: number, id: bigint | string)
   const filed = store.collections.transcripts.find(uid, id);
   const { summaryRunId } = store.collections.moments.find(uid, id)?.moment ?? {};
   if (filed || !summaryRunId || !hasLostDevice(store, uid, summaryRunId)) return filed;
-  const heard = heardTranscript(store, uid, summaryRunId);
+  const heard = transcriptSoFar(store, uid, summaryRunId);
   return heard.segments.length > 0 ? heard : undefined;
 }

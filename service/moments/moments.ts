@@ -36,7 +36,7 @@ import { isHalfHeard } from './lostDevice.ts';
 import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
-import { asReader, toldTo } from '../projects/momentAccess.ts';
+import { asReader, visibleMoment } from '../projects/momentAccess.ts';
 import { releaseFile } from '../upload/storedFile.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 
@@ -175,7 +175,7 @@ export const moments: Controller = (context) => {
 
   function readChanged(call: ApiRequest) {
     const { moment } = collections.moments.get(call.uid, call.params.id!);
-    return reply(UpdateMomentResponseSchema, { moment: toldTo(call, moment!) });
+    return reply(UpdateMomentResponseSchema, { moment: visibleMoment(call, moment!) });
   }
 
   function change(call: ApiRequest) {

@@ -83,8 +83,8 @@ export const profile: Controller = ({ state, collections }) => {
   ) {
     const { facts } = textsFor(language);
     const nameOf = topicNames(language);
-    const told = lines.filter(({ isUser, text }) => isUser && statement.test(text));
-    const own = onceEach(told).slice(0, 20);
+    const statements = lines.filter(({ isUser, text }) => isUser && statement.test(text));
+    const own = onceEach(statements).slice(0, 20);
     const categories = [
       {
         categoryId: 'work',

@@ -41,7 +41,7 @@ export class DeviceConnection {
     readonly tools: readonly DeviceTool[],
     /** Projects that have a folder on the computer in which the service may work. */
     readonly projectIds: Set<string>,
-    readonly say: (frame: ServerFrame) => void,
+    readonly send: (frame: ServerFrame) => void,
   ) {}
 
   async call(projectId: string, work: FolderWork): Promise<Outcome> {
@@ -49,9 +49,9 @@ export class DeviceConnection {
     const patienceMs = patienceFor(work);
     const deadline = timestampFromMs(Date.now() + patienceMs);
     const answer = new Promise<Outcome | undefined>((resolve) => this.#calls.set(callId, resolve));
-    this.say({ case: 'toolCall', value: { callId, projectId, deadline, arguments: work } });
+    this.send({ case: 'toolCall', value: { callId, projectId, deadline, arguments: work } });
     const giveUp = setTimeout(() => {
-      this.say({ case: 'cancel', value: { callId } });
+      this.send({ case: 'cancel', value: { callId } });
       this.#calls.get(callId)?.(undefined);
     }, patienceMs);
     const outcome = await answer;
@@ -61,7 +61,7 @@ export class DeviceConnection {
     throw new HttpError(503, 'PROJECT_DEVICE_UNAVAILABLE', 'The computer did not answer');
   }
 
-  hear({ callId, outcome }: DeviceToolResult) {
+  receive({ callId, outcome }: DeviceToolResult) {
     this.#calls.get(callId)?.(outcome.case ? outcome : undefined);
   }
 
@@ -72,36 +72,40 @@ export class DeviceConnection {
 
 /** All connected computers on which the service may work in project folders. */
 export class DeviceConnections {
-  readonly #lines = new Set<DeviceConnection>();
+  readonly #connections = new Set<DeviceConnection>();
 
-  add(line: DeviceConnection) {
-    this.#lines.add(line);
+  add(connection: DeviceConnection) {
+    this.#connections.add(connection);
   }
 
-  delete(line: DeviceConnection) {
-    this.#lines.delete(line);
-    line.end();
+  delete(connection: DeviceConnection) {
+    this.#connections.delete(connection);
+    connection.end();
   }
 
   isOnline = (deviceId: string, projectId: string) =>
-    [...this.#lines].some((line) => line.deviceId === deviceId && line.projectIds.has(projectId));
+    [...this.#connections].some(
+      (connection) => connection.deviceId === deviceId && connection.projectIds.has(projectId),
+    );
 
   /**
    * Returns the user's own computer if it has a folder of the project and supports the task. Computers of other members
    * are never used.
    */
   find = (uid: number, projectId: string, work: FolderWork['case']) =>
-    [...this.#lines].findLast(
-      (line) =>
-        line.uid === uid && line.projectIds.has(projectId) && line.tools.includes(tools[work]),
+    [...this.#connections].findLast(
+      (connection) =>
+        connection.uid === uid &&
+        connection.projectIds.has(projectId) &&
+        connection.tools.includes(tools[work]),
     );
 
   /** Tells computers that the service may no longer work in their folder of the project. */
-  revoke(projectId: string, isMeant: (line: DeviceConnection) => boolean) {
-    for (const line of this.#lines) {
-      if (!isMeant(line) || !line.projectIds.delete(projectId)) continue;
-      const acceptedProjectIds = [...line.projectIds];
-      line.say({
+  revoke(projectId: string, isMeant: (connection: DeviceConnection) => boolean) {
+    for (const connection of this.#connections) {
+      if (!isMeant(connection) || !connection.projectIds.delete(projectId)) continue;
+      const acceptedProjectIds = [...connection.projectIds];
+      connection.send({
         case: 'helloAck',
         value: { acceptedProjectIds, revokedProjectIds: [projectId] },
       });

@@ -50,9 +50,9 @@ const devicesOf = (state: State, { project }: OpenProject) =>
 export const deviceOf = (state: State, { project }: OpenProject, deviceId: string) =>
   devicesIn(state).get(keyOf(project.projectId, deviceId));
 
-function forget({ state, deviceLines }: Store, { projectId, deviceId }: Device) {
+function forget({ state, deviceConnections }: Store, { projectId, deviceId }: Device) {
   devicesIn(state).delete(keyOf(projectId, deviceId));
-  deviceLines.revoke(projectId, (line) => line.deviceId === deviceId);
+  deviceConnections.revoke(projectId, (connection) => connection.deviceId === deviceId);
 }
 
 /** Removes the project from the computers of one member, or from all computers if no member is given. */
@@ -62,14 +62,14 @@ export function forgetDevices(store: Store, project: OpenProject, uid?: number) 
   }
 }
 
-const bindingOf = ({ deviceLines }: Store, device: Device) =>
+const bindingOf = ({ deviceConnections }: Store, device: Device) =>
   create(DeviceBindingSchema, {
     deviceId: device.deviceId,
     deviceName: device.deviceName,
     platform: device.platform,
     boundAt: timestampOf(device.boundAt),
     lastSeenAt: timestampOf(device.lastSeenAt),
-    online: deviceLines.isOnline(device.deviceId, device.projectId),
+    online: deviceConnections.isOnline(device.deviceId, device.projectId),
   });
 
 /**
@@ -96,7 +96,7 @@ export function devicesAndUsage(store: Store, open: OpenProject) {
 
 /** Handles requests for the computers that have a folder of a project, and the connections to these computers. */
 export const projectDevices: Controller = (context) => {
-  const { state, deviceLines } = context;
+  const { state, deviceConnections } = context;
   const devices = devicesIn(state);
   const open = (call: ApiRequest) => askedProject(state, call);
 
@@ -155,34 +155,40 @@ export const projectDevices: Controller = (context) => {
   }
 
   function follow(socket: WebSocket, { uid }: ApiRequest) {
-    let line: DeviceConnection | undefined;
-    const tell = (frame: ServerFrame) =>
+    let connection: DeviceConnection | undefined;
+    const send = (frame: ServerFrame) =>
       sendSocketMessage(socket, DeviceServerFrameSchema, { frame });
-    const pings = setInterval(() => tell({ case: 'ping', value: {} }), msBetweenPings);
+    const pings = setInterval(() => send({ case: 'ping', value: {} }), msBetweenPings);
 
     function greet({ deviceId, supportedTools, boundProjectIds }: DeviceHello) {
-      if (line) deviceLines.delete(line);
+      if (connection) deviceConnections.delete(connection);
       const mayServe = (projectId: string) =>
         findProject(state, uid, projectId) !== undefined &&
         devices.get(keyOf(projectId, deviceId))?.uid === uid;
       const acceptedProjectIds = boundProjectIds.filter(mayServe);
       const revokedProjectIds = boundProjectIds.filter((id) => !mayServe(id));
-      line = new DeviceConnection(uid, deviceId, supportedTools, new Set(acceptedProjectIds), tell);
-      deviceLines.add(line);
-      see(line);
+      connection = new DeviceConnection(
+        uid,
+        deviceId,
+        supportedTools,
+        new Set(acceptedProjectIds),
+        send,
+      );
+      deviceConnections.add(connection);
+      see(connection);
       const serverTime = timestampNow();
-      tell({ case: 'helloAck', value: { acceptedProjectIds, revokedProjectIds, serverTime } });
+      send({ case: 'helloAck', value: { acceptedProjectIds, revokedProjectIds, serverTime } });
     }
 
     onSocketMessage(socket, DeviceClientFrameSchema, ({ frame }) => {
       if (frame.case === 'hello') greet(frame.value);
-      else if (frame.case === 'toolResult') line?.hear(frame.value);
+      else if (frame.case === 'toolResult') connection?.receive(frame.value);
     });
     socket.on('close', () => {
       clearInterval(pings);
-      if (!line) return;
-      deviceLines.delete(line);
-      see(line);
+      if (!connection) return;
+      deviceConnections.delete(connection);
+      see(connection);
     });
   }
 

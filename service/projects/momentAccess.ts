@@ -37,7 +37,7 @@ export function asReader(store: Store, call: ApiRequest, id = call.params.id!): 
 }
 
 /** Returns the moment as the caller may see it. Only the owner sees in which knowledge folder it is. */
-export const toldTo = ({ grant }: ApiRequest, moment: MomentMessage): MomentMessage =>
+export const visibleMoment = ({ grant }: ApiRequest, moment: MomentMessage): MomentMessage =>
   grant ? { ...moment, knowledge: undefined } : moment;
 
 /** Returns the moment to which a stored file belongs. */

@@ -7,7 +7,7 @@ import type { SnapshotFileRecord } from '#features/projects/snapshotRecords.ts';
 import type { SyncBridge } from '#features/projects/device/syncBridge.ts';
 import type { DiskKind } from '#hosts/doubles/diskFiles.ts';
 import { State } from '../core/state.ts';
-import { playInTurns, simulateRandomWork } from './testing/syncSimulation.ts';
+import { simulateTurns, simulateRandomWork } from './testing/syncSimulation.ts';
 import {
   callsOf,
   joinProject,
@@ -59,7 +59,7 @@ test.each(disks)(
   once,
   async (...kinds) => {
     for (let seed = 1; seed <= 4; seed += 1)
-      expect(await playInTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
+      expect(await simulateTurns(state, { seed, disks: kinds.filter(Boolean) }, 10)).toEqual([]);
   },
 );
 
@@ -176,7 +176,7 @@ test('gives a conflict copy a name that no other file has', async () => {
   expect(await settle(one, other)).toEqual(['Fourth', 'Second', 'Third']);
 });
 
-test('keeps a file that its user moves back during the sync that moves it', async () => {
+test('keeps a file that its user moves back while a sync is moving it', async () => {
   const { one, other } = await shareFolder('back', { 'plan.md': 'One' });
   one.folders.rename('Folder', 'plan.md', 'next.md');
   await one.sync();
@@ -240,8 +240,8 @@ test('reports a file that is changed during a sync as failed, so that the next s
     one.folders.write('Folder', 'plan.md', 'Three');
     return { ...tickets, tickets: [], present_sha256: contents[1].map(({ sha256 }) => sha256) };
   };
-  const told = await one.sync({ api: { ...api, prepareSnapshotUpload } });
-  expect(told).toMatchObject({ uploaded: 0, failed: ['plan.md'] });
+  const result = await one.sync({ api: { ...api, prepareSnapshotUpload } });
+  expect(result).toMatchObject({ uploaded: 0, failed: ['plan.md'] });
 });
 
 test.each(['changed', 'refused'])(
@@ -313,7 +313,7 @@ test('keeps what the user has undone after an interrupted sync', async () => {
   expect(await settle(one, other)).toEqual(['Bin', 'First']);
 });
 
-test('doesn’t delete files without asking if the cloud has lost its own', async () => {
+test('doesn’t delete the files of a folder without asking if the cloud has lost its files', async () => {
   const { one, other } = await shareFolder('lost', { 'plan.md': 'One' });
   one.folders.write('Folder', 'next.md', 'Two');
   await one.sync();

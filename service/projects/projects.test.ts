@@ -100,8 +100,8 @@ test('hides a thread of a project from its own author after they have left the p
   client.accessToken = other;
   const projectId = project.split('/').at(-1);
   const content = [{ inputText: 'Who lends tools?' }];
-  const told = await client.follow('/profile/chat:stream', { content, projectId });
-  const thread = `GET /profile/chat/sessions/${/"sessionId":"(.+?)"/.exec(told)![1]}/messages`;
+  const response = await client.follow('/profile/chat:stream', { content, projectId });
+  const thread = `GET /profile/chat/sessions/${/"sessionId":"(.+?)"/.exec(response)![1]}/messages`;
   expect((await ask(thread)).status).toBe(200);
   await ask(`POST ${project}:leave`, {});
   expect((await ask(thread)).status).toBe(404);

@@ -61,25 +61,25 @@ async function storeSource(
 }
 
 /** Adds a conversation as if the service had recorded, transcribed and summarised it. */
-export async function addConversation(store: Store, uid: number, told: Conversation) {
+export async function addConversation(store: Store, uid: number, conversation: Conversation) {
   const { state, collections } = store;
   const momentId = BigInt(state.nextId('moment'));
-  const at = timeOf(told);
+  const at = timeOf(conversation);
 
-  const voices = Object.keys(told.speakers);
+  const voices = Object.keys(conversation.speakers);
   const who = (key: string) => ({
     speakerId: `speaker-${voices.indexOf(key) + 1}`,
-    displayName: told.speakers[key]!,
+    displayName: conversation.speakers[key]!,
     subject: key === 'sam' ? SpeakerSubject.SELF : SpeakerSubject.OTHER,
   });
   let clock = pauseMs;
-  const turns = told.lines.map(([speaker, text]) => {
+  const turns = conversation.lines.map(([speaker, text]) => {
     const startMs = clock;
     const durationMs = spokenMs(text);
     clock += durationMs + pauseMs;
     return { startMs, durationMs, pitch: 110 + 40 * voices.indexOf(speaker) };
   });
-  const segments = told.lines.map(([speaker, text], index) =>
+  const segments = conversation.lines.map(([speaker, text], index) =>
     create(TranscriptSegmentSchema, {
       segmentId: `segment-${state.nextId('segment')}`,
       text,
@@ -87,19 +87,19 @@ export async function addConversation(store: Store, uid: number, told: Conversat
       durationMs: BigInt(turns[index]!.durationMs),
       origin: TranscriptSegmentOrigin.GENERATED,
       speaker: who(speaker),
-      detectedLanguage: told.language,
+      detectedLanguage: conversation.language,
     }),
   );
   const said: Cite['said'] = (words) => {
     const line = segments.find(({ text }) => text.includes(words));
-    if (!line) throw new Error(`No line of “${told.title}” contains “${words}”`);
+    if (!line) throw new Error(`No line of “${conversation.title}” contains “${words}”`);
     return [sourceOf(line)];
   };
 
   const durationSec = Math.ceil(clock / 1000);
   const folder = `${uid}/assets`;
   const recording = await storeSource(store, uid, `${folder}/recording-${momentId}`, {
-    filename: `${told.title}.wav`,
+    filename: `${conversation.title}.wav`,
     mimeType: 'audio/wav',
     content: speechLikeSound(turns),
     sourceType: SourceType.AUDIO,
@@ -107,7 +107,7 @@ export async function addConversation(store: Store, uid: number, told: Conversat
     createdAt: at,
   });
   const handouts = await Promise.all(
-    (told.handouts ?? []).map(({ content, ...file }, index) =>
+    (conversation.handouts ?? []).map(({ content, ...file }, index) =>
       storeSource(store, uid, `${folder}/handout-${momentId}-${index}`, {
         ...file,
         content: new TextEncoder().encode(content),
@@ -119,12 +119,14 @@ export async function addConversation(store: Store, uid: number, told: Conversat
   const run = { runId, documentId: `document-${momentId}`, startedAt: at, createdAt: at };
   collections.runs.put(uid, runId, create(RunSchema, run));
   saveTranscript(collections, uid, momentId, runId, segments, at);
-  const { title } = told;
-  const [summary, ...translations] = [told, ...(told.translations ?? [])].map((each) => ({
-    title: each.title,
-    language: each.language,
-    sections: each.sections({ said, who }),
-  }));
+  const { title } = conversation;
+  const [summary, ...translations] = [conversation, ...(conversation.translations ?? [])].map(
+    (each) => ({
+      title: each.title,
+      language: each.language,
+      sections: each.sections({ said, who }),
+    }),
+  );
   saveSummary(collections, uid, runId, summary!, at, translations);
   collections.moments.put(
     uid,
@@ -136,7 +138,7 @@ export async function addConversation(store: Store, uid: number, told: Conversat
         type: MomentType.CONVERSATION,
         status: MomentStatus.DONE,
         durationSec,
-        summary: told.summary,
+        summary: conversation.summary,
         ...since(at),
         summaryRunId: runId,
         transcriptRevision: 1n,

@@ -73,11 +73,11 @@ const nameOf = (index: number) => {
 /** Returns what people said to Maud: for each person, one line from each of the last conversations. */
 async function wordsByPerson({ collections }: Store, uid: number): Promise<Map<string, Line[]>> {
   const words = new Map<string, Line[]>();
-  const told = new Set<bigint>();
+  const quoted = new Set<bigint>();
   for (const line of await linesSaid(collections, uid)) {
     const [, name] = /, with (.*)$/.exec(line.moment.title) ?? [];
-    if (!name || line.isUser || told.has(line.moment.id)) continue;
-    told.add(line.moment.id);
+    if (!name || line.isUser || quoted.has(line.moment.id)) continue;
+    quoted.add(line.moment.id);
     words.set(name, [...(words.get(name) ?? []), line].slice(0, 6));
   }
   return words;
@@ -213,14 +213,14 @@ function addDay(store: Store, uid: number, ago: number, chance: Chance): void {
 /** Adds the conversations that have sound, unless they already exist. */
 async function addRecordings(store: Store, uid: number): Promise<void> {
   const titles = store.collections.moments.of(uid).map(({ moment }) => moment!.title);
-  for (const [told, daysAgo] of [
+  for (const [conversation, daysAgo] of [
     [tides, 365],
     [workshop, 30],
     [interview, 4],
   ] as const) {
-    if (titles.includes(told.title)) continue;
-    const speakers = { ...told.speakers, sam: 'Maud' };
-    await addConversation(store, uid, { ...told, daysAgo, speakers });
+    if (titles.includes(conversation.title)) continue;
+    const speakers = { ...conversation.speakers, sam: 'Maud' };
+    await addConversation(store, uid, { ...conversation, daysAgo, speakers });
   }
 }
 

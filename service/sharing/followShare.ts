@@ -13,7 +13,7 @@ import { onSocketMessage, sendSocketMessage } from '../core/socketMessages.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 import type { Links } from './links.ts';
-import { heardUntilNow, recordingStateOf } from './liveShare.ts';
+import { liveContentOf, recordingStateOf } from './liveShare.ts';
 
 type LiveEvent = MessageInitShape<typeof SharedRecordingLiveEventSchema>['event'];
 
@@ -37,37 +37,37 @@ export const followShare = (store: Store, links: Links, socket: WebSocket, token
       throw new HttpError(404, 'SHARE_NOT_FOUND', 'The link leads to a finished moment');
     const streamId = randomUUID();
     let sequence = 0n;
-    const tell = (event: LiveEvent) => {
+    const send = (event: LiveEvent) => {
       sequence += 1n;
       sendSocketMessage(socket, SharedRecordingLiveEventSchema, { streamId, sequence, event });
     };
 
-    let told = { state: SharedRecordingState.UNSPECIFIED, last: 0n };
+    let sent = { state: SharedRecordingState.UNSPECIFIED, last: 0n };
     while (socket.readyState === WebSocket.OPEN) {
       const link = links.find(token);
       if (!link) {
-        tell({ case: 'accessEnded', value: true });
+        send({ case: 'accessEnded', value: true });
         break;
       }
       const state = recordingStateOf(store, link);
       const last = lastChangeIn(store.runEvents.of(link.detail.moment!.summaryRunId).events);
       const isFirst = sequence === 0n;
       if (isFirst) {
-        const heard = heardUntilNow(store, link);
-        tell({ case: 'snapshot', value: { streamId, sequence: 1n, state, ...heard } });
+        const content = liveContentOf(store, link);
+        send({ case: 'snapshot', value: { streamId, sequence: 1n, state, ...content } });
       } else {
-        if (last > told.last) {
-          const { transcript, summary } = heardUntilNow(store, link);
-          tell({ case: 'transcriptUpdate', value: { segments: transcript.segments } });
-          tell({ case: 'summaryUpdate', value: summary });
+        if (last > sent.last) {
+          const { transcript, summary } = liveContentOf(store, link);
+          send({ case: 'transcriptUpdate', value: { segments: transcript.segments } });
+          send({ case: 'summaryUpdate', value: summary });
         }
-        if (state !== told.state) tell({ case: 'stateChanged', value: state });
+        if (state !== sent.state) send({ case: 'stateChanged', value: state });
       }
       if (state === SharedRecordingState.COMPLETED) {
-        tell({ case: 'finalReady', value: true });
+        send({ case: 'finalReady', value: true });
         break;
       }
-      told = { state, last };
+      sent = { state, last };
       await wait(lookEveryMs);
     }
     socket.close(1000);

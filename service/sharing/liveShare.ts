@@ -33,7 +33,7 @@ export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLi
 }
 
 /** Returns the transcript and the summary of a recording up to now. */
-export function heardUntilNow({ collections, runEvents }: Store, { uid, detail }: OpenLink) {
+export function liveContentOf({ collections, runEvents }: Store, { uid, detail }: OpenLink) {
   const { summaryRunId } = detail.moment!;
   const lines = linesIn(runEvents.of(summaryRunId).events);
   const map = collections.speakerMaps.find(uid, summaryRunId);

@@ -12,14 +12,14 @@ import { executiveBrief } from '../summary/brief.ts';
 import { reviewed } from '../summary/results.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { hasRecording, type OpenLink } from './links.ts';
-import { heardUntilNow, recordingStateOf } from './liveShare.ts';
+import { liveContentOf, recordingStateOf } from './liveShare.ts';
 import { sharedTranscript } from './sharedTranscript.ts';
 
 /**
  * Returns the transcript. A note that nobody has edited is returned as a single text, because its tables and lists
  * would be lost in separate lines.
  */
-function toldIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
+function segmentsIn(segments: TranscriptSegment[], sources: MomentSourceMessage[]) {
   const lines = writtenLines(sources);
   const isAsWritten =
     lines.length === segments.length && segments.every(({ text }, place) => text === lines[place]);
@@ -55,7 +55,7 @@ function finished(store: Store, link: OpenLink) {
     moment: { id, title, type, durationSec, summary, occurredAt, sources },
     document,
     executiveBrief: run && document && executiveBrief(run, document),
-    transcript: transcript && sharedTranscript(toldIn(transcript.segments, detail.sources)),
+    transcript: transcript && sharedTranscript(segmentsIn(transcript.segments, detail.sources)),
     recordingAvailable: share.includeRecording && hasRecording(store, link),
   };
 }
@@ -63,7 +63,7 @@ function finished(store: Store, link: OpenLink) {
 /** Returns a moment that is still being recorded, or has no summary yet. */
 function underWay(store: Store, link: OpenLink) {
   const { id, title, type, occurredAt } = link.detail.moment!;
-  const live = { state: recordingStateOf(store, link), ...heardUntilNow(store, link) };
+  const live = { state: recordingStateOf(store, link), ...liveContentOf(store, link) };
   return { moment: { id, title, type, occurredAt }, live };
 }
 

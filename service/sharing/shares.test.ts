@@ -43,9 +43,9 @@ test('shows a guest the moment without the data that only its owner may see', as
     'referralSourceToken',
     'transcript',
   ]);
-  const told = JSON.stringify(body);
+  const response = JSON.stringify(body);
   for (const secret of ['voiceprint', 'relationId', 'personId', 'SELF', '/objects/', 'assetId'])
-    expect(told).not.toContain(secret);
+    expect(response).not.toContain(secret);
   expect((await visit(token, '/recording')).status).toBe(404);
 });
 

@@ -13,7 +13,7 @@ import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { transcriptOf } from '../collections.ts';
 import { followRun } from './followRun.ts';
-import { heardTranscript } from './heardTranscript.ts';
+import { transcriptSoFar } from './transcriptSoFar.ts';
 import { liveSummary } from './liveSummary.ts';
 import { linesIn } from './runEvents.ts';
 
@@ -31,7 +31,7 @@ export function snapshotOf({ collections, runEvents }: Store, uid: number, runId
   };
 }
 
-/** Handles requests by other devices of the user to follow the run of a recording that is not over. */
+/** Handles requests to follow a running recording from another device of the user. */
 export const liveRuns: Controller = (context) => {
   const { collections, runEvents } = context;
 
@@ -46,7 +46,7 @@ export const liveRuns: Controller = (context) => {
     const { recordingCheckpointId, observerCheckpointId } = wanted;
     const { runId } = collections.runs.get(call.uid, call.params.run!);
     const checkpoint = Number(recordingCheckpointId || observerCheckpointId) || undefined;
-    const heard = heardTranscript(context, call.uid, runId, checkpoint);
+    const heard = transcriptSoFar(context, call.uid, runId, checkpoint);
     const live = { ...heard, revision: BigInt(heard.segments.length) };
     const filed = transcriptOf(collections, call.uid, runId);
     const current = checkpoint ? live : (filed ?? live);

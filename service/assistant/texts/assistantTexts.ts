@@ -14,7 +14,10 @@ export const assistantTexts: Record<LanguageCode, AssistantTexts> = { en, es, fr
  * Returns an answer that says why something failed. If there is no translated reason, the answer quotes the error
  * message, which may come from the user's computer.
  */
-export function toldFailure(language: LanguageCode, { code, status, message }: HttpError): string {
+export function describeFailure(
+  language: LanguageCode,
+  { code, status, message }: HttpError,
+): string {
   const { failed, reasons } = assistantTexts[language];
   return failed(reasons[code] ?? reasons[status] ?? message);
 }

@@ -4,7 +4,7 @@ import {
   HotwordSuggestionSource,
   type SuggestionSchema,
 } from '#schema/vorlane/profile/v1/suggestion_pb.ts';
-import { sentenceEnd } from '../../assistant/orderIn.ts';
+import { sentenceEnd } from '../../assistant/findRequest.ts';
 import { capitalized, parseTime } from '../../assistant/parseTime.ts';
 import { timestampOf } from '../../core/days.ts';
 

@@ -37,15 +37,15 @@ test('removes the quotes and suggestions of a deleted conversation, and sends ev
   send({ afterSequence: BigInt(latest!) });
   const { suggestions } = JSON.parse(await words()) as { suggestions: { suggestionId: string }[] };
   const ofYard = suggestions.find((each) => JSON.stringify(each).includes('Quill Yard'))!;
-  const told = (kind: 'suggestionIds' | 'removedSuggestionIds') => () =>
+  const changedIds = (kind: 'suggestionIds' | 'removedSuggestionIds') => () =>
     messages.flatMap(({ changed }) => changed?.[kind] ?? []);
 
   await ask(`DELETE /moments/${gone}`);
   expect(await suggested()).toEqual([`Met ${kept} in Quill`]);
   expect(await people()).not.toContain(`"externalId":"${gone}"`);
-  await expect.poll(told('suggestionIds')).toContain(ofYard.suggestionId);
+  await expect.poll(changedIds('suggestionIds')).toContain(ofYard.suggestionId);
   await ask(`DELETE /moments/${kept}`);
-  await expect.poll(told('removedSuggestionIds')).toContain(ofYard.suggestionId);
+  await expect.poll(changedIds('removedSuggestionIds')).toContain(ofYard.suggestionId);
   close();
 });
 

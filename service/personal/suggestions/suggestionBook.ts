@@ -81,7 +81,7 @@ export class SuggestionBook {
   /** Removes a deleted conversation from all suggestions, and informs the clients that show them. */
   #forget(uid: number, momentId: bigint) {
     const { left, gone } = this.#takeBack(uid, momentId, () => true);
-    if (left.length + gone.length > 0) this.log.tell(uid, left, gone, momentId);
+    if (left.length + gone.length > 0) this.log.add(uid, left, gone, momentId);
   }
 
   /**
@@ -153,14 +153,14 @@ export class SuggestionBook {
         this.#collection.delete(uid, id);
       }
     });
-    if (open.length > 0) this.log.tell(uid, [], open);
+    if (open.length > 0) this.log.add(uid, [], open);
     return open;
   }
 
   /** Deletes a suggestion that can no longer be carried out. A later conversation may lead to the same suggestion. */
   withdraw(uid: number, id: string) {
     this.#collection.delete(uid, id);
-    this.log.tell(uid, [], [id]);
+    this.log.add(uid, [], [id]);
   }
 
   /**
@@ -213,15 +213,15 @@ export class SuggestionBook {
     const isOutdated = ({ payload, dedupeKey }: Suggestion) =>
       !hints.has(dedupeKey) &&
       !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
-    const { told, gone } = this.context.state.together(() => {
+    const { changed, gone } = this.context.state.together(() => {
       const { left, gone } = this.#read.get(id)
         ? this.#takeBack(uid, id, isOutdated)
         : { left: [], gone: [] };
       this.#read.put(id, { uid, revision });
       const noted = [...hints].flatMap(([key, same]) => this.#note(uid, moment, key, same) ?? []);
-      return { told: [...left, ...noted], gone };
+      return { changed: [...left, ...noted], gone };
     });
-    if (told.length + gone.length > 0) this.log.tell(uid, told, gone, id);
+    if (changed.length + gone.length > 0) this.log.add(uid, changed, gone, id);
   }
 
   /**

@@ -21,8 +21,8 @@ export class SuggestionLog {
   }
 
   /** Yields the events after the given number, and then each new event until the signal is aborted. */
-  async *follow(uid: number, heard: number, signal: AbortSignal) {
-    for (let next = heard + 1; ; next += 1) {
+  async *follow(uid: number, after: number, signal: AbortSignal) {
+    for (let next = after + 1; ; next += 1) {
       while (next > this.latest(uid) && !signal.aborted)
         await once(this.#bell, String(uid), { signal }).catch(() => undefined);
       if (signal.aborted) return;
@@ -31,7 +31,7 @@ export class SuggestionLog {
     }
   }
 
-  tell(uid: number, suggestionIds: string[], removedSuggestionIds: string[] = [], momentId = 0n) {
+  add(uid: number, suggestionIds: string[], removedSuggestionIds: string[] = [], momentId = 0n) {
     const sequence = BigInt(this.latest(uid) + 1);
     const event = create(SuggestionEventSchema, {
       sequence,

@@ -11,23 +11,23 @@ type Calls = Record<string, (...inputs: never[]) => Promise<unknown>>;
  * Events that can happen during a call of a sync. The first list contains faults, the second actions by members and the
  * assistant. Most calls run without an event.
  */
-const mishaps = ['off', 'lost', 'lost and off', 'refused', 'partly'] as const;
-const company = ['work', 'work', 'other', 'meet', 'assistant'] as const;
+const faults = ['off', 'lost', 'lost and off', 'refused', 'partly'] as const;
+const interruptions = ['work', 'work', 'other', 'meet', 'assistant'] as const;
 
-export interface Game {
+export interface Simulation {
   seed: number;
   disks: DiskKind[];
   /** Receives a description of each event. Useful to find out why a simulation fails. */
-  tell?: (event: string) => void;
+  report?: (event: string) => void;
 }
 
 /** Creates members who work on the same files, and records which texts must not get lost. */
-async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
+async function startSimulation(state: State, { seed, disks, report = () => {} }: Simulation) {
   const projectId = `project-${seed}-${disks.join('-')}`;
   const roll = dice(seed);
   const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
   /** Syncs that began during the sync of another member. They may last longer than that sync. */
-  const meetings: Promise<void>[] = [];
+  const overlappingSyncs: Promise<void>[] = [];
   const players: Player[] = [];
   for (const [index, disk] of disks.entries())
     players.push({
@@ -37,8 +37,8 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
       seen: new Map(),
       isSyncing: false,
     });
-  const office = createWork({ state, projectId, players, roll, tell });
-  const { work, newText, keep, noteTexts, noteSeen, remember } = office;
+  const actions = createWork({ state, projectId, players, roll, report });
+  const { work, newText, keep, noteTexts, noteSeen, remember } = actions;
 
   /**
    * Runs a sync. During the sync, members may change files, responses may get lost, and the computer may be switched
@@ -49,13 +49,13 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
     if (player.isSyncing) return;
     const other = pick(players.filter((each) => each !== player));
     let isOff = false;
-    async function happen(event: string): Promise<void> {
+    async function trigger(event: string): Promise<void> {
       if (event === 'work') work(player);
       if (event === 'other') work(other);
       if (event === 'meet' && depth < 2) {
-        const meeting = sync(other, events, depth + 1);
-        meetings.push(meeting);
-        await meeting;
+        const overlapping = sync(other, events, depth + 1);
+        overlappingSyncs.push(overlapping);
+        await overlapping;
       }
       if (event === 'assistant') {
         const text = newText();
@@ -70,8 +70,8 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
           async (...inputs: never[]) => {
             if (isOff) throw new Error('Switched off');
             const event = roll(12) === 0 && events.length > 0 ? pick(events) : '';
-            if (event) tell(`${event} at ${name} of ${here}`);
-            await happen(event);
+            if (event) report(`${event} at ${name} of ${here}`);
+            await trigger(event);
             if (event === 'off') isOff = true;
             if (event === 'off') throw new Error('Switched off');
             if (event === 'refused') {
@@ -92,7 +92,7 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
         ]),
       );
     const here = players.indexOf(player);
-    tell(`sync of ${here}`);
+    report(`sync of ${here}`);
     player.isSyncing = true;
     const before = player.texts();
     noteTexts(player, before);
@@ -119,9 +119,9 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
   return {
     roll,
     players,
-    ...office,
+    ...actions,
     sync,
-    meetings,
+    overlappingSyncs,
     cloud: () => named(cloudTexts(state, projectId)),
     folderOf: (player: Player) => named(player.texts()),
   };
@@ -133,32 +133,33 @@ async function openGame(state: State, { seed, disks, tell = () => {} }: Game) {
  */
 export async function simulateRandomWork(
   state: State,
-  game: Game,
+  simulation: Simulation,
   steps: number,
 ): Promise<string[]> {
-  const { tell = () => {} } = game;
-  const { roll, players, ...table } = await openGame(state, game);
+  const { report = () => {} } = simulation;
+  const { roll, players, ...actions } = await startSimulation(state, simulation);
   for (let step = 0; step < steps; step += 1) {
     const player = players[roll(players.length)]!;
     const action = roll(30);
-    if (action < 10) await table.sync(player, [...mishaps, ...company]);
+    if (action < 10) await actions.sync(player, [...faults, ...interruptions]);
     else if (action < 12 && !player.isSyncing) {
-      tell(`${players.indexOf(player)} connects anew`);
-      if (action === 10) table.takeOldCopies(player);
-      await table.connectAnew(player);
-    } else table.work(player);
+      report(`${players.indexOf(player)} connects anew`);
+      if (action === 10) actions.takeOldCopies(player);
+      await actions.connectAnew(player);
+    } else actions.work(player);
   }
-  while (table.meetings.length > 0) await table.meetings.pop();
-  players.forEach(table.finishSaving);
-  for (let round = 0; round < 4; round += 1) for (const player of players) await table.sync(player);
-  const cloud = table.cloud();
+  while (actions.overlappingSyncs.length > 0) await actions.overlappingSyncs.pop();
+  players.forEach(actions.finishSaving);
+  for (let round = 0; round < 4; round += 1)
+    for (const player of players) await actions.sync(player);
+  const cloud = actions.cloud();
   const found = cloud.map((line) => line.slice(line.indexOf(': ') + 2));
   return [
-    ...table.living().flatMap((text) => (found.includes(text) ? [] : `${text} is lost`)),
+    ...actions.living().flatMap((text) => (found.includes(text) ? [] : `${text} is lost`)),
     ...players.flatMap((player, index) =>
-      table.folderOf(player).join('\n') === cloud.join('\n')
+      actions.folderOf(player).join('\n') === cloud.join('\n')
         ? []
-        : `Folder ${index} differs: ${table.folderOf(player).join(', ')}; cloud: ${cloud.join(', ')}`,
+        : `Folder ${index} differs: ${actions.folderOf(player).join(', ')}; cloud: ${cloud.join(', ')}`,
     ),
   ];
 }
@@ -168,27 +169,31 @@ export async function simulateRandomWork(
  * last member has left, even to a folder that has lost its sync state. A member who comes with old copies must not
  * change any file in the cloud. Returns a list of what is wrong.
  */
-export async function playInTurns(state: State, game: Game, turns: number): Promise<string[]> {
-  const { roll, players, ...table } = await openGame(state, game);
+export async function simulateTurns(
+  state: State,
+  simulation: Simulation,
+  turns: number,
+): Promise<string[]> {
+  const { roll, players, ...actions } = await startSimulation(state, simulation);
   for (let turn = 0; turn < turns; turn += 1) {
     const player = players[roll(players.length)]!;
-    await table.sync(player);
-    const before = table.cloud();
+    await actions.sync(player);
+    const before = actions.cloud();
     const isOld = roll(4) === 0;
-    if (isOld) table.takeOldCopies(player);
+    if (isOld) actions.takeOldCopies(player);
     if (isOld || roll(4) === 0) {
-      await table.connectAnew(player);
-      await table.sync(player);
-      const after = table.cloud();
+      await actions.connectAnew(player);
+      await actions.sync(player);
+      const after = actions.cloud();
       const isKept = before.every((line) => after.includes(line));
       if (!isKept || (!isOld && after.length > before.length))
         return [`Turn ${turn}, connected anew: ${before.join()}; then ${after.join()}`];
     }
-    for (let step = roll(5); step > 0; step -= 1) table.work(player);
-    table.finishSaving(player);
-    const left = table.folderOf(player).join('\n');
-    await table.sync(player);
-    const [folder, cloud] = [table.folderOf(player), table.cloud()].map((texts) =>
+    for (let step = roll(5); step > 0; step -= 1) actions.work(player);
+    actions.finishSaving(player);
+    const left = actions.folderOf(player).join('\n');
+    await actions.sync(player);
+    const [folder, cloud] = [actions.folderOf(player), actions.cloud()].map((texts) =>
       texts.join('\n'),
     );
     if (folder !== left || cloud !== left)

@@ -50,16 +50,16 @@ export interface Player extends Member {
   saving?: { path: string; text: string };
 }
 
-interface Office {
+interface Options {
   state: State;
   projectId: string;
   players: readonly Player[];
   roll: ReturnType<typeof dice>;
-  tell: (event: string) => void;
+  report: (event: string) => void;
 }
 
 /** Returns the actions that members carry out in their folders. Records which texts members want to keep. */
-export function createWork({ state, projectId, players, roll, tell }: Office) {
+export function createWork({ state, projectId, players, roll, report }: Options) {
   const pick = <Item>(items: readonly Item[]): Item => items[roll(items.length)]!;
   /**
    * For each text, the places where members have put it, with the time. A place is removed as soon as its member
@@ -86,7 +86,7 @@ export function createWork({ state, projectId, players, roll, tell }: Office) {
     for (const path of new Set([...Object.keys(before), ...Object.keys(after)])) {
       const [text, next] = [before[path], after[path]];
       if (text === next) continue;
-      tell(`${players.indexOf(player)} ${path}: ${text} -> ${next}`);
+      report(`${players.indexOf(player)} ${path}: ${text} -> ${next}`);
       if (text) past.set(path, [...(past.get(path) ?? []), text]);
     }
   }

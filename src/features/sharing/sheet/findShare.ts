@@ -1,7 +1,7 @@
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
-import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 
 const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
@@ -13,15 +13,14 @@ export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
 /** Returns all links to the moment that still work, newest first. */
 export async function listOpenShares(momentId: number): Promise<ShareHistoryItem[]> {
   const shares = await collectAllPages(
-    advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
+    withCursorCheck((pageToken) => shareApi.listShares(momentId, pageToken)),
   );
   return shares.filter((share) => isOpen(share));
 }
 
 /**
- * Returns the link to use for invitations: the link that includes the recording, or else `before`, the link on screen,
- * or else any link that was created for an invitation. Links on posters are never used, because each poster has its
- * own.
+ * Returns the link to send to others. Prefers the link that includes the recording, then the link on screen (`before`),
+ * and then any link that was created for an invitation. Never returns the link of a poster.
  */
 export async function findSentShare(
   shares: ShareHistoryItem[],

@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { growingReader } from '#base/growingReader.ts';
 
-/** Access to the transcript lines to which a live summary refers. */
+/** Finds the transcript lines that are evidence for a live summary. */
 export interface SegmentEvidence {
   get: (segmentId: string) => LiveTranscriptSegment | undefined;
 }

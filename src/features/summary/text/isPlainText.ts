@@ -3,7 +3,7 @@ const markdownInLine = /[\\`*_[\]<>&~@]|www\.|:\/\//i;
 /** Signs of Markdown blocks: headings, lists, tables, indented code and several paragraphs. */
 const markdownBlocks = /[#|]|^\s*(?:[-+=]|\d+[.)])|^\s{4}|\n\s*\n/m;
 
-/** Whether a statement contains no Markdown. This is true for most statements, and saves the time to parse them. */
+/** Whether a statement contains no Markdown. Most statements don't, so they need no parsing, which is slow. */
 export const isPlainStatement = (text: string): boolean => !markdownInLine.test(text);
 
 export const isPlainParagraph = (text: string): boolean =>

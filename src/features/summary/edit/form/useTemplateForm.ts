@@ -89,7 +89,7 @@ export function useTemplateForm({ onClose, ...written }: TemplateFormOptions) {
   function withDeletions(): SummarizeTemplate | null {
     const { title } = template;
     const isNamedAnew = title.trim() !== '' && title !== opened.template.title;
-    // A section can be deleted only in all languages at once.
+    // Deleting a section would delete it in all languages, so an emptied translation stays.
     const isTranslation = Boolean(written.language);
     if (!isNamedAnew && !isTranslation && !written.save && isSectionEmptied(fields, opened.fields))
       return null;

@@ -5,7 +5,7 @@ import { nameSpeakers } from './nameSpeakers.ts';
 import { linesIn } from './runEvents.ts';
 
 /** Returns the transcript of a run up to now, or up to one of its events, with the current names of the speakers. */
-export function heardTranscript(
+export function transcriptSoFar(
   { collections, runEvents }: Store,
   uid: number,
   runId: string,

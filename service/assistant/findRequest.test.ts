@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { orderIn } from './orderIn.ts';
+import { findRequest } from './findRequest.ts';
 
 const wanted =
   /\b(?:remind me|write (?:a|the) report|make an appointment|(?:create|delete) (?:a|the) to-do)/i;
@@ -16,7 +16,7 @@ test.each([
   'Is the van back?\nIf not, create a to-do for it',
   'Don’t forget: remind me to ring Bo',
 ])('finds a request for an action in “%s”', (text) => {
-  expect(orderIn(text, wanted)).toBeDefined();
+  expect(findRequest(text, wanted)).toBeDefined();
 });
 
 test.each([
@@ -35,5 +35,5 @@ test.each([
   'Don’t delete the to-do about the van',
   'Thank you. Has anybody been asked to write the report?',
 ])('finds no request for an action in “%s”', (text) => {
-  expect(orderIn(text, wanted)).toBeUndefined();
+  expect(findRequest(text, wanted)).toBeUndefined();
 });

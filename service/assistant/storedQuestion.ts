@@ -1,10 +1,10 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 import type { ServiceContext } from '../controller.ts';
 import { readerOf } from '../projects/momentAccess.ts';
-import { askedIn } from './askedIn.ts';
+import { splitQuestion } from './splitQuestion.ts';
 
 /** Returns a question as it is stored: its text, followed by one line for each attachment. */
-export function keptQuestion(
+export function storedQuestion(
   context: ServiceContext,
   uid: number,
   request: ProfileChatRequest,
@@ -30,6 +30,6 @@ export function keptQuestion(
         return [];
     }
   });
-  const { words, document } = askedIn(request);
+  const { words, document } = splitQuestion(request);
   return [words, ...attached, document].filter(Boolean).join('\n');
 }

@@ -1,7 +1,7 @@
 import type { ProfileChatRequest } from '#schema/vorlane/profile/v1/chat_stream_pb.ts';
 
 /** Splits a question into its words and the last line, in which the client names an attached artifact. */
-export function askedIn({ content }: Pick<ProfileChatRequest, 'content'>) {
+export function splitQuestion({ content }: Pick<ProfileChatRequest, 'content'>) {
   const text = content
     .flatMap(({ part }) => (part.case === 'inputText' ? [part.value] : []))
     .join('\n');
@@ -16,5 +16,5 @@ export const momentsIn = (content: ProfileChatRequest['content']): bigint[] =>
 /** Whether a question is about attached files, and not about moments. */
 export const isAboutFiles = (content: ProfileChatRequest['content']): boolean =>
   momentsIn(content).length === 0 &&
-  (askedIn({ content }).document !== undefined ||
+  (splitQuestion({ content }).document !== undefined ||
     content.some(({ part }) => /^input(File|Image)$/.test(part.case ?? '')));

@@ -15,10 +15,10 @@ export const sentenceEnd = /(?<!\b(?:Dr|Mrs?|Ms|Prof|St|[ap]\.m))[.!?](?:\s+|$)|
  * Returns the first match in a sentence that requests the action. A sentence like "Did we make an appointment?" doesn't
  * count.
  */
-export function orderIn(text: string, asked: RegExp): RegExpExecArray | undefined {
-  function isOrder({ index }: RegExpExecArray) {
+export function findRequest(text: string, pattern: RegExp): RegExpExecArray | undefined {
+  function isRequest({ index }: RegExpExecArray) {
     const before = text.slice(0, index).split(sentenceEnd).at(-1)!;
     return !question.test(before) && !notMeant.test(before);
   }
-  return [...text.matchAll(new RegExp(asked, `${asked.flags}g`))].find(isOrder);
+  return [...text.matchAll(new RegExp(pattern, `${pattern.flags}g`))].find(isRequest);
 }
