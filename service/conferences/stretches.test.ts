@@ -338,6 +338,20 @@ test.each([
   },
 );
 
+test('guests get a talk that began early, though the network was lost from before the planned start until after the end', async () => {
+  const startsAt = new Date(Date.now() + 10_000).toISOString();
+  const { own, shown } = await openSession('Wharves', startsAt);
+  const broadcastId = await prepare(own);
+  const device = await sendFrom(own, broadcastId);
+  await device.heard('.xxxx.....');
+  device.recorder.record(`${'.'.repeat(60)}.xxxx.....`, true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await device.stop(() => device.recorder.sendLate());
+  expect((await see(shown)).broadcast).toMatchObject({ broadcastId });
+});
+
 test('a device that says too late what it records tells the audience nothing that came after the end', async () => {
   const { own, shown } = await openSession('Gulls');
   const broadcastId = await prepare(own);
