@@ -6,7 +6,7 @@ import { TestClient } from './testClient.ts';
 
 type Kept = Record<string, unknown>;
 
-test('what an earlier version has kept in another way is there, decided and deleted as before', async () => {
+test('converts data that an earlier version stored in another form', async () => {
   const client = new TestClient();
   await client.start();
   const { refreshToken } = await client.signIn('sam@example.com');
@@ -47,7 +47,7 @@ test('what an earlier version has kept in another way is there, decided and dele
   expect(await broadcast()).toBeUndefined();
   const renew = () => client.ask('POST /auth/refresh', { refresh_token: refreshToken });
   expect((await renew()).status).toBe(200);
-  // An answer can get lost.
+  // The response may be lost, so the same refresh token must work a second time.
   expect((await renew()).status).toBe(200);
   const { moments } = (await client.ask('GET /moments')).body as { moments: { id: string }[] };
   expect((await client.ask(`DELETE /moments/${moments[0]!.id}`)).status).toBe(200);

@@ -12,7 +12,10 @@ import type { State } from './core/state.ts';
 import { noteSettled, type Reason } from './personal/suggestions/settledSuggestions.ts';
 import type { Store } from './store.ts';
 
-/** Each broadcast had one stretch. */
+/**
+ * Moves the recording of each broadcast into the list `stretches`. Earlier versions stored only one recording, directly
+ * in the broadcast's record.
+ */
 function changeBroadcasts(store: Store) {
   type Older = Omit<BroadcastRecording, 'stretches'> & Stretch;
   const kept = store.state.table<BroadcastRecording | Older>('broadcast_recording');
@@ -23,7 +26,7 @@ function changeBroadcasts(store: Store) {
   }
 }
 
-/** Rehearsals had a mark in place of a time, and guests got some of them after a while. */
+/** Replaces the flag `isRehearsal` by `rehearsedUntil`, the time at which the rehearsal ended. */
 function changeRehearsals(store: Store) {
   type Older = BroadcastRecording & { isRehearsal?: boolean };
   for (const { item: broadcast } of store.collections.broadcasts.all()) {
@@ -35,7 +38,7 @@ function changeRehearsals(store: Store) {
   }
 }
 
-/** The suggestions that users had decided about stayed, with all their words. */
+/** Deletes suggestions that users have already accepted or dismissed. Only a short note of each decision is kept. */
 function changeSuggestions(state: State) {
   const suggestions = new Collection(state, 'suggestion', SuggestionSchema);
   const settled = state.table<{ uid: number; reason: Reason }>('settled_suggestion');
@@ -47,14 +50,17 @@ function changeSuggestions(state: State) {
   }
 }
 
-/** Refresh tokens were made without a key. */
+/** Adds the secret key with which the refresh tokens of a session are calculated. */
 function changeSessions(state: State) {
   const sessions = state.table<{ key?: string }>('sessions');
   for (const [id, session] of sessions.entries())
     if (!session.key) sessions.put(id, { ...session, key: randomBytes(32).toString('base64url') });
 }
 
-/** There was one key for everything. What it has signed for these is still in use. */
+/**
+ * Replaces the single signing key of earlier versions by one key for each purpose. The purposes listed here keep the
+ * old key, because its signatures are still in use.
+ */
 function changeKeys(state: State) {
   const secrets = state.table<string>('secrets');
   const first = secrets.get('signature');
@@ -64,18 +70,21 @@ function changeKeys(state: State) {
   secrets.delete('signature');
 }
 
-/** Each turn of the assistant was stored a second time, with all its words. */
+/** Removes the events of the assistant's turns. The threads contain the same text. */
 function changeTurns(state: State) {
   const turns = state.table<{ uid: number; sessionId: string }>('chat_turn');
   for (const [id, { uid, sessionId }] of turns.entries()) turns.put(id, { uid, sessionId });
 }
 
-/** Summaries as they were before a correction, and events of telemetry, were stored for ever. */
+/**
+ * Deletes summaries from before a correction, and telemetry events. Earlier versions stored both, but they are never
+ * read.
+ */
 function emptyUnusedTables(state: State) {
   for (const name of ['first_summary', 'behavior_event']) state.table(name).erase(() => true);
 }
 
-/** Changes what earlier versions kept in another way: once, at the first start with their folder. */
+/** Converts the data of earlier versions to the current form. Runs once, at the first start with their data folder. */
 export function changeOlderItems(store: Store) {
   const { state } = store;
   state.withCopy(() => {

@@ -17,31 +17,31 @@ import { VoiceprintSchema } from '#schema/vorlane/voiceprint/v1/voiceprint_pb.ts
 import { Collection } from './core/collection.ts';
 import type { State } from './core/state.ts';
 
-/** What several controllers read and change. */
+/** Opens the collections that several controllers read and change. */
 export const openCollections = (state: State) => ({
   moments: new Collection(state, 'moment', MomentDetailMessageSchema),
   folders: new Collection(state, 'knowledge_folder', KnowledgeFolderSchema),
   assets: new Collection(state, 'moment_asset', MomentAssetMessageSchema),
-  /** By the id of their moment. */
+  /** The key is the moment's id. */
   transcripts: new Collection(state, 'moment_transcript', MomentTranscriptSchema),
   runs: new Collection(state, 'summary_run', RunSchema),
-  /** By the id of their run. */
+  /** The key is the run's id. */
   speakerMaps: new Collection(state, 'speaker_map', RunSpeakerMapSchema),
   documents: new Collection(state, 'summary_document', SummarizeDocumentSchema),
   voiceprints: new Collection(state, 'voiceprint', VoiceprintSchema),
-  /** Recordings that a device makes or made, with what the service tells about them. */
+  /** Recordings that are running or have ended, in the form in which clients get them. */
   recordings: new Collection(state, 'recording', GetRealtimeRecordingResponseSchema),
-  /** What follows belongs to whoever organizes the conference. */
+  /** Conferences, venues, sessions and broadcasts belong to the organizer of the conference. */
   conferences: new Collection(state, 'conference', ConferenceSchema),
   venues: new Collection(state, 'conference_venue', ConferenceVenueSchema),
   sessions: new Collection(state, 'conference_session', ConferenceSessionSchema),
   broadcasts: new Collection(state, 'conference_broadcast', ConferenceBroadcastSchema),
-  /** Of whoever recorded the video. */
+  /** Uploads belong to the user who recorded the video. */
   replayUploads: new Collection(state, 'conference_replay_upload', ConferenceReplayUploadSchema),
 });
 
 export type Collections = ReturnType<typeof openCollections>;
 
-/** What was said where the run listened. */
+/** Returns the transcript that belongs to a run, or undefined. */
 export const transcriptOf = ({ transcripts }: Collections, uid: number, runId = '') =>
   transcripts.with({ runId }).find((found) => found.uid === uid)?.item;

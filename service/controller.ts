@@ -3,13 +3,13 @@ import type { EventStreamRoute, ForeignPage, Route, SocketRoute } from './core/r
 import type { Processor } from './moments/processor.ts';
 import type { Store } from './store.ts';
 
-/** What every controller is given. */
+/** What each controller can use: the stored data, the processor of moments, and the API. */
 export interface ServiceContext extends Store {
   processor: Processor;
   api: Api;
 }
 
-/** The calls, event streams, websockets and pages of one kind of resource. */
+/** Returns the API calls, event streams, websockets and pages for one kind of resource. */
 export type Controller = (context: ServiceContext) => {
   calls: Route[];
   eventStreams?: EventStreamRoute[];

@@ -85,7 +85,10 @@ import { enrollment } from './voiceprints/enrollment.ts';
 import { histories } from './voiceprints/histories.ts';
 import { voiceprints } from './voiceprints/voiceprints.ts';
 
-/** Every controller of the service, one for each kind of resource. A new one is a file of its own and a line here. */
+/**
+ * All controllers of the service, one for each kind of resource. To add a controller, create a file for it and list it
+ * here.
+ */
 export const controllers: Controller[] = [
   activities,
   activity,

@@ -10,7 +10,10 @@ import { assistantTexts } from './texts/assistantTexts.ts';
 
 type Reference = MessageInitShape<typeof ProfileChatReferenceSchema>;
 
-/** A conversation and the user in whose name it is read: its owner, if it is shared in a project. */
+/**
+ * A conversation, and the user id with which it is read. If the conversation is shared in a project, this is the id of
+ * its owner.
+ */
 interface Conversation {
   id: bigint;
   reader: number;

@@ -10,17 +10,20 @@ import { asNew } from '../core/etags.ts';
 import { AlreadyExists, HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 
-/** What stands in an address where the name of a conference would: its pages could not be reached. */
+/** Slugs that the client uses for pages of its own. A conference with such a slug could not be opened. */
 const taken = new Set(['guide', 'manage']);
 
-/** Refuses a name that leads elsewhere, or that an address cannot hold. A number would be taken for an id. */
+/**
+ * Returns the slug, or throws if an address can't contain it. A slug of digits only is refused, because it would be
+ * read as an id.
+ */
 export function expectUsableSlug(slug: string): string {
   const isUsable = /^[a-z0-9]+(-[a-z0-9]+)*$/.test(slug) && !/^\d+$/.test(slug) && !taken.has(slug);
   if (isUsable) return slug;
   throw new HttpError(400, 'CONFERENCE_SLUG_INVALID', `A conference cannot be called “${slug}”`);
 }
 
-/** Makes a conference. Its name in the address is nobody else's. */
+/** Creates a conference. Throws if another conference has the same slug. */
 export function addConference(
   { collections, state }: Store,
   uid: number,

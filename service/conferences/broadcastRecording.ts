@@ -15,20 +15,26 @@ export interface SpeakerKnowledge {
   publishedAt: string;
 }
 
-/** What a broadcast is made of: what was on the air, and what is known of it. */
+/** The recordings that make up a broadcast, and what the service knows about its speakers. */
 export interface BroadcastRecording {
-  /** In the order in which they were sent. The last one may still be. */
+  /** In the order in which they were on the air. The last one may still be on the air. */
   stretches: Stretch[];
-  /** Which listed speaker a speaker of the transcript is. */
+  /** Which speaker of the session's programme each speaker of the transcript is. */
   bindings: { transcriptSpeakerId: string; speakerId: string }[];
   replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
-  /** What its speakers have said elsewhere. */
+  /** What the speakers have said on other occasions. The chat quotes it. */
   knowledge?: SpeakerKnowledge[];
-  /** Nobody opened and ends the broadcast: it is there because this was recorded, and as long as it is. */
+  /**
+   * Set when the broadcast was created by adding a recording to the session. It is live as long as this recording runs,
+   * and nobody has to end it.
+   */
   isOnlyRecorded?: boolean;
-  /** It was over when somebody added it, while another was on the air: the audience of that one stays there. */
+  /**
+   * Set when a finished recording was added while another broadcast was live. The audience then stays with the other
+   * broadcast, even after its end.
+   */
   isEarlier?: boolean;
-  /** When a rehearsal was over, in milliseconds since the epoch. Undefined if the broadcast belongs to the talk. */
+  /** When the rehearsal ended, in milliseconds since the epoch. Undefined if the broadcast was not a rehearsal. */
   rehearsedUntil?: number;
 }
 
@@ -60,14 +66,20 @@ const isOf =
   (stretch: Stretch): boolean =>
     stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
 
-/** The broadcasts in which a recording was on the air, or any of the user's. */
+/**
+ * Returns the broadcasts in which a moment of the user was on the air. Without `momentId`, any of the user's moments
+ * counts.
+ */
 export const broadcastsWith = (store: Store, uid: number, momentId?: bigint) =>
   store.collections.broadcasts
     .all()
     .map(({ item }) => item)
     .filter((each) => broadcastRecordingOf(store, each)?.stretches.some(isOf(uid, momentId)));
 
-/** Whoever deletes a recording deletes its sound, which the videos of its broadcasts have, too. */
+/**
+ * Deletes the videos that were filmed during a recording. Called when the recording is deleted, because the videos
+ * contain its sound.
+ */
 export function forgetFilmed(
   store: Store,
   broadcasts: ConferenceBroadcast[],
@@ -81,7 +93,7 @@ export function forgetFilmed(
   }
 }
 
-/** Whoever sends the broadcast is off the air, while the device goes on. */
+/** Takes the current recording off the air. What its device records from now on is private. */
 export function takeOffAir(
   store: Store,
   broadcast: Pick<ConferenceBroadcast, 'broadcastId'>,
@@ -92,10 +104,16 @@ export function takeOffAir(
   putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
 
-/** Whoever is shut out for longer is told, and may say what is not for the audience. */
+/**
+ * After a longer absence, a sender doesn't go back on the air by itself, because its user may have said something
+ * private. The service responds with an error instead.
+ */
 const longestAbsenceMs = 60_000;
 
-/** Whoever was shut out for a moment, and sends again or says again what they record, is heard as before. */
+/**
+ * Puts a sender back on the air that was removed for a short time, for example because its user was no organizer for a
+ * moment. What it recorded in between becomes public.
+ */
 export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
   const recording = broadcastRecordingOf(store, broadcast);
   const latest = recording?.stretches.at(-1);
@@ -107,7 +125,7 @@ export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: 
   putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
 }
 
-/** From now on the audience hears this recording, and no longer what it heard before. */
+/** Puts a recording on the air, in place of the previous one. */
 export function putOnAir(
   store: Store,
   broadcast: ConferenceBroadcast,
@@ -115,7 +133,7 @@ export function putOnAir(
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  // Devices say so whenever they connect, and at the end.
+  // Devices add their recording again at each new connection, and at its end.
   const isKnown = stretches.some(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
   );
@@ -127,7 +145,10 @@ export function putOnAir(
   putRecording(store, broadcast.broadcastId, recording);
 }
 
-/** Whoever no longer organizes a conference is off the air. A colleague can go on with the broadcast. */
+/**
+ * Takes senders off the air who no longer organize the conference. Their broadcasts stay open, so that a colleague can
+ * continue them.
+ */
 export function takeStrangersOffAir(
   store: Store,
   owner: number,
@@ -145,7 +166,7 @@ export function takeStrangersOffAir(
   }
 }
 
-/** Everything that was said until now, in a broadcast that runs or is over. */
+/** Returns all lines that were spoken in a broadcast so far. */
 export const linesOf = (store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) =>
   airedOf(store, broadcastRecordingOf(store, broadcast)?.stretches ?? []).flatMap((aired) =>
     wordsOf(store, aired),

@@ -14,7 +14,10 @@ import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { type ReplayFile, sentVideos } from './sentVideos.ts';
 import { type Aired, type Filmed, airedOf, type Stretch, turnOf } from './stretches.ts';
 
-/** The sound of a broadcast whose recordings are its organizers' own moments. */
+/**
+ * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no
+ * sound.
+ */
 function soundOf(
   store: Store,
   stretches: Stretch[],
@@ -25,13 +28,13 @@ function soundOf(
     const files = sources.flatMap(
       ({ assetId }) => store.collections.assets.find(uid, assetId) ?? [],
     );
-    // A lost device may never say more.
+    // A lost device may never send the rest of its recording, so don't wait for it.
     const isReady = moment.status === MomentStatus.DONE || hasLostDevice(store, uid, runId);
     return { lengthMs, files, isReady };
   });
   if (parts.length === 0) return undefined;
   const files = parts.flatMap((part) => part.files);
-  // Without one of them, all that follows would be heard at other times than it is read.
+  // All recordings must be ready. If one were missing, the sound after it would not match the times of the transcript.
   const isReady = parts.every((part) => part.isReady);
   return {
     kind: ConferenceReplayMediaKind.AUDIO,
@@ -64,7 +67,10 @@ function replayMedia(
   };
 }
 
-/** Lets the video of each stretch begin where its sound does, to whose times the lines belong. */
+/**
+ * Adjusts the durations of the videos, so that the video of each recording begins when its sound begins. The times of
+ * the transcript refer to the sound.
+ */
 function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
   const filmed = files
     .map((file) => ({ ...file, turn: Math.max(0, turnOf(stretches, file)) }))
@@ -79,7 +85,7 @@ function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[
   });
 }
 
-/** The video of a broadcast that is over, and how many parts of it are still to come. */
+/** Returns the video files of a broadcast that has ended, and how many more files are expected. */
 export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   if (broadcast.live) return { files: [], expected: 0 };
   const { replay, stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
@@ -90,7 +96,7 @@ export function videoReplay(store: Store, broadcast: ConferenceBroadcast) {
   };
 }
 
-/** A broadcast with what there is of its replay. */
+/** Adds the replay to a broadcast, as far as there is one. */
 export function withReplay(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   const replay = recording?.replay;

@@ -9,7 +9,7 @@ import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
 import { airedOf, keptOf, spokenUntil } from './stretches.ts';
 
-/** How far a broadcast is, as its recording tells. */
+/** Returns a broadcast with its current state: whether it is live, when it ended, and whether it has minutes. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
   const recording = broadcastRecordingOf(store, broadcast);
   if (!recording) return broadcast;
@@ -19,14 +19,14 @@ function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBro
   const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
   const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
   if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };
-  // Whoever organizes the session can end it, or send it from elsewhere.
+  // Any organizer of the session can end such a broadcast or continue it on another device.
   const recorded = { ...broadcast, live, hasMinutes, resumable: live };
   if (live || completedAt) return recorded;
   const lengthMs = airedOf(store, stretches).reduce((sum, aired) => sum + aired.lengthMs, 0);
   return { ...recorded, endedAt: timestampFromMs(timestampMs(broadcast.startedAt!) + lengthMs) };
 }
 
-/** Whether there is nothing in it, and never will be: its recordings were deleted, or nothing was recorded. */
+/** Whether a broadcast has no content and won't get any: its recordings were deleted, or nothing was recorded. */
 export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
   if (broadcast.live) return false;
   const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
@@ -35,8 +35,8 @@ export function isEmpty(store: Store, broadcast: ConferenceBroadcast): boolean {
 }
 
 /**
- * Whether guests get a broadcast. They never get a rehearsal. If it was the talk, held early, its organizer moves the
- * planned start of the session back to it.
+ * Whether guests may see a broadcast. They never see rehearsals. If the talk was held before its planned start, it
+ * counts as a rehearsal, until the organizer moves the planned start back to the time of the talk.
  */
 export function isForGuests(
   store: Store,
@@ -53,8 +53,8 @@ export function isForGuests(
 }
 
 /**
- * The broadcasts of a session, the newest first. Unless another is asked for, guests get what is on the air, from
- * which no second recording takes them away, and else what was last.
+ * Returns the broadcasts of a session, the newest first. Marks the one that guests get by default as `current`: the
+ * live broadcast, or else the latest. If two are live, the first one keeps its audience.
  */
 export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
   const broadcasts = store.collections.broadcasts
@@ -71,7 +71,7 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
   return broadcasts.map((broadcast) => ({
     ...broadcast,
     current: broadcast === current,
-    // Nobody goes on with what is only recorded beside it.
+    // A second recording that runs beside the current broadcast can't be continued on another device.
     resumable: broadcast.live && broadcast !== current ? undefined : broadcast.resumable,
   }));
 }
@@ -79,7 +79,10 @@ export function broadcastsOf(store: Store, uid: number, sessionId: bigint) {
 export const broadcastNotFound = () =>
   new HttpError(404, 'CONFERENCE_BROADCAST_NOT_FOUND', 'There is no such broadcast');
 
-/** The broadcast of that id, or the current one without an id and for 0. */
+/**
+ * Returns the broadcast with the given id. Without an id, or with 0, returns the current broadcast. Throws if there is
+ * no broadcast with this id.
+ */
 export function chosenBroadcast(
   store: Store,
   uid: number,

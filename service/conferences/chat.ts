@@ -46,9 +46,12 @@ type ChatEvent = MessageInitShape<typeof ConferenceChatResponseSchema>['event'];
 type TranscriptSource = MessageInitShape<typeof ConferenceChatTranscriptSourceSchema>;
 
 const msBetweenWords = 30;
-/** Clients take 3000 signs, of which some are written with a dozen letters. */
+/** Clients allow 3000 visible characters. One emoji can take up to 12 characters of a JavaScript string. */
 const longestQuestion = 36_000;
-/** For so long, whoever has lost an answer hears it again as it was told; later it stands in the conversation. */
+/**
+ * How long the events of an answer are kept for clients that lose the connection. Later, they find the answer in the
+ * history.
+ */
 const repeatMs = 60_000;
 
 const clock = (startMs: bigint) => {
@@ -71,20 +74,20 @@ const sourceIn = (
 const messageOf = (said: MessageInitShape<typeof ConferenceChatMessageSchema>) =>
   create(ConferenceChatMessageSchema, { ...said, createdAt: timestampNow() });
 
-/** By user, or visitor who has not signed in, and session. */
+/** The key consists of the id of the user or guest and the id of the session. */
 const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
   state.table<GetConferenceChatHistoryResponse>('conference_chat', {
     toJson: (history) => toJson(GetConferenceChatHistoryResponseSchema, history),
     fromJson: (json) => fromJson(GetConferenceChatHistoryResponseSchema, json, { lenient: true }),
   });
 
-/** They quote what was said in the session. */
+/** Deletes all conversations about a session. They quote what was said in it. */
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-/** What tells whether a message quotes the broadcast with words that are no longer in it. */
+/** Returns a function that checks whether a message quotes lines that were deleted from the broadcast. */
 function quotesDeleted(store: Store, { broadcastId }: Named) {
   const said = new Set(linesOf(store, { broadcastId }).map(({ segmentId }) => segmentId));
   return ({ transcript, sources = [] }: MessageInitShape<typeof ConferenceChatMessageSchema>) =>
@@ -101,7 +104,10 @@ const answerPrefix = 'answer-';
 const questionOf = ({ messageId }: ConferenceChatMessage) =>
   messageId.startsWith(answerPrefix) ? messageId.slice(answerPrefix.length) : messageId;
 
-/** What quotes deleted words of these broadcasts goes with them, a question together with its answer. */
+/**
+ * Deletes the messages that quote deleted lines of these broadcasts. A question and its answer are always deleted
+ * together.
+ */
 export function forgetQuotesOf(store: Store, broadcasts: Named[]) {
   if (broadcasts.length === 0) return;
   const conversations = conversationsIn(store);
@@ -120,16 +126,19 @@ export function forgetQuotesOf(store: Store, broadcasts: Named[]) {
 export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) =>
   conversationsIn(store).deleteUnder(`${uid} `);
 
-/** Questions about a session, answered with what was said in it. Each user and each guest has a conversation of their own. */
+/**
+ * Answers questions about a session with quotes from its transcript. Each user and each guest has a separate
+ * conversation.
+ */
 export const conferenceChat: Controller = (context) => {
   const conversations = conversationsIn(context);
-  /** Answers that are being told, or were, by visitor and idempotency key. */
+  /** Events of running and recent answers, by conversation and idempotency key. */
   const told = new Map<string, EventLog<object>>();
 
-  /** Where the conversations of guests are who have signed in since. */
+  /** Maps the conversation of a guest who has signed in to the conversation of their account. */
   const takenTo = new Map<string, string>();
 
-  /** What somebody has asked before they signed in goes with them. */
+  /** Moves a guest's conversation to their account after they have signed in. */
   function takeAlong(guest: string, user: string) {
     const asked = conversations.get(guest);
     if (!asked) return;
@@ -147,7 +156,8 @@ export const conferenceChat: Controller = (context) => {
     if (id !== guest) takeAlong(guest, id);
     const history =
       conversations.get(id) ??
-      // It is kept from the first question on, under the same id.
+      // The conversation is stored with its first question. Until then, each request gets the same id, because it is a
+      // signature.
       create(GetConferenceChatHistoryResponseSchema, {
         conversationId: context.state.sign('conversation', id),
       });
@@ -164,14 +174,14 @@ export const conferenceChat: Controller = (context) => {
     const { conversationId, page: wanted } = read(GetConferenceChatHistoryRequestSchema, call);
     const { history: found } = place(call);
     expectConversation(found, conversationId);
-    // What was said last is read first, and the pages after it go back.
+    // The first page holds the newest messages, so the list is reversed before it is cut into pages.
     const { page, pageInfo } = cursorPage(found.messages.toReversed(), wanted, 100);
     const messages = page.toReversed();
     const about = { ...found, $typeName: undefined };
     return reply(GetConferenceChatHistoryResponseSchema, { ...about, messages, pageInfo });
   }
 
-  /** What is known of the speakers whose words are quoted. */
+  /** Returns sources about the speakers of the quoted lines. */
   function knowledgeOf(
     broadcast: ConferenceBroadcast,
     quoted: TranscriptSegment[],
@@ -269,7 +279,8 @@ export const conferenceChat: Controller = (context) => {
       ? { text: earlier.content, sources: earlier.sources }
       : answerTo(request, broadcast, texts);
     const log = new EventLog<object>();
-    // Who has heard the beginning before a restart gets the rest at once, however often.
+    // A client that received the beginning of the answer before the service restarted gets the whole answer in one
+    // event.
     const isNew = request.afterSequence === 0;
     const tell = (event: ChatEvent) => {
       const sequence = request.afterSequence + log.events.length + 1;
@@ -283,7 +294,7 @@ export const conferenceChat: Controller = (context) => {
         await wait(msBetweenWords, undefined, { ref: false });
         await context.processingHeld;
       }
-      // Deleted meanwhile, it is quoted no more.
+      // If a quoted line was deleted while the answer was being sent, replace the answer by one without quotes.
       if (broadcast && quotesDeleted(context, broadcast)({ sources: answer.sources }))
         answer = answerTo(request, undefined, texts);
       if (!earlier) keepAnswer(answer);
@@ -293,7 +304,10 @@ export const conferenceChat: Controller = (context) => {
       told.delete(`${id} ${key}`);
     }
 
-    /** Below its question, if that is still there: its visitor may have signed in meanwhile, or it was deleted. */
+    /**
+     * Stores the answer below its question. The question may be in another conversation by now, because the guest has
+     * signed in, or it may have been deleted.
+     */
     function keepAnswer({ text: content, sources }: Answer) {
       for (const place of [id, takenTo.get(id) ?? '']) {
         const conversation = conversations.get(place);
@@ -306,7 +320,7 @@ export const conferenceChat: Controller = (context) => {
         conversations.put(place, { ...conversation, messages });
       }
     }
-    // Whoever leaves before the answer ends finds the question at least.
+    // Store the question before the answer is complete, so that users who leave early find it in the history.
     if (!known.messages.some(({ messageId }) => messageId === key)) {
       const content = request.message;
       const question = messageOf({ messageId: key, role: Role.USER, content, transcript });
@@ -318,7 +332,7 @@ export const conferenceChat: Controller = (context) => {
       const error = { code: 'INTERNAL_ERROR', message: String(failure) };
       tell({ case: 'failed', value: { error } });
       log.end();
-      // Sent again, the question is answered anew.
+      // Forget this attempt, so that the question can be sent again.
       told.delete(`${id} ${key}`);
     });
     return log.follow();

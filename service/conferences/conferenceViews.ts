@@ -17,11 +17,11 @@ import type { Store } from '../store.ts';
 import { broadcastsOf, isForGuests } from './broadcasts.ts';
 import { isDue } from './sampleBroadcast.ts';
 
-/** Which part of a list is asked for. Every list of a conference asks in the same way. */
+/** Returns which page of a list the client requests. All lists of conferences use the same parameters. */
 export const wantedPage = (call: ApiRequest) =>
   read(ListConferenceSessionBroadcastsRequestSchema, call).page;
 
-/** Whose eyes a conference is shown to: the audience sees only what is published. */
+/** Who looks at a conference. The audience sees only what is published. */
 export type Viewer = 'audience' | 'organizer';
 
 export const conferenceNotFound = (what: string) =>
@@ -31,7 +31,7 @@ export const conferenceNotFound = (what: string) =>
     'There is no such conference page',
   );
 
-/** A session with what its broadcasts say of it. */
+/** Adds to a session whether it is live, whether it has minutes, and how many broadcasts it has. */
 export function presentSession(
   store: Store,
   uid: number,
@@ -40,7 +40,8 @@ export function presentSession(
 ): ConferenceSession {
   const broadcasts = broadcastsOf(store, uid, session.sessionId);
   const shown = broadcasts.filter((broadcast) => isForGuests(store, session, broadcast));
-  // A talk that was held before has its minutes until somebody opens it again.
+  // A sample talk begins when somebody opens its session, so before its first broadcast the session is shown as live.
+  // Afterwards the session shows the minutes of the last talk.
   const isLive =
     shown.some(({ live }) => live) || (shown.length === 0 && isDue(store, uid, session));
   return {
@@ -51,7 +52,7 @@ export function presentSession(
   };
 }
 
-/** The sessions of a conference in order of start. */
+/** Returns the sessions of a conference, sorted by their start. */
 export const sessionsOf = (
   store: Store,
   uid: number,
@@ -92,7 +93,7 @@ const venuesOf = (
     }))
     .toSorted((one, other) => one.sortOrder - other.sortOrder);
 
-/** A part of the sessions, as lists of them are answered. */
+/** Returns one page of a list of sessions. */
 export function sessionPage(
   sessions: ConferenceSession[],
   wanted?: Parameters<typeof cursorPage>[1],
@@ -101,7 +102,7 @@ export function sessionPage(
   return { sessions: page, pageInfo };
 }
 
-/** A conference with the first of its sessions and all of its venues. */
+/** Returns a conference with the first page of its sessions and all of its venues. */
 export function conferencePage(
   store: Store,
   uid: number,
@@ -116,7 +117,7 @@ export function conferencePage(
   };
 }
 
-/** The published conference that the address names, with its organizer. */
+/** Returns the published conference whose slug is in the URL, and the id of its organizer. Throws if there is none. */
 export function publishedConference({ collections }: Store, { params }: ApiRequest) {
   const found = collections.conferences
     .all()
@@ -125,7 +126,10 @@ export function publishedConference({ collections }: Store, { params }: ApiReque
   return { uid: found.uid, conference: found.item };
 }
 
-/** The published session that the address names, with its conference and organizer. */
+/**
+ * Returns the published session whose id is in the URL, with its conference and the id of the organizer. Throws if
+ * there is none.
+ */
 export function publishedSession(store: Store, call: ApiRequest) {
   const { uid, conference } = publishedConference(store, call);
   const session = store.collections.sessions.find(uid, call.params.session!);
@@ -134,7 +138,10 @@ export function publishedSession(store: Store, call: ApiRequest) {
   return { uid, conference, session: presentSession(store, uid, session) };
 }
 
-/** The published venue that the address names, with its organizer. */
+/**
+ * Returns the published venue whose id is in the URL, with its conference and the id of the organizer. Throws if there
+ * is none.
+ */
 export function publishedVenue(store: Store, call: ApiRequest) {
   const { uid, conference } = publishedConference(store, call);
   const venue = store.collections.venues.find(uid, call.params.venue!);

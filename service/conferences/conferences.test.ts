@@ -20,11 +20,11 @@ interface Detail {
   documents?: { language: string }[];
 }
 
-/** Asks as somebody who has not signed in. */
+/** Sends a request as a guest who is not signed in. */
 const ask = async <Body>(call: string, body?: object) =>
   (await client.ask(call, body, '')).body as Body;
 
-// A talk is held once.
+// Each test gets a new service, because the sample talk is not repeated until some minutes after its end.
 beforeEach(async () => {
   client = new TestClient();
   await client.start();
@@ -51,7 +51,7 @@ const follow = ({ sessionId }: Session) =>
     '',
   );
 
-test('who listens to a session hears no more of it once it is taken back', async () => {
+test('closes the event stream of a session when the session is unpublished', async () => {
   const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
   await readSession('harbour-day', session!);
   const listener = await follow(session!);
@@ -71,7 +71,7 @@ test('who listens to a session hears no more of it once it is taken back', async
   expect(await listener.closed).toBe(1008);
 });
 
-test('a talk begins when somebody opens it, is read while it is held, and has its minutes afterwards', async () => {
+test('starts the sample talk when somebody opens its session, and shows its minutes afterwards', async () => {
   const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
   const { broadcast } = await readSession('harbour-day', session!);
   expect(broadcast).toMatchObject({ live: true });
@@ -108,7 +108,7 @@ test('a talk begins when somebody opens it, is read while it is held, and has it
   expect(earlier.transcript).toEqual(transcript);
 });
 
-test('a recording that somebody adds to the sample talk stays theirs, also when the service starts anew', async () => {
+test('keeps a recording that was added to the session of the sample talk, also after a restart', async () => {
   const [session] = (await sessionsOf('harbour-day')).filter(({ live }) => live);
   const read = async () => (await readSession('harbour-day', session!)).broadcast;
   const { conferences } = (await client.ask('GET /organizer/conferences')).body as {
@@ -118,7 +118,7 @@ test('a recording that somebody adds to the sample talk stays theirs, also when 
   const own = `POST /organizer/conferences/${conferenceId}/sessions/${session!.sessionId}`;
   await client.ask(`${own}:attach-moment`, { momentId: '1' });
   const added = await read();
-  // By then the sample talk would be long over, and written down.
+  // An hour later, the sample talk would have ended and have minutes.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60 * 60_000 });
   await client.restart();
   expect(await read()).toEqual(added);
@@ -126,7 +126,7 @@ test('a recording that somebody adds to the sample talk stays theirs, also when 
   expect(await read()).toMatchObject({ live: true });
 });
 
-test('the conference of today takes place today on every other day, too', async () => {
+test('moves the sample conference to the current day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 24 * 60 * 60_000 });
   await client.restart();
   await vi.waitUntil(async () => {
@@ -137,7 +137,7 @@ test('the conference of today takes place today on every other day, too', async 
   }, 60_000);
 });
 
-test('once somebody has planned a session in the conference of today, its times stay', async () => {
+test('keeps the times of the sample conference after an organizer has added a session', async () => {
   const { conferences } = (await client.ask('GET /organizer/conferences')).body as {
     conferences: { slug: string; conferenceId: string }[];
   };
@@ -151,7 +151,7 @@ test('once somebody has planned a session in the conference of today, its times 
   expect((await client.ask(`GET ${path}`)).body).toEqual(planned);
 });
 
-test('a replay is read part by part, from any place in it', async () => {
+test('serves the parts of a replay, and any range of bytes in them', async () => {
   const [session] = await sessionsOf('sharing-streets');
   const { broadcast } = await readSession('sharing-streets', session!);
   const address = `/conferences/sharing-streets/sessions/${session!.sessionId}/broadcasts/${broadcast.broadcastId}`;
@@ -167,7 +167,7 @@ test('a replay is read part by part, from any place in it', async () => {
   expect(await part.text()).toBe('ftyp');
 });
 
-test('each user and each guest has a conversation of their own, and a question sent twice is asked once', async () => {
+test('keeps a separate chat for each user and guest, and answers a repeated question only once', async () => {
   const [session] = await sessionsOf('sharing-streets');
   const chat = `http://localhost:${client.port}/api/v1/conferences/sharing-streets/sessions/${session!.sessionId}/chat`;
   const first = await fetch(`${chat}/history`);
@@ -189,7 +189,8 @@ test('each user and each guest has a conversation of their own, and a question s
   const [last] = await messagesOf(headers, '?page.limit=1');
   expect(last!.role).toBe('CONFERENCE_CHAT_MESSAGE_ROLE_ASSISTANT');
 
-  // Who signs in takes along what they have asked, and what is still being answered: nothing of it stays with the browser.
+  // When a guest signs in, their questions move to the account, also one that is still being answered. The cookie no
+  // longer gives access to them.
   const authorization = `Bearer ${client.accessToken}`;
   const body = JSON.stringify({ ...asked, idempotency: { key: 'two' } });
   const late = await fetch(`${chat}:stream`, { ...question, body });
@@ -197,7 +198,7 @@ test('each user and each guest has a conversation of their own, and a question s
   await late.text();
   expect(await messagesOf({ authorization })).toHaveLength(4);
   expect(await messagesOf(headers)).toHaveLength(0);
-  // A cookie that the service never gave out names nobody, least of all a user.
+  // A made-up cookie gives no access to a conversation, even if it contains the id of a user.
   const { body: account } = await client.ask('GET /users/me');
   expect(await messagesOf({ cookie: `visitor=${String(account.id)}` })).toEqual([]);
   const other = await fetch(`${chat}/history`);
@@ -212,7 +213,7 @@ test('each user and each guest has a conversation of their own, and a question s
   expect(await ask(path, endless)).toMatchObject({ code: 'CONFERENCE_CHAT_TOO_LONG' });
 });
 
-test('only its organizer sees what is not published', async () => {
+test('hides unpublished sessions from the audience', async () => {
   const { body } = await client.ask('GET /organizer/conferences');
   const [own] = (body.conferences as { conferenceId: string; slug: string }[]).filter(
     ({ slug }) => slug === 'harbour-day',
@@ -229,7 +230,7 @@ test('only its organizer sees what is not published', async () => {
 });
 
 test.each(['manage', 'guide', '2026', 'two words', ''])(
-  'no conference can be called “%s”, which leads elsewhere',
+  'refuses “%s” as the slug of a conference',
   (slug) => {
     expect(() => expectUsableSlug(slug)).toThrow('cannot be called');
   },

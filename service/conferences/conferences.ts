@@ -18,10 +18,10 @@ import {
   wantedPage,
 } from './conferenceViews.ts';
 
-/** Nothing as long as its days are not known. */
+/** Returns the first day of a conference in seconds since the epoch, or 0 if it has no date yet. */
 const firstDay = ({ startsOn }: Conference) => Number(startsOn?.seconds ?? 0);
 
-/** Conferences as anybody sees them. */
+/** Serves the published conferences to everybody, also without an account. */
 export const conferences: Controller = (context) => {
   const { collections } = context;
 
@@ -30,7 +30,7 @@ export const conferences: Controller = (context) => {
       .all()
       .filter(({ item }) => item.status === ConferenceStatus.PUBLISHED)
       .map(({ uid, item }) => presentConference(context, uid, item))
-      // What comes next stands first.
+      // The latest conference comes first.
       .toSorted((one, other) => firstDay(other) - firstDay(one));
     const { page, pageInfo } = cursorPage(published, wantedPage(call));
     return reply(ListConferencesResponseSchema, { conferences: page, pageInfo });

@@ -5,7 +5,10 @@ import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
 import { heardUntil } from './stretches.ts';
 
-/** Returns when somebody was last heard in a broadcast, or when it began, in milliseconds since the epoch. */
+/**
+ * Returns when somebody last spoke in a broadcast, in milliseconds since the epoch. If nobody has spoken, returns when
+ * the broadcast began.
+ */
 export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): number {
   const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
   const heard = stretches.map((stretch) => heardUntil(store, stretch));
@@ -13,7 +16,7 @@ export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): numbe
 }
 
 /**
- * Ends a broadcast for its audience. If everything in it lies before the planned start of its session, it was a
+ * Ends a broadcast for its audience. If nobody spoke after the planned start of the session, the broadcast was a
  * rehearsal. A repeated request changes nothing.
  */
 export function endBroadcast(
@@ -37,7 +40,10 @@ export function endBroadcast(
   });
 }
 
-/** Ends those that somebody sends whose account is deleted, for colleagues too. */
+/**
+ * Ends the live broadcasts that a user is sending, also those of a colleague's conference. Called when the user's
+ * account is deleted.
+ */
 export function endSending(store: Store, uid: number, broadcasts: ConferenceBroadcast[]) {
   for (const broadcast of broadcasts) {
     const sender = broadcastRecordingOf(store, broadcast)?.stretches.at(-1)?.uid;

@@ -3,13 +3,13 @@ import { hitsOf, wordsOf } from '../assistant/questionWords.ts';
 
 const quotes = 3;
 
-/** A line as it answers a question, in the language in which the question found it. */
+/** A line of the transcript that matches a question. `text` is the original or the translation, whichever matches. */
 export interface FoundLine {
   segment: TranscriptSegment;
   text: string;
 }
 
-/** Looks for the words of a question in what was said, and in its translations. */
+/** Returns the lines that contain the most words of a question, in the original or in a translation. */
 export function findLines(segments: TranscriptSegment[], question: string): FoundLine[] {
   const words = wordsOf(question);
   const seen = new Set<TranscriptSegment>();

@@ -11,7 +11,7 @@ import type { Store } from '../store.ts';
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-/** Under this grant, an address is good as long as everybody may see the broadcast. */
+/** Returns the grant for addresses that work as long as the session of the broadcast is published. */
 export const audienceGrant = ({ broadcastId }: Named) => `audience ${broadcastId}`;
 
 export function isAudienceGranted({ collections }: Store, id: string): boolean {
@@ -22,18 +22,24 @@ export function isAudienceGranted({ collections }: Store, id: string): boolean {
   return session?.published === true && conference?.status === ConferenceStatus.PUBLISHED;
 }
 
-/** Holds the live picture of a broadcast in pieces. Only who is told its name finds it. */
+/**
+ * Returns the folder that holds the files of the live video. Its name contains a signature, so that nobody can guess
+ * it.
+ */
 const folderOf = ({ state }: Store, broadcast: Named) =>
   `granted/${audienceGrant(broadcast)}/${state.sign('live picture', String(broadcast.broadcastId))}/`;
 
-/** The list by which players find the pieces. */
+/** Returns the key of the playlist, in which players find the other files of the live video. */
 export const pictureKey = (store: Store, broadcast: Named) =>
   `${folderOf(store, broadcast)}index.m3u8`;
 
 export const endPicture = (store: Store, broadcast: Named) =>
   store.objects.deleteFolder(folderOf(store, broadcast));
 
-/** How the live picture is played, and for who holds the session, where to send it under a grant. */
+/**
+ * Returns the address at which the live video is played. With a grant, also returns the address to which the organizer
+ * sends the video.
+ */
 export function accessTo(
   store: Store,
   { headers }: ApiRequest,

@@ -8,8 +8,8 @@ const formats = {
 } as const;
 
 /**
- * Lets players jump in a replay: browsers write what they record at once, without its length and an index. What comes
- * after its end is left out.
+ * Rewrites a recorded file with its length and an index, so that players can seek in it. Browsers record files without
+ * them. What lies after `endMs` is removed.
  */
 export async function makeSeekable(
   { objects, state }: Store,
@@ -25,7 +25,8 @@ export async function makeSeekable(
     const source = new FilePathSource(objects.pathOf(from));
     const input = new Input({ source, formats: ALL_FORMATS });
     const output = new media.Output({ format, target: new FilePathTarget(path) });
-    // Firefox writes a sound that begins a moment before the recording does: all of it moves, and none is left out.
+    // Firefox writes sound that begins shortly before the recording. Shift the whole file, so that this sound isn't cut
+    // off.
     const copy = { shiftTolerance: Infinity };
     const cut = endMs !== undefined && {
       trim: { end: endMs / 1000 },
@@ -40,7 +41,8 @@ export async function makeSeekable(
   try {
     await objects.makeOnce(key, contentType, convert, { grant });
   } catch (failure) {
-    // What is only to be indexed plays from its beginning as it is.
+    // A file that only lacks an index can still be played from its beginning, so keep the original. A file that
+    // contains private sound must be cut.
     if (endMs !== undefined) throw failure;
     if (!state.isClosed) console.warn(failure);
   }

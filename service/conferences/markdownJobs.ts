@@ -13,7 +13,10 @@ import { read, reply } from '../core/messages.ts';
 import { Collection } from '../core/collection.ts';
 import { organizedConference } from './organizerAccess.ts';
 
-/** Descriptions that are to be written anew: each stays as it is, with the same sentence at its end. */
+/**
+ * Rewrites descriptions of conferences. There is no language model here, so a job only adds a fixed sentence to the
+ * text.
+ */
 export const markdownJobs: Controller = (context) => {
   const jobs = new Collection(
     context.state,
@@ -21,7 +24,10 @@ export const markdownJobs: Controller = (context) => {
     ConferenceMarkdownJobSchema,
   );
 
-  /** The work is done at once, but a client that waits for it learns so when it asks again. */
+  /**
+   * Creates a job that is completed at once. The response still says `RUNNING`, because clients read the result only
+   * when they ask for the job again.
+   */
   function start(call: ApiRequest) {
     const { currentMarkdown } = read(GenerateConferenceMarkdownRequestSchema, call);
     const { conferenceId } = organizedConference(context, call).conference;

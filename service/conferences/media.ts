@@ -25,7 +25,7 @@ import type { ReplayFile } from './sentVideos.ts';
 import { type Aired, airedOf } from './stretches.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
-/** What was on the air of a recording, as a file. */
+/** Returns the sound of a recording as a file, without what was recorded after it had left the air. */
 async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFile[]> {
   const { uid, momentId, cutMs, lengthMs } = aired;
   const moment = context.collections.moments.find(uid, momentId);
@@ -39,7 +39,9 @@ async function soundIn(context: ServiceContext, aired: Aired): Promise<ReplayFil
   return [{ key, durationMs: lengthMs }];
 }
 
-/** What can be played of a broadcast. Its sound may be that of its organizers' own moments. */
+/**
+ * Returns the files of a replay. A broadcast without a sound file of its own is played from the organizers' moments.
+ */
 async function replayFiles(
   context: ServiceContext,
   broadcast: ConferenceBroadcast,
@@ -53,7 +55,7 @@ async function replayFiles(
   return files;
 }
 
-/** The picture and sound of broadcasts: while they run, and afterwards. */
+/** Serves the live video of broadcasts, and their replays. */
 export const conferenceMedia: Controller = (context) => {
   const { objects } = context;
   objects.grants.set('audience', (id) => isAudienceGranted(context, id));
@@ -67,7 +69,7 @@ export const conferenceMedia: Controller = (context) => {
     });
   }
 
-  /** What is broadcast from the venue now, whatever session it belongs to. */
+  /** Returns access to the live broadcast from a venue, whichever session it belongs to. */
   function joinVenue(call: ApiRequest) {
     const { broadcastId } = read(JoinConferenceVenueMediaRequestSchema, call);
     const { uid, conference, venue } = publishedVenue(context, call);

@@ -18,7 +18,10 @@ import { summaryForGuests } from '../summary/summaryForGuests.ts';
 import { type Aired, airedOf, type Stretch, wordsOf } from './stretches.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
-/** Whether the minutes of all stretches are there. Some may hold no words. */
+/**
+ * Whether the minutes of all recordings are finished. Recordings without words have no minutes, but at least one
+ * recording must have some.
+ */
 export function areWritten(store: Store, stretches: Stretch[]): boolean {
   const { COMPLETED, FAILED, CANCELLED } = RunStatus;
   const ends = airedOf(store, stretches).map((aired) => {
@@ -30,7 +33,7 @@ export function areWritten(store: Store, stretches: Stretch[]): boolean {
   );
 }
 
-/** A summary of nothing but what the audience has heard. */
+/** Summarizes only those lines of a recording that the audience has heard. */
 function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefined {
   const words = wordsOf(store, { ...aired, offsetMs: 0 });
   const run = store.collections.runs.find(aired.uid, aired.runId);
@@ -41,7 +44,7 @@ function summarizeAired(store: Store, aired: Aired): SummarizeDocument | undefin
   return create(SummarizeDocumentSchema, about);
 }
 
-/** The minutes of what was on the air of a recording, in their own language or in another one. */
+/** Returns the minutes of the public part of a recording, in their original language or in another one. */
 function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocument | undefined {
   const { uid, runId, momentId, cutMs } = aired;
   const { documents, moments, runs, speakerMaps } = store.collections;
@@ -54,19 +57,19 @@ function minutesOf(store: Store, aired: Aired, language?: string): SummarizeDocu
   );
   const whole = written && reviewed(store.collections, uid, written);
   const told = whole && isCut ? summaryUntil(whole, cutMs) : whole;
-  // Nobody translates what is written anew.
+  // If no part of the existing summary can be shown, write a new one. It has no translations.
   const minutes = told ?? (isCut && isOriginal ? summarizeAired(store, aired) : undefined);
   if (!minutes) return undefined;
   const name = moments.find(uid, momentId)?.moment?.title ?? title;
   return summaryForGuests(minutes, {
-    // A translation has a name of its own, until somebody renames the recording.
+    // A translation has its own title, which is used until the user renames the moment.
     title: name === title ? minutes.title : nameOfMoment(name, minutes.title),
     segments: wordsOf(store, aired),
     speakers: speakerMaps.find(uid, runId),
   });
 }
 
-/** The minutes of a broadcast: those of its stretches, one behind the other. */
+/** Joins the minutes of all recordings of a broadcast. */
 export function joinMinutes(
   store: Store,
   stretches: Aired[],
@@ -83,12 +86,13 @@ export function joinMinutes(
   return { ...first, templates: [...first.templates, ...templates] };
 }
 
-/** What was said in a broadcast, as far as it is written down. */
+/** Joins the transcripts of all recordings of a broadcast, as far as they exist. */
 export function joinTranscripts(store: Store, stretches: Aired[]): MomentTranscript | undefined {
   const written = stretches.flatMap((aired) => {
     const { uid, runId, momentId, cutMs } = aired;
     const filed = store.collections.transcripts.find(uid, momentId);
-    // The rest of one that left the air may be recorded still.
+    // A recording without a stored transcript is still running. If it has left the air, its public part is complete and
+    // can be shown.
     if (!filed && cutMs === undefined) return [];
     const about = filed ?? create(MomentTranscriptSchema, { runId, momentId });
     return { ...about, segments: wordsOf(store, aired) };

@@ -13,7 +13,7 @@ interface Known {
   slug: string;
 }
 
-/** Asks as the organizer, who is answered. */
+/** Sends a request as the organizer, and expects a response with the given status. */
 async function ask<Body = Known>(call: string, body?: object, status = 200) {
   const answer = await client.ask(call, body);
   expect(answer, call).toMatchObject({ status });
@@ -37,7 +37,7 @@ async function newSession(title: string) {
   return { session, path: `${path}/${session.sessionId}` };
 }
 
-/** A recording that has its minutes. */
+/** Returns the id of a recording that has minutes. */
 async function writtenMoment() {
   const { moments } = await ask<{
     moments: { id: string; status: string; durationSec?: number }[];
@@ -45,7 +45,7 @@ async function writtenMoment() {
   return moments.find((moment) => moment.durationSec && moment.status.endsWith('DONE'))!.id;
 }
 
-test('of two changes of the same session, the later one is told of the other', async () => {
+test('refuses to change or delete a session if it has changed since the client read it', async () => {
   const { session, path } = await newSession('Tides');
   const again = await newSession('Tides');
   expect(again.session.sessionId).toBe(session.sessionId);
@@ -58,7 +58,7 @@ test('of two changes of the same session, the later one is told of the other', a
   expect(await ask(shown)).toMatchObject({ detail: { session: { title: 'High tides' } } });
 });
 
-test('the end of a session and the last day of a conference can be taken away again', async () => {
+test('removes the end of a session and the last day of a conference when a change leaves them out', async () => {
   const { session, path } = await newSession('Ends');
   const about = { title: 'Ends', startsAt };
   const ending = { expectedEtag: session.etag, session: { ...about, endsAt: startsAt } };
@@ -76,7 +76,7 @@ test('the end of a session and the last day of a conference can be taken away ag
   expect(changed).not.toHaveProperty('endsOn');
 });
 
-test('a hall in which sessions take place is not taken away, nor can one of another conference be chosen', async () => {
+test('refuses to delete a venue that a session uses, and to use the venue of another conference', async () => {
   const { session, path } = await newSession('Halls');
   const halls = path.replace(/sessions\/.*/, 'venues');
   const hall = await ask<{ venueId: string; etag: string }>(`POST ${halls}`, {
@@ -103,7 +103,7 @@ test('a hall in which sessions take place is not taken away, nor can one of anot
 
 const noAnswer = expect.stringContaining('nobody has said these words');
 
-test('a recording becomes what the audience reads and hears, until it is taken away', async () => {
+test('shows the audience a recording that was added to a session, until it is removed', async () => {
   const { session, path } = await newSession('Nets');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   const id = await writtenMoment();
@@ -131,7 +131,7 @@ test('a recording becomes what the audience reads and hears, until it is taken a
   expect(await said()).toEqual(['Xylophones?', noAnswer]);
 });
 
-test('the audience reads the minutes as they were corrected, in whatever language', async () => {
+test('shows the audience corrected minutes in every language', async () => {
   const { session, path } = await newSession('Herons');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   const { moments } = await ask<{ moments: { id: string; title: string }[] }>(
@@ -161,7 +161,7 @@ test('the audience reads the minutes as they were corrected, in whatever languag
   }
 });
 
-test('whoever asks about a talk is no longer told what was said in a recording that is deleted', async () => {
+test('no longer quotes a recording in the chat after it was deleted', async () => {
   const { session, path } = await newSession('Oars');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
@@ -188,7 +188,7 @@ test('whoever asks about a talk is no longer told what was said in a recording t
   ]);
 });
 
-test('the audience reads who speaks, and not what the organizer knows of them', async () => {
+test('shows the audience the names of speakers, but not what the organizer knows about them', async () => {
   const { session, path } = await newSession('Sails');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   await ask(`POST ${path}:attach-moment`, { momentId: '1' });
@@ -205,7 +205,7 @@ test('the audience reads who speaks, and not what the organizer knows of them', 
   expect(told).toContain('displayName');
 });
 
-test('a session has one broadcast at a time, which goes on until it is completed', async () => {
+test('allows only one broadcast of a session at a time, which can be resumed until it is completed', async () => {
   const { session, path } = await newSession('Ropes');
   const prepare = `POST ${path}/broadcasts:prepare`;
   const { broadcastId } = await ask<{ broadcastId: string }>(prepare, {});
@@ -219,7 +219,7 @@ test('a session has one broadcast at a time, which goes on until it is completed
   expect(await ask(prepare, {})).toMatchObject({ sequence: 2 });
 });
 
-test('guests get no rehearsal, unless its session is moved back to it, and keep a talk wherever its session is moved', async () => {
+test('hides a rehearsal from guests unless its session is moved back to it, and keeps showing a talk when its session is moved', async () => {
   const { session, path } = await newSession('Sirens');
   let { etag } = await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   const planFor = async (begin: string) => {
@@ -241,12 +241,12 @@ test('guests get no rehearsal, unless its session is moved back to it, and keep 
   };
   const { broadcastId } = await ask<{ broadcastId: string }>(`POST ${path}/broadcasts:prepare`, {});
   await ask(`POST ${path}/broadcasts/${broadcastId}:complete`, {});
-  // A slow device says only now what it has recorded.
+  // A slow device adds its recording only now, after the end of the broadcast.
   const rehearsed = await ask(`POST ${path}:attach-moment`, { momentId: '1', broadcastId });
   expect(rehearsed).toMatchObject({ broadcastCount: 1 });
   expect(rehearsed).not.toHaveProperty('hasMinutes');
   expect(await offered()).toEqual([]);
-  // Its number can be guessed. Organizers alone look at what was rehearsed.
+  // Guests could guess the id of a rehearsal, but only organizers may open it.
   const byNumber = [
     `${shown}?broadcast_id=${broadcastId}`,
     `${shown}/broadcasts/${broadcastId}/replay-access`,
@@ -268,7 +268,7 @@ test('guests get no rehearsal, unless its session is moved back to it, and keep 
   expect(await offered()).toEqual([talk.broadcastId]);
 });
 
-test('a broadcast whose recording was deleted hides none that can be read', async () => {
+test('still shows the earlier broadcast after the recording of a later one was deleted', async () => {
   const { session, path } = await newSession('Gales');
   await ask(`POST ${path}:publish`, { expectedEtag: session.etag, published: true });
   const shown = `GET /conferences/harbour-day/sessions/${session.sessionId}`;
@@ -281,7 +281,7 @@ test('a broadcast whose recording was deleted hides none that can be read', asyn
   expect((await ask<{ detail: object }>(shown)).detail).toEqual(detail);
 });
 
-test('organizers go on with a talk that is held for them, and what they say takes its place', async () => {
+test('lets organizers take over the sample talk, and then shows their recording instead', async () => {
   const { conferenceId } = await ownConference('harbour-day');
   const { sessions } = await ask<{ sessions: { sessions: (Known & { live?: boolean })[] } }>(
     `GET /organizer/conferences/${conferenceId}/sessions`,
@@ -297,7 +297,7 @@ test('organizers go on with a talk that is held for them, and what they say take
   expect(await ask(shown)).toMatchObject({ detail: { session: { hasMinutes: true } } });
 });
 
-test('whoever helps to organize a conference sees and changes it, and nobody else', async () => {
+test('gives other users access to a conference only after they have become its administrators', async () => {
   const { conferenceId } = await ownConference('harbour-day');
   const { accessToken } = await client.signIn('admin@example.com');
   const path = `/organizer/conferences/${conferenceId}`;

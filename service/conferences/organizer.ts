@@ -15,7 +15,7 @@ import { addConference } from './addConference.ts';
 import { organizedBy, organizedConference } from './organizerAccess.ts';
 import { conferencePage, presentConference, wantedPage } from './conferenceViews.ts';
 
-/** The conferences that a user organizes, with what is not published yet. */
+/** Serves the conferences that a user organizes, including unpublished ones. */
 export const organizer: Controller = (context) => {
   function list(call: ApiRequest) {
     const own = organizedBy(context, call.uid).map(({ owner, conference }) =>
@@ -46,7 +46,7 @@ export const organizer: Controller = (context) => {
     const changed = withChanges(conference, {
       ...about,
       conferenceId,
-      // A day that is not named any more is taken away.
+      // The request contains the whole conference. A day that is missing in it is removed.
       startsOn: about.startsOn,
       endsOn: about.endsOn,
       status: status || conference.status,

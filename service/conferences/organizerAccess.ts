@@ -4,11 +4,11 @@ import type { Store } from '../store.ts';
 import { broadcastNotFound, chosenBroadcast, isForGuests } from './broadcasts.ts';
 import { conferenceNotFound, type publishedSession } from './conferenceViews.ts';
 
-/** The ids of those who help the organizer, by conference. */
+/** The ids of the users who organize a conference together with its owner, by conference. */
 export const helpersOf = ({ state }: Pick<Store, 'state'>) =>
   state.table<number[]>('conference_helpers');
 
-/** The conferences that the user organizes, or helps to organize, with whom they belong to. */
+/** Returns the conferences that a user organizes, alone or with others, and the id of each owner. */
 export const organizedBy = (store: Store, user: number) =>
   store.collections.conferences
     .all()
@@ -17,7 +17,9 @@ export const organizedBy = (store: Store, user: number) =>
     )
     .map(({ uid, item }) => ({ owner: uid, conference: item }));
 
-/** The conference that the address names. Whoever doesn't organize it learns nothing of it. */
+/**
+ * Returns the conference whose id is in the URL. Users who don't organize it get the same error as for an unknown id.
+ */
 export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   const found = organizedBy(store, uid).find(
     ({ conference }) => String(conference.conferenceId) === params.conference,
@@ -26,7 +28,7 @@ export function organizedConference(store: Store, { uid, params }: ApiRequest) {
   throw conferenceNotFound('');
 }
 
-/** Under this grant, an address is good as long as the user organizes the conference. */
+/** Returns the grant for addresses that work as long as the user organizes the conference. */
 export const organizerGrant = (uid: number, { conferenceId }: Pick<Conference, 'conferenceId'>) =>
   `organizer ${uid} ${conferenceId}`;
 
@@ -37,7 +39,9 @@ export function isOrganizerGranted(store: Store, about: string): boolean {
   );
 }
 
-/** The session that the address names, of such a conference. */
+/**
+ * Returns the session whose id is in the URL, with its conference. Throws if the user doesn't organize the conference.
+ */
 export function organizedSession(store: Store, call: ApiRequest) {
   const { owner, conference } = organizedConference(store, call);
   const session = store.collections.sessions.find(owner, call.params.session!);
@@ -45,7 +49,10 @@ export function organizedSession(store: Store, call: ApiRequest) {
   return { owner, conference, session };
 }
 
-/** The broadcast of a published session that the caller asks for. One that guests are not told of, only organizers open. */
+/**
+ * Returns the requested broadcast of a published session. Throws if guests may not see the broadcast and the caller is
+ * not an organizer.
+ */
 export function shownBroadcast(
   store: Store,
   caller: number,

@@ -33,7 +33,7 @@ import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
 import { leaveStage } from './sampleBroadcast.ts';
 
-/** What organizers broadcast of their sessions. */
+/** Lets organizers start, resume and end the broadcasts of their sessions, and add recordings to them. */
 export const organizerBroadcasts: Controller = (context) => {
   const { collections, state } = context;
 
@@ -84,7 +84,7 @@ export const organizerBroadcasts: Controller = (context) => {
         resumed: true,
       });
     }
-    // Two recordings at once would take the audience from each other.
+    // The audience sees only one live broadcast of a session.
     if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
       throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
     leaveStage(context, owner, session);
@@ -102,7 +102,7 @@ export const organizerBroadcasts: Controller = (context) => {
     return reply(CompleteConferenceBroadcastResponseSchema, { broadcastId, replay });
   }
 
-  /** The broadcast that has the moment already, or a new one for it. */
+  /** Returns the broadcast that already contains the moment, or creates a new one. */
   function broadcastOf(call: ApiRequest, momentId: bigint): ConferenceBroadcast {
     const { owner, session } = organizedSession(context, call);
     const { moment } = collections.moments.get(call.uid, momentId);
@@ -122,7 +122,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const broadcast = broadcastId
       ? chosenBroadcast(context, owner, session.sessionId, broadcastId)!
       : broadcastOf(call, momentId);
-    // Until a moment is summed up, nobody knows of its run.
+    // A moment has no `summaryRunId` until it has been summarized, but the id of its run is known.
     const runId = moment!.summaryRunId || `run-${momentId}`;
     const recording = { uid: call.uid, runId, momentId: String(momentId) };
     const isOnlyRecorded = !broadcastId;

@@ -23,7 +23,7 @@ async function ask<Body>(call: string, body?: object, status = 200) {
   return answer.body as Body;
 }
 
-/** A broadcast that has just begun: as its organizer and as its audience ask for it. */
+/** Starts a broadcast. Returns its paths for the organizer (`own`) and for the audience (`shown`). */
 async function openBroadcast(title: string) {
   type Conference = { conferenceId: string; slug: string };
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
@@ -42,7 +42,7 @@ interface Access {
   access: Record<'cdnLive', Record<`${'push' | 'play'}Endpoints`, { url: string }[]>>;
 }
 
-test('what an organizer pushes is played by everybody, and nobody else can push', async () => {
+test("plays the organizer's live video to everybody, and lets nobody else send any", async () => {
   const { own, shown, broadcastId } = await openBroadcast('Lighthouses');
   const pushed = await ask<Access>(`POST ${own}:join-media`, { broadcastId });
   const { access } = await ask<Access>(`POST ${shown}:join-media`, {});
@@ -65,7 +65,7 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(madeUp)).status).toBe(404);
   expect((await put(play, 'mine')).status).toBe(403);
 
-  // The last list may still be on its way.
+  // The broadcast ends while the last request of its sender is still running.
   const files = filesFromNowOn();
   const last = request(push, { method: 'PUT' });
   last.write('last.m4s');
@@ -76,11 +76,11 @@ test('what an organizer pushes is played by everybody, and nobody else can push'
   expect((await fetch(play)).status).toBe(404);
   await ask(`POST ${own}:join-media`, { broadcastId }, 409);
 
-  // By that a sender learns that the broadcast is over.
+  // The sender's device needs this status to find out that the broadcast has ended.
   expect((await put(push, 'late')).status).toBe(403);
 });
 
-test('an address is good as long as its session is shown and its broadcast is there', async () => {
+test('serves live video and replays only while the session is published and the broadcast exists', async () => {
   const { own, shown, broadcastId } = await openBroadcast('Foghorns');
   const sessions = own.replace(/\/\d+$/, '');
   const show = async (published: boolean) => {
@@ -121,7 +121,7 @@ test('an address is good as long as its session is shown and its broadcast is th
   expect(await read()).toEqual([200, 403]);
 });
 
-test('whoever no longer helps to organize a conference sends neither pictures nor videos', async () => {
+test('refuses live video and uploads from users who no longer organize the conference', async () => {
   const { own, broadcastId } = await openBroadcast('Buoys');
   const conferenceId = own.split('/')[3]!;
   const { accessToken: helper } = await client.signIn('new@example.com');
@@ -151,7 +151,10 @@ test('whoever no longer helps to organize a conference sends neither pictures no
   expect((await client.ask(`POST ${upload}/parts/2:initiate`, part, helper)).status).toBe(404);
 });
 
-/** Sends a video of the broadcast in two parts. Gives its upload, and what to tell at its end. */
+/**
+ * Uploads a video of the broadcast in two parts. Returns the path of the upload, and the body for the request that
+ * completes it.
+ */
 async function sendVideo(
   { own, broadcastId }: { own: string; broadcastId: string },
   started_at = new Date().toISOString(),
@@ -163,7 +166,7 @@ async function sendVideo(
   );
   const upload = `/organizer/conference-replay-uploads/${replayUpload.replayUploadId}`;
   const format = new WebMOutputFormat({ appendOnly: true });
-  // Browsers leave out the index, which is the last 21 bytes.
+  // Cut off the index, which is in the last 21 bytes, because browsers record without one.
   const video = (await recordingWith([1, 2, 3, 4], format, -0.001)).subarray(0, -21);
   expect(isSeekable(Buffer.from(video), 'audio/webm')).toBe(false);
   const parts = [video.subarray(0, 100), video.subarray(100)].map((bytes, place) => ({
@@ -184,7 +187,7 @@ async function sendVideo(
   return { upload, told: { parts, size_bytes: video.length, candidate_duration_ms: 80 } };
 }
 
-/** Where the service keeps what is stored after this. */
+/** Returns a function that lists the files that were stored after this call. */
 function filesFromNowOn() {
   const folder = join(client.folder, 'objects');
   const earlier = readdirSync(folder);
@@ -194,7 +197,7 @@ function filesFromNowOn() {
       .map((file) => join(folder, file));
 }
 
-test('a video that arrives in parts becomes a replay in which players can jump', async () => {
+test('joins the uploaded parts of a video to a replay in which players can seek', async () => {
   const broadcast = await openBroadcast('Tugs');
   const { own, shown, broadcastId } = broadcast;
   const { upload, told } = await sendVideo(broadcast);
@@ -216,7 +219,7 @@ test('a video that arrives in parts becomes a replay in which players can jump',
   expect(isSeekable(Buffer.from(replay), 'audio/webm')).toBe(true);
 });
 
-test('a device that goes on with a broadcast may film before it says what it records', async () => {
+test('keeps the whole video of a device that has resumed a broadcast and adds its recording only after the upload', async () => {
   const broadcast = await openBroadcast('Ropes');
   const { own, broadcastId } = broadcast;
   const [first, next] = [new TestRecorder(client), new TestRecorder(client)];
@@ -233,7 +236,7 @@ test('a device that goes on with a broadcast may film before it says what it rec
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
-test('a colleague who goes on with a broadcast may say what they record after all of their video is there', async () => {
+test('keeps the whole video of a colleague who has resumed a broadcast and has not added a recording yet', async () => {
   const broadcast = await openBroadcast('Masts');
   const { own, broadcastId } = broadcast;
   const first = new TestRecorder(client);
@@ -254,7 +257,7 @@ test('a colleague who goes on with a broadcast may say what they record after al
   await expect.poll(seen).toMatchObject({ status, durationMs: '80' });
 });
 
-test('a video belongs to the recording of its device, however late the service hears of it, and goes with it', async () => {
+test('plays videos in the order of the recordings to which they belong, and deletes them with their recording', async () => {
   const broadcast = await openBroadcast('Nets');
   const { own, shown, broadcastId } = broadcast;
   const at = (minute: number) => new Date(Date.UTC(2030, 0, 1, 9, minute));
@@ -284,12 +287,12 @@ test('a video belongs to the recording of its device, however late the service h
   await expect.poll(seen).toEqual([1, 0]);
   await ask(`DELETE /moments/${recordings[1]}`);
   expect(await seen()).toEqual([1]);
-  // What is sent later still comes behind it.
+  // The next video still gets the highest number, although a deleted video has left a gap.
   const { upload } = await sendVideo(broadcast, at(2).toISOString());
   expect(await ask(`GET ${upload}`)).toMatchObject({ replayUpload: { replayPartNumber: 3 } });
 });
 
-test('a video whose broadcast is deleted while it is finished does not come back', async () => {
+test('deletes a video if its broadcast is deleted while the video is being processed', async () => {
   const files = filesFromNowOn();
   const isFinished = (file: string) =>
     !file.endsWith('.part') && isSeekable(readFileSync(file), 'audio/webm');
@@ -306,7 +309,7 @@ test('a video whose broadcast is deleted while it is finished does not come back
   await expect.poll(files).toEqual([]);
 });
 
-test('a lost video is no replay, and what is there of others goes with the account', async () => {
+test('offers no replay if its video is lost, and deletes all videos with the account', async () => {
   const files = filesFromNowOn();
   const broadcast = await openBroadcast('Pilots');
   const { own, shown, broadcastId } = broadcast;
@@ -319,7 +322,7 @@ test('a lost video is no replay, and what is there of others goes with the accou
   };
   await finish();
   await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
-  // Its parts may still be going.
+  // The service may be deleting the uploaded parts at the same time.
   for (const file of files()) rmSync(file, { force: true });
   await client.restart();
   const replay = `${shown}/broadcasts/${broadcastId}/replay-access`;

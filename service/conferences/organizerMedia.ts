@@ -12,10 +12,10 @@ import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
 import { accessTo } from './liveMedia.ts';
 import { isOrganizerGranted, organizedBy, organizedSession } from './organizerAccess.ts';
 
-/** Where organizers send the picture and the sound of what they broadcast. */
+/** Gives organizers the addresses to which they send the live video of a broadcast. */
 export const organizerMedia: Controller = (context) => {
   context.objects.grants.set('organizer', (about) => isOrganizerGranted(context, about));
-  // A sender who is refused knows that the broadcast may be over.
+  // This grant ends with the broadcast. A device whose video is refused then checks whether the broadcast has ended.
   context.objects.grants.set('sender', (about) => {
     const [uid, conferenceId, sessionId, wanted] = about.split(' ');
     const organized = organizedBy(context, Number(uid)).find(
@@ -39,7 +39,9 @@ export const organizerMedia: Controller = (context) => {
     return reply(JoinOrganizerConferenceSessionMediaResponseSchema, join(call, broadcastId));
   }
 
-  /** Here a hall sees what is broadcast from its session. */
+  /**
+   * Returns the addresses for the live video in a venue. The request names the session to which the broadcast belongs.
+   */
   function joinVenue(call: ApiRequest) {
     const request = read(JoinOrganizerConferenceVenueMediaRequestSchema, call);
     const params = { ...call.params, session: String(request.sessionId) };

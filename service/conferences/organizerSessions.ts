@@ -28,14 +28,17 @@ import {
   wantedPage,
 } from './conferenceViews.ts';
 
-/** The sessions of a conference, as its organizers change them. */
+/** Lets organizers change the sessions of a conference. */
 export const organizerSessions: Controller = (context) => {
   const { sessions, venues } = context.collections;
 
   const shown = (owner: number, session: ConferenceSession) =>
     reply(ConferenceSessionSchema, presentSession(context, owner, session, 'organizer'));
 
-  /** What an organizer says of a session, which begins some time and takes place in a hall of its conference. */
+  /**
+   * Returns the fields of a session from a request. Throws if the start is missing or the venue belongs to another
+   * conference.
+   */
   function aboutSession(
     owner: number,
     conferenceId: bigint,
@@ -47,7 +50,7 @@ export const organizerSessions: Controller = (context) => {
     const isElsewhere =
       venueId !== undefined && venues.find(owner, venueId)?.conferenceId !== conferenceId;
     if (isElsewhere) throw conferenceNotFound('venue_');
-    // Who names no hall takes the session out of the one where it was, and who names no end takes that away.
+    // If the venue or the end is missing in the request, it is removed from the session.
     return { ...about, venueId, endsAt };
   }
 

@@ -17,7 +17,7 @@ import { addVenue } from './addConference.ts';
 import { organizedConference } from './organizerAccess.ts';
 import { conferenceNotFound, sessionsOf } from './conferenceViews.ts';
 
-/** The halls of a conference, as its organizers change them. */
+/** Lets organizers change the venues of a conference. */
 export const organizerVenues: Controller = (context) => {
   const { venues } = context.collections;
 

@@ -5,7 +5,7 @@ import { broadcastsOf } from './broadcasts.ts';
 import { forgetConversations } from './chat.ts';
 import { sampleTalkSessions } from './sampleBroadcast.ts';
 
-/** Deletes a session with all that was sent, said and asked in it, whoever has done so. */
+/** Deletes a session with its broadcasts, videos and chats, including those of other users. */
 export function removeConferenceSession(store: Store, owner: number, session: ConferenceSession) {
   for (const broadcast of broadcastsOf(store, owner, session.sessionId))
     forgetBroadcast(store, owner, broadcast);

@@ -29,7 +29,7 @@ import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
 
-/** The videos of broadcasts, on their way to those who missed them. */
+/** Receives the videos of broadcasts in parts, and turns them into replays. */
 export const replayUploads: Controller = (context) => {
   const { objects, collections, state } = context;
   const uploads = collections.replayUploads;
@@ -64,7 +64,7 @@ export const replayUploads: Controller = (context) => {
     const { owner, conference, session } = organizedSession(context, call);
     const { broadcast: id } = call.params;
     const { broadcastId } = chosenBroadcast(context, owner, session.sessionId, id)!;
-    // Those of a deleted recording leave a gap.
+    // Videos of deleted recordings leave gaps in the numbers, so the new number follows the highest one.
     const numbers = uploadsOf(context, { broadcastId }).map(({ item }) => item.replayPartNumber);
     const { kind, filename, mimeType, startedAt } = about;
     const upload = create(ConferenceReplayUploadSchema, {
@@ -114,7 +114,10 @@ export const replayUploads: Controller = (context) => {
       })),
     });
 
-  /** Where the device that filmed it left the air. Nothing where all of it is for the audience. */
+  /**
+   * Returns where the public part of a video ends because its device has left the air. Returns undefined if the whole
+   * video is public.
+   */
   async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
     const stretchOf = (by: number, item: ConferenceReplayUpload) => {
       const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);
@@ -132,7 +135,10 @@ export const replayUploads: Controller = (context) => {
     return Math.max(1, cutMs - earlierMs);
   }
 
-  /** The parts go last: whatever ends the service in between, all of the video is still there. */
+  /**
+   * Joins the parts to one video. The parts are deleted last, so that the work can be repeated if the service stops in
+   * between.
+   */
   async function finish(uid: number, upload: ConferenceReplayUpload) {
     const keys = partsOf(uid, upload).map(({ key }) => key);
     const endMs = await endOf(uid, upload);
@@ -145,14 +151,14 @@ export const replayUploads: Controller = (context) => {
     const lengthMs = Math.min(Number(upload.durationMs), endMs ?? Infinity);
     const completed = { ...upload, status: Status.COMPLETED, durationMs: BigInt(lengthMs) };
     if (uploads.find(uid, upload.replayUploadId)) put(uid, completed);
-    // Its broadcast was deleted meanwhile.
+    // The broadcast was deleted during this work.
     else objects.delete(videoKey(uid, upload));
     objects.deleteFolder(partsFolder(uid, upload));
   }
 
   const finishLater = (uid: number, upload: ConferenceReplayUpload) =>
     void finish(uid, upload).catch((failure: unknown) => {
-      // A deleted video cannot be finished, and need not be.
+      // If the video was deleted during this work, the failure doesn't matter.
       const isWanted = !state.isClosed && uploads.find(uid, upload.replayUploadId);
       if (isWanted) console.error(failure);
     });
@@ -195,7 +201,7 @@ export const replayUploads: Controller = (context) => {
     return reply(AbortConferenceReplayUploadResponseSchema, present(call.uid, aborted));
   }
 
-  // A restart may have come in between.
+  // Finish the videos whose processing was interrupted by a restart.
   for (const { uid, item } of uploads.all())
     if (item.status === Status.FINALIZING) finishLater(uid, item);
 

@@ -6,10 +6,13 @@ const halfHourMs = 30 * 60_000;
 
 const msOf = (time: Timestamp) => timestampDate(time).getTime();
 
-/** The half hour that has begun last. */
+/** Returns when the current half hour began, in milliseconds since the epoch. */
 export const thisHalfHour = () => Math.floor(Date.now() / halfHourMs) * halfHourMs;
 
-/** Moves a whole conference, unless its session takes place just now: then it begins with this half hour. */
+/**
+ * Moves a whole conference, so that the given session begins with the current half hour. Does nothing while this
+ * session is taking place.
+ */
 export function rescheduleConference(
   { sessions, conferences }: Collections,
   uid: number,

@@ -25,36 +25,42 @@ import { saveBroadcastResults, openRecording } from './saveBroadcastResults.ts';
 import { endPicture, pictureKey } from './liveMedia.ts';
 import { rescheduleConference } from './rescheduleConference.ts';
 
-/** How long after its end the talk can be held again. */
+/** How long after its end the sample talk can begin again. */
 const restMs = 10 * 60_000;
-/** How long the minutes take. */
+/** How long the sample talk waits for its minutes, as a real talk would. */
 const writingMs = 4000;
-/** A player stays two pieces behind the newest: sent so much earlier, the picture keeps up with the words. */
+/**
+ * Players stay two pieces behind the newest one. Each piece is sent earlier by this time, so that the picture matches
+ * the transcript.
+ */
 const aheadMs = 12_000;
 const minuteMs = 60_000;
 
-/** Sessions whose talk is held whenever somebody comes to listen. */
+/** Sessions in which a sample talk begins when somebody opens them. */
 export const sampleTalkSessions = ({ state }: Store) =>
   state.table<{ uid: number }>('staged_session');
 
-/** The organizers hold the talk themselves from now on, also one that is being held. */
+/**
+ * Removes the sample talk from a session, because its organizers start a broadcast of their own. A talk that is running
+ * ends.
+ */
 export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
   if (!sampleTalkSessions(store).get(sessionId)) return;
   sampleTalkSessions(store).delete(sessionId);
   const [last] = broadcastsOf(store, uid, sessionId);
   const recording = last?.live && broadcastRecordingOf(store, last);
   if (!recording) return;
-  // Its listeners wait for what the organizers say.
+  // End the events of the sample talk. Its audience stays, and gets those of the organizers' recording next.
   store.runEvents.add(uid, recording.stretches[0]!.runId, { case: 'sessionCompleted', value: {} });
   deleteBroadcastRecording(store, last);
   endPicture(store, last);
 }
 
-/** Whether somebody has added a recording of theirs, which the sample talk must not take for its own. */
+/** Whether the broadcast is a recording that an organizer has added to the session, and not a sample talk. */
 const isAdded = (store: Store, broadcast: ConferenceBroadcast) =>
   broadcastRecordingOf(store, broadcast)?.isOnlyRecorded === true;
 
-/** Whether the talk begins as soon as somebody opens its session. */
+/** Whether the sample talk begins when somebody opens the session. */
 export function isDue(store: Store, uid: number, { sessionId }: ConferenceSession): boolean {
   if (!sampleTalkSessions(store).get(sessionId)) return false;
   const broadcasts = broadcastsOf(store, uid, sessionId);
@@ -65,7 +71,7 @@ export function isDue(store: Store, uid: number, { sessionId }: ConferenceSessio
   return !last.live && Date.now() - timestampDate(last.endedAt!).getTime() > restMs;
 }
 
-/** Whether nobody has planned or held anything yet in the conference of a sample talk. */
+/** Whether the conference of a sample talk is as it was created: no organizer has changed it or broadcast anything. */
 function isUntouched(store: Store, uid: number, talk: ConferenceSession): boolean {
   const { conferences, sessions } = store.collections;
   const titles = harbourDay.sessions.map(({ title }) => title);
@@ -89,13 +95,16 @@ interface Step {
   event: RunEvent['event'] | Parameters<Store['runEvents']['add']>[2];
 }
 
-/** The first words of a line. */
+/** Returns the beginning of a line, up to the given share of its words. */
 const begun = (text: string, share: number) => {
   const words = text.split(' ');
   return words.slice(0, Math.ceil(words.length * share)).join(' ');
 };
 
-/** What the audience reads, and when: each line grows, is finished, and may add to the summary. */
+/**
+ * Returns the events of the sample talk with their times. Each line grows in steps, is completed, and may extend the
+ * live summary.
+ */
 function scoreOf(runId: string): Step[] {
   const segments = segmentsOf(harbour, runId);
   const steps = segments.flatMap((segment, index): Step[] => {
@@ -129,7 +138,7 @@ function scoreOf(runId: string): Step[] {
   return [...steps, { atMs, event: { case: 'sessionCompleted', value: {} } }];
 }
 
-/** Holds the sample talk for whoever comes, as an organizer would broadcast it. */
+/** Plays sample talks to the audience, as if an organizer broadcast them. */
 class Stage {
   constructor(private readonly context: ServiceContext) {
     this.#keepToday();
@@ -145,7 +154,7 @@ class Stage {
     const { collections, state, runEvents } = this.context;
     const [last] = broadcastsOf(this.context, uid, session.sessionId);
     const [lastTalk] = (last && broadcastRecordingOf(this.context, last)?.stretches) ?? [];
-    // Nobody follows the last one any more; its lines are in its transcript.
+    // The events of the previous talk are no longer needed, because its lines are in its transcript.
     if (lastTalk) runEvents.delete(lastTalk.runId);
     const broadcast = create(ConferenceBroadcastSchema, {
       broadcastId: BigInt(state.nextId('conference_broadcast')),
@@ -159,7 +168,7 @@ class Stage {
     this.#hold(uid, broadcast);
   }
 
-  /** Goes on from where a restart interrupted it. */
+  /** Plays the talk until its end. After a restart of the service, the talk continues where it was interrupted. */
   #hold(uid: number, broadcast: ConferenceBroadcast) {
     const goOn = async () => {
       if (broadcast.live) await Promise.all([this.#speak(uid, broadcast), this.#show(broadcast)]);
@@ -170,12 +179,12 @@ class Stage {
     });
   }
 
-  /** Whether there is no service any more, or the organizers have taken over. */
+  /** Whether the talk must stop, because the service is closed or the organizers have taken over. */
   #isLeft({ sessionId }: ConferenceBroadcast) {
     return this.context.state.isClosed || !sampleTalkSessions(this.context).get(sessionId);
   }
 
-  /** Waits for a moment of the broadcast, and tells whether it still goes on then. */
+  /** Waits until the given time of the broadcast. Returns whether the talk still goes on. */
   async #until(broadcast: ConferenceBroadcast, atMs: number): Promise<boolean> {
     const left = startOf(broadcast) + atMs - Date.now();
     if (left > 0) await wait(left, undefined, { ref: false });
@@ -207,7 +216,7 @@ class Stage {
   async #end(uid: number, broadcast: ConferenceBroadcast) {
     const { collections, state } = this.context;
     if (this.#isLeft(broadcast)) return;
-    // While the service was not there, the talk ended without it.
+    // If the service was stopped during the talk, the talk may have ended long ago.
     const lengthMs = scoreOf('').at(-1)!.atMs;
     const endedAt = broadcast.endedAt ?? timestampFromMs(startOf(broadcast) + lengthMs);
     const ended = collections.broadcasts.put(uid, broadcast.broadcastId, {
@@ -222,7 +231,10 @@ class Stage {
     this.#keepToday();
   }
 
-  /** Moves the programme along, so that the talk is always held today and now. What organizers plan keeps its times. */
+  /**
+   * Moves the sample conference, so that its talk is always planned for the current half hour. Once an organizer has
+   * changed the conference, its times stay.
+   */
   #keepToday() {
     const { collections, state } = this.context;
     if (state.isClosed) return;
@@ -234,7 +246,7 @@ class Stage {
       try {
         state.together(() => rescheduleConference(collections, uid, session));
       } catch (failure) {
-        // On a full disk, the next minute tries again.
+        // The disk may be full. The next call, a minute later, tries again.
         console.error(failure);
       }
     }

@@ -9,7 +9,7 @@ import type { Store } from '../store.ts';
 import { saveSummary, saveTranscript } from '../summary/results.ts';
 import { putRecording, broadcastRecordingOf } from './broadcastRecording.ts';
 
-/** Opens the run that listens to a talk, and says where its transcript will be. */
+/** Creates the run of a sample talk. Returns the recording of its broadcast, which refers to this run. */
 export function openRecording(
   { collections, state }: Store,
   uid: number,
@@ -28,7 +28,7 @@ export function openRecording(
   };
 }
 
-/** Files the transcript, the minutes and the replay of a talk that is over. */
+/** Stores the transcript, minutes and replay of a sample talk that has ended. */
 export async function saveBroadcastResults(
   store: Store,
   uid: number,

@@ -7,17 +7,20 @@ import {
 import type { Store } from '../store.ts';
 import type { Filmed } from './stretches.ts';
 
-/** One file of a replay, by its key in the object store. */
+/** A file of a replay. `key` is its key in the object store. */
 export interface ReplayFile {
   key: string;
   durationMs: number;
 }
 
-/** Where the video of an upload lies once it is whole: with all else that belongs to who sends it. */
+/**
+ * Returns the key of a complete video. It begins with the id of the user who sends the video, so that the video is
+ * deleted with their account.
+ */
 export const videoKey = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
   `${uid}/conference-replays/${replayUploadId}`;
 
-/** Holds the parts until then. */
+/** Returns the folder that holds the parts of a video until they are joined. */
 export const partsFolder = (uid: number, { replayUploadId }: ConferenceReplayUpload) =>
   `${uid}/conference-replay-parts/${replayUploadId}/`;
 
@@ -26,11 +29,11 @@ const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
 
 type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
 
-/** With whoever sends them. */
+/** Returns the uploads for a broadcast, each with the id of the user who sends it. */
 export const uploadsOf = ({ collections }: Store, { broadcastId }: Named) =>
   collections.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
-/** Those of one recording, or of the whole broadcast. */
+/** Deletes the videos of a broadcast, or only those for which `isMeant` returns true. */
 export function forgetVideos(
   store: Store,
   broadcast: Named,
@@ -49,7 +52,7 @@ export const filmedIn = (uid: number, upload: ConferenceReplayUpload): Filmed =>
   startedAtMs: timestampMs(upload.startedAt ?? upload.createdAt!),
 });
 
-/** The videos that organizers have sent of a broadcast, in their order, and how many are still to come. */
+/** Returns the uploaded videos of a broadcast in their order, and how many more are expected. */
 export function sentVideos(
   store: Store,
   broadcast: Named,
@@ -63,7 +66,7 @@ export function sentVideos(
       durationMs: Number(item.durationMs),
       ...filmedIn(uid, item),
     }))
-    // A file may be lost.
+    // Leave out videos whose files are lost.
     .filter(({ key }) => store.objects.find(key));
   return { files, expected: uploads.filter(({ item }) => isExpected(item)).length };
 }

@@ -29,7 +29,7 @@ import { startSampleBroadcasts } from './sampleBroadcast.ts';
 import { airedOf, type Stretch } from './stretches.ts';
 import { tellBroadcast } from './tellBroadcast.ts';
 
-/** Everything that the audience sees of a session and of one of its broadcasts. */
+/** Returns what the audience sees of a session and of one of its broadcasts. */
 function detailOf(
   store: Store,
   session: ConferenceSession,
@@ -39,7 +39,7 @@ function detailOf(
   const recording = broadcast && broadcastRecordingOf(store, broadcast);
   if (!recording) return { session, broadcast: broadcast && withReplay(store, broadcast) };
   const { stretches, bindings } = recording;
-  // While it runs, its audience follows the lines.
+  // The audience of a live broadcast gets the transcript as events.
   const aired = broadcast.live ? [] : airedOf(store, stretches);
   const document = joinMinutes(store, aired);
   const documentIn = (language: string): SummarizeDocument[] => {
@@ -64,7 +64,7 @@ function detailOf(
   };
 }
 
-/** The sessions of conferences, with what was and is broadcast of them. */
+/** Serves the sessions of published conferences, with their broadcasts. */
 export const conferenceSessions: Controller = (context) => {
   const stage = startSampleBroadcasts(context);
 
@@ -92,7 +92,7 @@ export const conferenceSessions: Controller = (context) => {
     });
   }
 
-  /** Nobody hears more of a session than may open it. */
+  /** Sends the events of a broadcast, as long as the client may see the session. */
   const follow = (socket: WebSocket, call: ApiRequest) =>
     onSocketMessage(
       socket,
@@ -101,7 +101,8 @@ export const conferenceSessions: Controller = (context) => {
         const open = publishedSession(context, call);
         const broadcast = shownBroadcast(context, call.uid, open, wanted);
         if (!broadcast) return socket.close(1000);
-        // Whoever has heard a rehearsal hears its end, too.
+        // Guests may not open a rehearsal after its end. Those who have followed it still need the event of its end, so
+        // don't check this here.
         const isLive = () => {
           const { uid, session } = publishedSession(context, call);
           return chosenBroadcast(context, uid, session.sessionId, broadcast.broadcastId)!.live;

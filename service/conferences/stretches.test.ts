@@ -19,7 +19,7 @@ async function ask<Body>(call: string, body?: object) {
   return answer.body as Body;
 }
 
-/** A session that everybody can open: as its organizer and as its audience ask for it. */
+/** Creates a published session. Returns its paths for the organizer (`own`) and for the audience (`shown`). */
 async function openSession(title: string, startsAt = '2026-01-01T09:00:00Z') {
   type Conference = { conferenceId: string; slug: string };
   const { conferences } = await ask<{ conferences: Conference[] }>('GET /organizer/conferences');
@@ -35,7 +35,10 @@ async function openSession(title: string, startsAt = '2026-01-01T09:00:00Z') {
 const prepare = async (own: string, about = {}) =>
   (await ask<{ broadcastId: string }>(`POST ${own}/broadcasts:prepare`, about)).broadcastId;
 
-/** A device that records. */
+/**
+ * Starts a device that records. `heard` sends sound and waits until it has arrived, and `recordFor` adds the recording
+ * to a session.
+ */
 async function startDevice() {
   const recorder = new TestRecorder(client);
   await recorder.connect();
@@ -47,7 +50,7 @@ async function startDevice() {
       .poll(async () => (await recorder.read()).snapshot.watermarks.durableAudio.sequence)
       .toBe(sequence);
   };
-  /** Its last sound may come at any time after that. */
+  /** Stops the recording. `beforeItsEnd` can send sound that arrives late. */
   const stop = async (beforeItsEnd = () => {}) => {
     await recorder.control('STOP');
     beforeItsEnd();
@@ -77,7 +80,7 @@ interface Detail {
   document?: { templates: object[] };
 }
 
-/** Rewords a point in the first section of a summary. */
+/** Replaces the text of a point in the first section of a summary. */
 async function correctSummary(momentId: string, from: string, to: string) {
   type Written = { documentId: string; revision: string; templates: [{ templateId: string }] };
   const path = `GET /moments/${momentId}?includes=MOMENT_INCLUDE_DOCUMENT`;
@@ -111,7 +114,10 @@ async function listen(shown: string, afterSequence = 0n) {
 
 const isSummary = (event: RunEvent['event']) => event.case === 'liveSummary';
 
-/** Sends in place of another device, so long after the last sound of that one has arrived. */
+/**
+ * Continues a broadcast on another device. Sets the clock to `afterMs` after the last sound of the previous device
+ * arrived.
+ */
 async function takeOver(
   from: Awaited<ReturnType<typeof startDevice>>,
   own: string,
@@ -126,7 +132,7 @@ async function takeOver(
   return device;
 }
 
-test('guests get what was on the air, from one device after the other, and nothing that came after it', async () => {
+test('shows guests the recordings of two devices in a row, without what was recorded after a device had left the air', async () => {
   const { own, shown } = await openSession('Tides');
   const broadcastId = await prepare(own);
   const guest = await listen(shown);
@@ -150,7 +156,7 @@ test('guests get what was on the air, from one device after the other, and nothi
     ({ messages }) => messages.map(({ event }) => event).find(isSummary)!.value.change,
   );
   expect(summaryAgain).toEqual(summary);
-  // Whoever listens takes what comes with an earlier number for something they know.
+  // Clients ignore events whose numbers are not higher than the last one.
   const numbers = returned.messages.map(({ sequence }) => Number(sequence));
   expect(numbers).toEqual(numbers.toSorted((one, other) => one - other));
 
@@ -184,10 +190,10 @@ test('guests get what was on the air, from one device after the other, and nothi
 });
 
 test.each([
-  ['goes on by themselves', 'xxxx.....', 3400],
-  ['had paused before', 'xxxx.', 3000],
+  ['continues recording alone', 'xxxx.....', 3400],
+  ['had paused before that', 'xxxx.', 3000],
 ])(
-  'what was said without a network before a colleague took over is not lost when its speaker %s',
+  'keeps words that were recorded without a network before a colleague took over, when their speaker %s',
   async (_, late, endMs) => {
     const { own, shown } = await openSession('Locks');
     const broadcastId = await prepare(own);
@@ -215,7 +221,7 @@ test.each([
   },
 );
 
-test('guests hear a broadcast whole, though the device that began it is lost for good', async () => {
+test('plays a broadcast completely, even if the device that began it is lost for good', async () => {
   const { own, shown } = await openSession('Wrecks');
   const broadcastId = await prepare(own);
   const lost = await sendFrom(own, broadcastId);
@@ -235,7 +241,7 @@ test('guests hear a broadcast whole, though the device that began it is lost for
   expect(access.parts.map(({ durationMs }) => durationMs)).toEqual(['2000', '2000']);
 });
 
-test('a second recording takes nobody away from what is live', async () => {
+test('keeps the audience in the live broadcast when a second recording begins', async () => {
   const { own, shown } = await openSession('Ebbs');
   const broadcastId = await prepare(own);
   const live = await sendFrom(own, broadcastId);
@@ -254,37 +260,40 @@ test('a second recording takes nobody away from what is live', async () => {
 });
 
 test.each([
-  ['sends the picture again', ':join-media'],
-  ['says again what they record', ':attach-moment'],
-])('only who is shut out for no more than a moment and %s is heard as before', async (_, call) => {
-  const { own, shown } = await openSession('Sluices');
-  const conferenceId = own.split('/')[3]!;
-  const organizer = client.accessToken;
-  const { accessToken: helper } = await client.signIn('new@example.com');
-  const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
-  await letHelp(client, conferenceId, id);
-  client.accessToken = helper;
-  const broadcastId = await prepare(own);
-  const device = await sendFrom(own, broadcastId);
-  const guest = await listen(shown);
-  await letHelp(client, conferenceId);
-  await device.heard('.xxxx.....');
-  await letHelp(client, conferenceId, id);
-  expect(guest.lines()).toEqual([]);
-  await ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
-  await device.heard('.xxxx.....');
-  await expect.poll(guest.lines).toHaveLength(2);
+  ['send the live video again', ':join-media'],
+  ['add their recording again', ':attach-moment'],
+])(
+  'puts an organizer who was removed for a short time back on the air when they %s, but not after a minute',
+  async (_, call) => {
+    const { own, shown } = await openSession('Sluices');
+    const conferenceId = own.split('/')[3]!;
+    const organizer = client.accessToken;
+    const { accessToken: helper } = await client.signIn('new@example.com');
+    const { id } = (await client.ask('GET /users/me', undefined, helper)).body as { id: string };
+    await letHelp(client, conferenceId, id);
+    client.accessToken = helper;
+    const broadcastId = await prepare(own);
+    const device = await sendFrom(own, broadcastId);
+    const guest = await listen(shown);
+    await letHelp(client, conferenceId);
+    await device.heard('.xxxx.....');
+    await letHelp(client, conferenceId, id);
+    expect(guest.lines()).toEqual([]);
+    await ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
+    await device.heard('.xxxx.....');
+    await expect.poll(guest.lines).toHaveLength(2);
 
-  await letHelp(client, conferenceId);
-  await letHelp(client, conferenceId, id);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
-  onTestFinished(() => void vi.useRealTimers());
-  const late = await client.ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
-  expect(late.status).toBe(409);
-  client.accessToken = organizer;
-});
+    await letHelp(client, conferenceId);
+    await letHelp(client, conferenceId, id);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
+    onTestFinished(() => void vi.useRealTimers());
+    const late = await client.ask(`POST ${own}${call}`, { broadcastId, momentId: device.momentId });
+    expect(late.status).toBe(409);
+    client.accessToken = organizer;
+  },
+);
 
-test('nobody waits for more of a broadcast whose sender has deleted their account', async () => {
+test('ends a broadcast when its sender deletes their account', async () => {
   const { own, shown } = await openSession('Moorings');
   const organizer = client.accessToken;
   const { accessToken: helper } = await client.signIn('new@example.com');
@@ -299,7 +308,7 @@ test('nobody waits for more of a broadcast whose sender has deleted their accoun
   await expect.poll(async () => (await see(shown)).session.live ?? false).toBe(false);
 });
 
-test('last words are for the audience however late they come', async () => {
+test('shows the audience the last words of a broadcast, however late they arrive', async () => {
   const { own, shown } = await openSession('Buoys');
   const broadcastId = await prepare(own);
   const { recorder, heard, stop } = await sendFrom(own, broadcastId);
@@ -318,10 +327,10 @@ test('last words are for the audience however late they come', async () => {
 });
 
 test.each([
-  ['a rehearsal if only a line from the evening is finished then', '.....', false],
+  ['a rehearsal if only a line from the evening is completed then', '.....', false],
   ['the talk if somebody speaks then', '.xxxx.....', true],
 ])(
-  'a broadcast that stays open from the evening until after the planned start is %s',
+  'treats a broadcast that stays open from the evening until after its planned start as %s',
   async (_, sound, isTalk) => {
     const morning = Date.now() + 14 * 60 * 60_000;
     const { own, shown } = await openSession('Fenders', new Date(morning - 60_000).toISOString());
@@ -338,7 +347,7 @@ test.each([
   },
 );
 
-test('guests get a talk that began early, though the network was lost from before the planned start until after the end', async () => {
+test('shows a talk that began early, even if its network was lost from before the planned start until after the end', async () => {
   const startsAt = new Date(Date.now() + 10_000).toISOString();
   const { own, shown } = await openSession('Wharves', startsAt);
   const broadcastId = await prepare(own);
@@ -352,7 +361,7 @@ test('guests get a talk that began early, though the network was lost from befor
   expect((await see(shown)).broadcast).toMatchObject({ broadcastId });
 });
 
-test('a device that says too late what it records tells the audience nothing that came after the end', async () => {
+test('hides what was recorded after the end of a broadcast, even if the device adds its recording later', async () => {
   const { own, shown } = await openSession('Gulls');
   const broadcastId = await prepare(own);
   const device = await startDevice();
@@ -365,7 +374,7 @@ test('a device that says too late what it records tells the audience nothing tha
   await device.stop();
 });
 
-test('who adds an earlier recording to a live session takes its audience away neither then nor at its end', async () => {
+test('keeps the audience in the live broadcast, also after its end, when an earlier recording is added', async () => {
   const { own, shown } = await openSession('Piers');
   const earlier = await startDevice();
   await earlier.heard('.xxxx.....');
@@ -380,7 +389,7 @@ test('who adds an earlier recording to a live session takes its audience away ne
   expect(await see(shown)).toMatchObject({ broadcast: { broadcastId } });
 });
 
-test('a video belongs to who filmed it, though their clock was set back since they began to record', () => {
+test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
   const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
   const turns = [900, 1500, 2500].map((startedAtMs) => turnOf(stretches, { uid: 2, startedAtMs }));
   expect(turns).toEqual([1, 1, 2]);

@@ -6,39 +6,42 @@ import { isStillMade } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
 
-/** A recording, as long as it is on the air: from its beginning until its end, or until somebody takes it off. */
+/** A recording that is or was on the air in a broadcast. */
 export interface Stretch {
   uid: number;
-  /** Its events are what the audience reads while it is live. */
+  /** While the broadcast is live, the audience gets the events of this run. */
   runId: string;
-  /** Under this id its transcript is filed. */
+  /** The key of the stored transcript. */
   momentId: string;
   /**
-   * When it left the air while its device went on, how long it was by then, how much of that had arrived, and how much
-   * of it was told.
+   * Set when the recording has left the air while its device continued. Holds the time, the length of the recording at
+   * that time, how much of it had arrived, and the number of its last public event.
    */
   left?: { atMs: number; recordedMs: number; arrivedMs?: number; events: number };
 }
 
-/** Whoever ends a broadcast ends its recording, too, maybe a little later. */
+/**
+ * A recording that ends within this time after its broadcast is public as a whole. Its device needs a moment to stop.
+ */
 const lastWordsMs = 5000;
 
 const endOf = (events: RunEvent[]) =>
   events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
 
-/** Returns when somebody was last heard on the air, in milliseconds since the epoch, or 0 if nobody was. */
+/** Returns when somebody last spoke on the air, in milliseconds since the epoch, or 0 if nobody did. */
 export function heardUntil({ runEvents }: Store, { runId, left }: Stretch): number {
   const heard = runEvents
     .of(runId)
     .events.filter(({ event }) => event.case?.startsWith('asr'))
     .filter(({ sequence }) => sequence <= (left?.events ?? Infinity));
   const isPartial = (place: number) => heard[place]?.event.case === 'asrPartial';
-  // A line that was open when the device went to sleep is finished after it wakes, so its partial event tells the time.
+  // If a device goes to sleep in the middle of a line, the line is completed only after the device wakes up. So use the
+  // time of its partial event.
   const last = heard.findLast((_, place) => isPartial(place) || !isPartial(place - 1));
   return last ? timestampMs(last.createdAt!) : 0;
 }
 
-/** Whether its device has stopped because the broadcast was over, and not later. */
+/** Whether the device has stopped recording because the broadcast ended. */
 function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): boolean {
   const end = endOf(runEvents.of(runId).events);
   return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
@@ -49,11 +52,14 @@ function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
   return collections.recordings.find(uid, sessionId)?.snapshot;
 }
 
-/** How much of a recording was heard while it was made. */
+/** Returns how much of a recording has reached the service, in milliseconds. */
 const arrivedOf = (store: Store, stretch: Stretch) =>
   Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
-/** Where the part ends that was on the air. Whoever had paused by then, or lost the page, may have gone on in private. */
+/**
+ * Returns where the public part of a recording ends, in milliseconds, or undefined if all of it is public. `recordedMs`
+ * is an estimate. If the device paused before that point, what follows the pause may be private.
+ */
 function cutOf({ runEvents }: Store, { runId, left }: Stretch): number | undefined {
   if (!left) return undefined;
   const { recordedMs, arrivedMs = recordedMs } = left;
@@ -65,55 +71,61 @@ function cutOf({ runEvents }: Store, { runId, left }: Stretch): number | undefin
   return Math.min(recordedMs, ...breaks.filter((breakMs) => breakMs >= arrivedMs));
 }
 
-/** What is recorded from now on is not for the audience. A recording that is over stays as it is. */
+/**
+ * Takes a recording off the air, so that what is recorded from now on is private. A recording that has ended stays as
+ * it is.
+ */
 export function leaveAir(store: Store, stretch: Stretch): Stretch {
   const { uid, runId, left } = stretch;
   if (left || !isStillMade(store, uid, runId)) return stretch;
   const atMs = Date.now();
   const { captureReady, updatedAt } = snapshotOf(store, stretch) ?? {};
   const arrivedMs = arrivedOf(store, stretch);
-  // What was said without a network is still to come.
+  // Sound that was recorded without a network arrives later, but is public, too.
   const missingMs = captureReady ? Math.max(0, atMs - timestampMs(updatedAt!)) : 0;
   const events = store.runEvents.of(runId).last;
   return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
 }
 
-/** A device may say only after the end of a broadcast what it records for it: what came later is not for the audience. */
+/**
+ * Ends the public part of a recording with its broadcast. Used when a device adds its recording only after the
+ * broadcast has ended.
+ */
 export function endOnAir(store: Store, stretch: Stretch, endedAt: Timestamp): Stretch {
   const { uid, runId, momentId } = stretch;
   const { moment } = store.collections.moments.get(uid, momentId);
   const atMs = timestampMs(endedAt);
   const recordedMs = atMs - timestampMs(moment!.createdAt!);
-  // A talk that was recorded without a network comes whole, and late.
+  // A talk that was recorded without a network is uploaded as a whole, some time after the broadcast.
   const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
   if (isWhole && !isStillMade(store, uid, runId)) return stretch;
-  // Nobody was told of it.
+  // The audience got no events of this recording, because it was added too late.
   return { ...stretch, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
 }
 
-/** Resolves once it shows whether a recording that has just left the air ends with its broadcast. */
+/** Waits until it is certain whether a recording that has just left the air ends together with its broadcast. */
 export const untilSettled = ({ left }: Stretch): Promise<void> =>
   wait(Math.max(0, (left?.atMs ?? 0) + lastWordsMs - Date.now()), undefined, { ref: false });
 
-/** What was on the air of a recording, and where it begins in the replay of its broadcast. */
+/** The public part of a recording, and its place in the replay of the broadcast. */
 export interface Aired extends Stretch {
-  /** By the clock of its device. */
+  /** In milliseconds since the epoch, by the clock of the device that recorded. */
   startedAtMs: number;
-  /** Nothing where all of it belongs to the audience. */
+  /** Where the public part ends. Undefined if the whole recording is public. */
   cutMs?: number;
-  /** Until the last of it has arrived, what follows begins earlier. */
+  /** Grows until all sound has arrived, and moves the recordings after this one. */
   lengthMs: number;
   offsetMs: number;
 }
 
-/** Those that nobody has deleted. */
+/** Returns the recordings that were not deleted. */
 export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
   stretches.filter(
     ({ uid, momentId, runId }) =>
       collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
   );
 
-/** The stretches of a broadcast as its replay has them, one behind the other. */
+/** Returns the public parts of all recordings in the order in which the replay plays them. */
 export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
   const { moments, runs } = store.collections;
   const kept = keptOf(store, stretches);
@@ -136,16 +148,17 @@ export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
   });
 }
 
-/** A video of a broadcast, which the service may hear of long after it was filmed. */
+/** Who filmed a video of a broadcast, and when. Its upload may begin much later. */
 export interface Filmed {
   uid: number;
-  /** By the clock of its device. */
+  /** In milliseconds since the epoch, by the clock of the device that filmed. */
   startedAtMs: number;
 }
 
 /**
- * The place of the stretch to which a video belongs, or -1 until its device has said what it records. Each begins to
- * record before it films, unless its clock is set in between.
+ * Returns the index of the recording to which a video belongs: the last one that the same user began before the video.
+ * If their clock was set back, this may be none, so their first recording is used. Returns -1 if the user has not added
+ * a recording yet.
  */
 export function turnOf(
   stretches: Pick<Aired, 'uid' | 'startedAtMs'>[],
@@ -158,7 +171,7 @@ export function turnOf(
   return Math.max(first, latest);
 }
 
-/** What was said on the air, at the times of the replay. */
+/** Returns the lines that were spoken on the air, with their times in the replay. */
 export function wordsOf({ collections, runEvents }: Store, aired: Aired): TranscriptSegment[] {
   const { uid, momentId, runId, cutMs = Infinity, offsetMs } = aired;
   const lines =

@@ -12,7 +12,7 @@ const until = (templates: object[]) => {
   return kept && toJson(SummarizeDocumentSchema, kept);
 };
 
-test('of a summary, what rests on earlier words stays with the headings above it', () => {
+test('keeps statements that rest on words before the given time, with their headings', () => {
   const early = { text: 'Beans', ...said(4000) };
   const items = [early, { text: 'Cut off', ...said(4001) }, { text: 'From nowhere' }];
   const rows = [

@@ -14,7 +14,7 @@ interface Part {
   source?: Source;
 }
 
-/** What stands above statements, and is no statement itself. */
+/** Members without a source of their own. They are kept if a statement below them is kept. */
 const headings = new Set([
   'templateId',
   'revision',
@@ -30,7 +30,10 @@ const endOf = ({ transcriptRange }: Source) =>
     ? Number(transcriptRange.startMs ?? 0) + Number(transcriptRange.durationMs ?? 0)
     : Infinity;
 
-/** What a summary says of the time until then, with its headings. Nothing where no statement rests on words of that time. */
+/**
+ * Returns the statements of a summary that rest on words before `endMs`, with their headings. Returns undefined if
+ * there are none.
+ */
 export function summaryUntil(
   document: SummarizeDocument,
   endMs: number,

@@ -13,7 +13,10 @@ import { broadcastRecordingOf } from './broadcastRecording.ts';
 
 const lookEveryMs = 200;
 
-/** With the live summary as it stood after those events. The one that is kept may hold what came later. */
+/**
+ * Adds a live summary of these events. The log keeps only the latest summary, which may contain words that were said
+ * off the air.
+ */
 function withSummary(events: RunEvent[]): RunEvent[] {
   const place = events.findLastIndex(({ event }) => event.case === 'asrFinal');
   if (place < 0 || events.some(({ event }) => event.case === 'liveSummary')) return events;
@@ -23,7 +26,9 @@ function withSummary(events: RunEvent[]): RunEvent[] {
   return events.toSpliced(place + 1, 0, summary);
 }
 
-/** What happened on the air, stretch by stretch, numbered from its first event on. */
+/**
+ * Returns the public events of all recordings of a broadcast. Their numbers continue from one recording to the next.
+ */
 function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
   const told: RunEvent[] = [];
   let last = 0;
@@ -41,15 +46,15 @@ function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'
 }
 
 /**
- * Tells what is said in a broadcast, from where the listener says that they know it, or from the beginning of the
- * recording that is on the air. Recordings end; a broadcast waits for the next one until somebody ends it.
+ * Sends the events of a broadcast to a client: those after `afterSequence`, or, if it is 0, those of the current
+ * recording. When a recording ends, waits for the next one, until the broadcast itself has ended.
  */
 export async function tellBroadcast(
   store: Store,
   socket: WebSocket,
   { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
   afterSequence: bigint,
-  /** Whether it is on the air still. Fails where nobody may hear it any more. */
+  /** Whether the broadcast is still live. Throws if the client may no longer see it. */
   isLive: () => boolean,
 ): Promise<void> {
   let heard = Number(afterSequence);
@@ -63,7 +68,8 @@ export async function tellBroadcast(
         sendSocketMessage(socket, RunEventSchema, redactForGuests(RunEventSchema, event));
     heard = last;
     if (isOver) {
-      // Of a broadcast that is over, only the last one still has its events.
+      // The events of earlier broadcasts may have been deleted. Then there is no last number that this event could
+      // follow.
       const end = { case: 'sessionCompleted' as const, value: {} };
       const about = { sequence: BigInt(last + 1), createdAt: timestampNow(), event: end };
       if (last > 0) sendSocketMessage(socket, RunEventSchema, create(RunEventSchema, about));

@@ -1,7 +1,7 @@
 import { expect } from 'vitest';
 import type { TestClient } from '../testClient.ts';
 
-/** Lets these users, and nobody else, help to organize a conference. */
+/** Sets which users organize a conference together with its owner. */
 export async function letHelp(client: TestClient, conferenceId: string, ...userIds: string[]) {
   const { accessToken: admin } = await client.signIn('admin@example.com');
   const { body } = await client.ask('GET /admin/conferences?page.limit=50', undefined, admin);

@@ -3,10 +3,10 @@ import type { State } from './state.ts';
 
 export const accessTokenSeconds = 15 * 60;
 
-/** Whom a token lets in. */
+/** The user who is authenticated by a token. */
 interface Bearer {
   uid: number;
-  /** The administrator who acts as the user. */
+  /** Set when an administrator acts as the user. Holds the administrator's id. */
   actor?: number;
 }
 
@@ -14,14 +14,16 @@ const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('b
 
 const header = encode({ alg: 'HS256', typ: 'JWT' });
 
-/** A signed token that says who calls. */
+/** Returns a signed access token for a user. */
 export function issueAccessToken(state: State, bearer: Bearer) {
   const exp = Math.floor(Date.now() / 1000) + accessTokenSeconds;
   const content = `${header}.${encode({ ...bearer, exp })}`;
   return `${content}.${state.sign('access token', content)}`;
 }
 
-/** Whom the token lets in: nobody if it is not ours or has expired. */
+/**
+ * Returns the user who is authenticated by a token, or undefined if the signature is wrong or the token has expired.
+ */
 export function readAccessToken(state: State, token: string): Bearer | undefined {
   const [kind, payload, signature, more] = token.split('.');
   if (kind !== header || !payload || !signature || more !== undefined) return undefined;

@@ -4,10 +4,13 @@ import { HttpError, IdempotencyConflict, PermanentlyNotFound } from './httpError
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
-/** What would outlast the visit of an administrator who acts as the user, or be noted in the user's name. */
+/**
+ * Requests that are refused while an administrator acts as the user. Their effects would last after that, or would be
+ * recorded under the user's name.
+ */
 const forOwnersOnly = /^(\w+ \/(auth|admin)\/|DELETE \/users\/me$)/;
 
-/** The user whom the token names; refuses callers who may not ask. */
+/** Returns the id of the user who sends a request, or 0 for a guest. Throws if the caller may not send this request. */
 export function identify(
   state: State,
   caller: Caller,
@@ -24,19 +27,21 @@ export function identify(
   throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
 }
 
-/** Below the address, so that all answers about something can be found. */
+/**
+ * The key begins with the user's id and the URL path, so that all stored responses for a path can be deleted by prefix.
+ */
 const answerId = (uid: number, path: string, request = '') => `${uid} ${path}/${request}`;
 
 /**
- * Forgets what was answered about what stood at the address, and in which answers else it is named. Their keys stay: what
- * is deleted is not made anew by who repeats a request.
+ * Removes a deleted resource from the stored responses. Responses to other paths that contain its id lose their
+ * content, but keep their idempotency key, so that a repeated request doesn't create the resource again.
  */
 export function forgetAnswers(state: State, uid: number, path: string) {
   const answers = state.table<StoredAnswer>('answers');
   answers.deleteUnder(answerId(uid, path));
   answers.deleteUnder(`${uid} ${path}:`);
   const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
-  // Others have the same number.
+  // A resource of another kind can have the same number, so for numbers, only responses of the same kind are searched.
   const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
   for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
     const { reply, ...about } = answers.get(key)!;
@@ -44,44 +49,49 @@ export function forgetAnswers(state: State, uid: number, path: string) {
   }
 }
 
-/** The key under which a caller repeats the same request, wherever it stands. */
+/**
+ * Returns the key by which a repeated request is recognized. Clients send it in a header, in the query or in the body.
+ */
 function idempotencyKey({ headers, query, body }: ApiRequest) {
   const member = body.idempotency as { key?: string } | undefined;
   return headers['idempotency-key'] ?? query.get('idempotency[key]') ?? member?.key;
 }
 
-/** Of each user. */
+/** The number of responses that are stored for each user. */
 const keptAnswers = 300;
 
-/** Whoever repeats a request because its answer was lost does so within minutes. */
+/** How long secret responses stay in memory. If a response is lost, clients repeat the request within minutes. */
 const secretsKeptMs = 10 * 60_000;
 
 interface StoredAnswer {
   uid: number;
-  /** Digest of the request. */
+  /** Signature of the request's body and query. A different request with the same key is refused. */
   body: string;
-  /** Absent where the answer can be read again, or tells of what is deleted. */
+  /** Undefined if the response can be created again, or if it contained a resource that was deleted. */
   reply?: Reply;
 }
 
-/** Says that the answer is a stored one, where the reply has a place for it. */
+/** Marks a response as a stored one, if its message has a field for that. */
 const asReplayed = ({ body }: Reply): Reply => ({
   body: 'idempotency' in body ? { ...body, idempotency: { replayed: true } } : body,
 });
 
-/** Answers the calls of all controllers. */
+/** Passes requests to the controllers, and returns stored responses to repeated requests. */
 export class Api {
   #routes = new RouteMatcher<Route>([]);
   #eventRoutes = new RouteMatcher<EventStreamRoute>([]);
   readonly #answers;
-  /** Answers that are not written down: not yet, or never because they are secret. */
+  /** Responses that are only in memory: those of requests that are still being handled, and secret ones. */
   readonly #unwritten = new Map<string, { body: string; reply: Promise<Reply> }>();
 
   constructor(private readonly state: State) {
     this.#answers = state.table<StoredAnswer>('answers');
   }
 
-  /** Controllers have the API in their context, so it gets their routes after they were created. */
+  /**
+   * Adds the routes of all controllers. Controllers need the API when they are created, so the constructor can't get
+   * their routes.
+   */
   addRoutes(calls: Route[], eventStreams: EventStreamRoute[]) {
     this.#routes = new RouteMatcher(calls.map((call) => [`${call[0]} ${call[1]}`, call] as const));
     this.#eventRoutes = new RouteMatcher(
@@ -94,7 +104,7 @@ export class Api {
     return { ...call, params, uid: call.uid || identify(this.state, caller, call, token) };
   }
 
-  /** Sends a request in the name of the user, as their client would. */
+  /** Handles a request in the name of a user, as if their client had sent it. */
   as(uid: number, address: string, body: object) {
     const [method = '', target = ''] = address.split(' ');
     const { pathname: path, searchParams: query } = new URL(target, 'http://service');
@@ -102,7 +112,7 @@ export class Api {
     return this.answer({ ...request, uid, visitor: () => String(uid) });
   }
 
-  /** The events that answer the request, if it is answered with events. */
+  /** Returns the events for a request, or undefined if the path has no event stream. */
   follow(call: ApiRequest) {
     const route = this.#eventRoutes.find(`${call.method} ${call.path}`);
     if (!route) return undefined;
@@ -123,7 +133,7 @@ export class Api {
     return key ? this.#once(String(key), known, route.entry) : this.#carryOut(answer, known);
   }
 
-  /** What is deleted stays so, and no earlier answer tells of it. */
+  /** Handles a request. A deletion is also applied to the copy of the database and to the stored responses. */
   async #carryOut(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
     const reply = await this.state.withCopy(() => answer(call));
@@ -131,7 +141,10 @@ export class Api {
     return reply;
   }
 
-  /** The same key gets the same answer; what was refused may be tried again. */
+  /**
+   * Handles a request with an idempotency key. A repeated request gets the same response, unless the first attempt
+   * failed.
+   */
   async #once(key: string, call: ApiRequest, [, , , answer, readAgain]: Route) {
     const { uid, method, path } = call;
     const id = answerId(uid, path, `${method} ${key}`);
@@ -163,7 +176,7 @@ export class Api {
         this.#answers.delete(old);
       this.#unwritten.delete(id);
     } catch (failure) {
-      // On a full disk, what was done is done all the same.
+      // If the disk is full, the response stays in memory. The request itself has succeeded.
       console.error(failure);
     }
   }

@@ -24,10 +24,10 @@ const types: Record<string, string> = {
   '.webp': 'image/webp',
   '.woff2': 'font/woff2',
 };
-/** Addresses that are no pages, also where nothing answers them. */
+/** Paths that never lead to a page of the client, even if the service has no route for them. */
 const notPages = /^\/(api|__\w+)(\/|$)/;
 const compressible = /text|json|javascript|svg|wasm/;
-// The highest quality saves a tenth more, but lets the first page wait for a second.
+// The highest quality would make files 10% smaller, but delay the first page by a second.
 const params = { [constants.BROTLI_PARAM_QUALITY]: 6 };
 const encodings = {
   br: (text: Buffer) => promisify(brotliCompress)(text, { params }),
@@ -38,19 +38,22 @@ const sharedMoment = /^\/share\/([^/]+)\/?$/;
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' };
 
-/** Those who show a link before somebody follows it run no scripts: they read its title in the page. */
+/** Writes a title into the page. Programs that show a preview of a link don't run the page's scripts. */
 function withTitle(page: string, title: string): string {
   const text = title.replaceAll(/[&<>"]/g, (sign) => escapes[sign]!);
   const tags = `<title>${text}</title>\n    <meta property="og:title" content="${text}" />`;
   return page.replace(/<title>.*?<\/title>/, () => tags);
 }
 
-/** Serves the built client; every address that is no file is a page of it. `titleOf` knows what a link leads to. */
+/**
+ * Serves the built client. Each path that is not a file leads to the client's page. `titleOf` returns the title of a
+ * shared moment for the token in its link.
+ */
 export function serveFiles(folder: string, titleOf: (token: string) => string | undefined) {
   const compressed = new Map<string, Promise<Buffer>>();
 
   async function answer(request: IncomingMessage, response: ServerResponse) {
-    // A parsed address holds no step upwards, so it never leaves the folder.
+    // A parsed URL contains no `..`, so this path is always inside the folder.
     const path = addressOf(request).pathname;
     const name = extname(path) in types ? path : '/index.html';
     const file = join(folder, name);

@@ -1,7 +1,9 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http';
 import { createServer } from 'vite';
 
-/** Serves the client from its sources, and nothing else of this folder; a change shows at once. */
+/**
+ * Serves the client from its source files, so that changes show at once. Other files of the project can't be requested.
+ */
 export async function serveSources(server: Server) {
   const vite = await createServer({
     server: {

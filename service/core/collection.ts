@@ -11,14 +11,14 @@ import type { State } from './state.ts';
 
 type Id = string | number | bigint;
 
-/** Where the one member stands that is set, and what it holds. */
+/** Returns the path and the value of the only member that is set. */
 function placeIn(json: JsonValue, path: string): [path: string, value: string] | undefined {
   if (typeof json === 'string') return [path, json];
   const [member] = Object.entries(json as JsonObject);
   return member && placeIn(member[1], `${path}.${member[0]}`);
 }
 
-/** Messages of one kind, each of which belongs to a user. */
+/** Stores messages of one type. Each message belongs to a user. */
 export class Collection<Type extends DescMessage> {
   readonly #items;
 
@@ -36,40 +36,43 @@ export class Collection<Type extends DescMessage> {
     });
   }
 
-  /** What belongs to the user, the oldest first. */
+  /** Returns the user's items, the oldest first. */
   of(uid: number) {
     return this.#items.of(uid).map(({ item }) => item);
   }
 
-  /** Those in which this text or choice is set so, whoever they belong to: found without a look at the others. */
+  /** Returns the items of all users in which the given member has the given value. Uses an index. */
   with(member: MessageInitShape<Type>) {
     const place = placeIn(toJson(this.type, create(this.type, member)), 'item');
     return place ? this.#items.with(...place).map(([, found]) => found) : [];
   }
 
-  /** Those of the user's in which the id of something else stands. */
+  /** Returns the user's items that contain the given id in any member. */
   naming(uid: number, id: string) {
     return this.of(uid).filter((item) =>
       JSON.stringify(toJson(this.type, item)).includes(`"${id}"`),
     );
   }
 
-  /** The ids of what belongs to the user, the oldest first. */
+  /** Returns the ids of the user's items, the oldest first. */
   ids(uid: number) {
     return this.#items.ids(uid);
   }
 
-  /** The same, the latest first, by the time that stands at the path: all, or those of some seconds. */
+  /**
+   * Returns the ids of the user's items, sorted by the time at `path`, the latest first. `from` and `until` limit them
+   * to a range of seconds.
+   */
   latest(uid: number, path: string, from?: number, until?: number) {
     return this.#items.latest(uid, `item.${path}`, from, until);
   }
 
-  /** Looks at what belongs to the user while others have their turns, so that `of` gives it at once. */
+  /** Loads the user's items without blocking the service, so that `of` can then return them at once. */
   prepare(uid: number) {
     return this.#items.prepare(uid);
   }
 
-  /** What belongs to anybody, with its id and its owner. */
+  /** Returns the items of all users, each with its id and owner. */
   all() {
     return this.#items.entries().map(([id, owned]) => ({ id, ...owned }));
   }
@@ -79,19 +82,19 @@ export class Collection<Type extends DescMessage> {
     return found?.uid === uid ? found.item : undefined;
   }
 
-  /** Whose it is. */
+  /** Returns the id of the user to whom an item belongs. */
   ownerOf(id: Id) {
     return this.#items.get(id)?.uid;
   }
 
-  /** Refuses what does not exist, and in the same words what belongs to somebody else. */
+  /** Returns an item of the user. Throws the same error if it doesn't exist and if it belongs to another user. */
   get(uid: number, id: Id) {
     const found = this.find(uid, id);
     if (found) return found;
     throw this.#notFound();
   }
 
-  /** Refuses an id that somebody else's item bears; some ids are made by clients. */
+  /** Throws if an item with this id belongs to another user. Clients choose some of the ids. */
   expectFree(uid: number, id: Id) {
     if ((this.#items.get(id)?.uid ?? uid) !== uid) throw this.#notFound();
   }
@@ -106,12 +109,12 @@ export class Collection<Type extends DescMessage> {
     if (this.find(uid, id)) this.#items.delete(id);
   }
 
-  /** Those whose ids begin so. */
+  /** Returns the items whose ids begin with the given text. */
   under(beginning: string) {
     return this.#items.under(beginning).map(([, { item }]) => item);
   }
 
-  /** Deletes all of them, unseen. */
+  /** Deletes the items whose ids begin with the given text, without reading them. */
   deleteUnder(beginning: string) {
     this.#items.deleteUnder(beginning);
   }

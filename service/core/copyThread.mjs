@@ -1,4 +1,4 @@
-// Runs in a thread of its own, which ends with the copy.
+// Runs in a worker thread, which ends when the copy is ready.
 import { workerData } from 'node:worker_threads';
 import { register } from 'tsx/esm/api';
 

@@ -1,21 +1,25 @@
 import type { Database, Value } from './database.ts';
 
-/** What nobody can read is kept under another name, where it disturbs nobody. */
+/** Added to the kind of unreadable items. They stay in the database, but no query finds them. */
 const aside = ' (damaged)';
 
 const isUnreadable = `NOT json_valid(json) AND kind NOT LIKE '%${aside}'`;
 
-/** So many numbers may have been given to what nobody knows any more. */
+/**
+ * If the database is damaged, the latest ids may be unknown. New ids skip this many numbers, so that no id is used
+ * twice.
+ */
 const leap = 1_000_000;
 
-/** Some of what was kept is forgotten, but no number is given twice. */
+/** Raises the counters for new ids. Needed when data was lost, so that no id is used twice. */
 export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 'numbers'`;
 
-/** Sets those items aside for which the condition holds. */
+/** Sets the items aside that match an SQL condition. */
 export function setAside(database: Database, condition: string, ...values: Value[]) {
   database.hasMetDamage = true;
   database.together(() => {
-    // No item leaves such an index before its JSON was read. Whoever needs them makes them anew.
+    // SQLite reads the JSON of an item to remove it from such an index, which fails if the JSON is damaged. So delete
+    // these indexes. They are created again when they are needed.
     const indexes = `SELECT name FROM sqlite_schema WHERE type = 'index' AND sql LIKE '%json ->> %'`;
     for (const { name } of database.all<{ name: string }>(indexes))
       database.run(`DROP INDEX "${name}"`);
@@ -27,7 +31,7 @@ export function setAside(database: Database, condition: string, ...values: Value
   });
 }
 
-/** Looks at all items, and sets aside what is no JSON any more. Tells whether there was any. */
+/** Sets all items aside whose JSON is invalid. Returns whether there were any. */
 export function setUnreadableAside(database: Database) {
   const found = database.all(`SELECT place FROM items WHERE ${isUnreadable}`).length;
   if (found === 0) return false;
@@ -39,7 +43,10 @@ export function setUnreadableAside(database: Database) {
   return true;
 }
 
-/** Other damage is found when somebody meets it, but by then a number would have been given twice. */
+/**
+ * Whether the counters for new ids can be read. Other damage can be handled when it is found, but without the counters,
+ * an id could be used twice.
+ */
 export function canReadNumbers(database: Database) {
   try {
     const sql = `SELECT id FROM items WHERE kind = 'numbers' AND NOT json_valid(json)`;

@@ -5,44 +5,44 @@ import { flushFolder } from './flush.ts';
 
 export type Value = string | number | null | Uint8Array;
 
-/** What SQLite says of a file that is not as it was written. */
+/** Parts of SQLite's error messages for a damaged file. */
 const signsOfDamage = /malformed|not a database/;
 
 export const isDamage = (failure: unknown) => signsOfDamage.test(String(failure));
 
-/** What it says where the disk is full. */
+/** Whether an error means that the disk is full. */
 export const isLackOfRoom = (failure: unknown) =>
   /disk I\/O error|disk is full|ENOSPC/.test(String(failure));
 
-/** It tells its last failure once more, and is gone all the same. */
+/** Frees a statement. SQLite then throws the statement's last error again, although the statement is freed. */
 function finalize(statement: Statement) {
   try {
     statement.finalize();
   } catch {
-    // That was heard before.
+    // This error was already thrown when the statement ran.
   }
 }
 
-/** Removes the database with what belongs to it. */
+/** Deletes a database with the files that belong to it. */
 export function removeDatabase(file: string) {
   for (const ending of ['', '-wal', '-journal', '.lock'])
     rmSync(file + ending, { recursive: true, force: true });
 }
 
-/** So many are written beside the file before they come into it, as SQLite itself would have it. */
+/** When the write-ahead log has this many pages, SQLite writes them to the database file. This is its default value. */
 const pagesBeside = 1000;
 
-/** A database in one file, which nobody else has open. What is written outlives a kill and a power cut. */
+/** A database in one file, which no other process may open. Written data survives a crash and a power failure. */
 export class Database {
   readonly #sqlite;
   readonly #statements = new Map<string, Statement>();
   readonly #done = new Set<string>();
-  /** Whether somebody has met something that is not as it was written. */
+  /** Set when SQLite has reported damage in the file. */
   hasMetDamage = false;
   #timesSettled = 0;
 
   constructor(file: string, schema: string) {
-    // Whoever was killed has left it behind.
+    // A process that was killed leaves its lock behind.
     rmSync(`${file}.lock`, { recursive: true, force: true });
     this.#sqlite = new sqlite.Database(file);
     try {
@@ -64,25 +64,25 @@ export class Database {
       return work(statement);
     } catch (failure) {
       this.hasMetDamage ||= isDamage(failure);
-      // One that has failed refuses its next use, too.
+      // SQLite would throw the error again at the next use of this statement, so prepare a new one then.
       this.#statements.delete(sql);
       finalize(statement);
       throw failure;
     }
   }
 
-  /** Gives how many rows have changed. */
+  /** Runs a statement. Returns the number of changed rows. */
   run(sql: string, ...values: Value[]): number {
     return this.#prepared(sql, (statement) => statement.run(values)).changes;
   }
 
-  /** Leaves out what it has run before. */
+  /** Runs a statement, unless it has run before. */
   once(sql: string) {
     if (!this.#done.has(sql)) this.run(sql);
     this.#done.add(sql);
   }
 
-  /** What was run once is run again when somebody needs it. */
+  /** Lets `once` run its statements again. */
   forgetOnce() {
     this.#done.clear();
   }
@@ -95,7 +95,7 @@ export class Database {
     return this.#sqlite.inTransaction;
   }
 
-  /** Does all of it or nothing. */
+  /** Runs the work in one transaction. If it throws, nothing is changed. */
   together<Result>(work: () => Result): Result {
     if (this.#sqlite.inTransaction) return work();
     this.run('BEGIN');
@@ -109,7 +109,7 @@ export class Database {
     }
   }
 
-  /** Looks at all of the file, which takes a while. */
+  /** Checks the whole file for damage, which takes a while. */
   isWhole() {
     try {
       const [found] = this.all<{ quick_check: string }>('PRAGMA quick_check(1)');
@@ -119,7 +119,10 @@ export class Database {
     }
   }
 
-  /** Does the work while the file rests: what is written meanwhile stays beside it. Tells whether nothing disturbed it. */
+  /**
+   * Runs work that reads the database file directly. During this time, SQLite writes only to the write-ahead log.
+   * Returns false if the file was changed nevertheless.
+   */
   async atRest(work: () => Promise<unknown>) {
     this.settle();
     const before = this.#timesSettled;
@@ -132,18 +135,20 @@ export class Database {
     return this.#sqlite.isOpen && this.#timesSettled === before;
   }
 
-  /** Leaves everything in the one file, and nothing of what was deleted. */
+  /**
+   * Writes all changes from the write-ahead log to the database file, and empties the log. It may contain deleted data.
+   */
   settle() {
     this.#timesSettled += 1;
     this.all('PRAGMA wal_checkpoint(TRUNCATE)');
   }
 
-  /** Lets go of a file that is damaged. */
+  /** Closes a damaged database. */
   abandon() {
     try {
       this.close();
     } catch {
-      // It is not needed any more.
+      // A damaged database may throw here, but is no longer needed.
     }
   }
 

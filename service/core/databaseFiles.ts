@@ -16,7 +16,7 @@ import { Database, isDamage, removeDatabase } from './database.ts';
 import { dayMs } from './days.ts';
 import { flushFile, flushFolder } from './flush.ts';
 
-/** What is said in conversations is read again after each change. */
+/** SQL condition for items whose changes the search index has to follow. */
 export const ofConversations = `kind IN ('moment', 'moment_transcript')`;
 
 const schema = `
@@ -30,22 +30,28 @@ const schema = `
 
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
 const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
-/** Lies there from an end without damage until the next start. */
+/**
+ * Returns the path of an empty file that is written when the database is closed without damage. The next start then
+ * need not check the whole database.
+ */
 const soundSignIn = (folder: string) => join(folder, 'vorlane.sound');
 const asideOf = (file: string) => `${file}.damaged`;
 
-/** An index of what was said, which can be made anew at any time. */
+/** Returns the path of the search index. It can be created again at any time. */
 export const searchIn = (folder: string) => join(folder, 'search.db');
 
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
-/** Closing alone would not tell that the disk is full, and leave some of it in a file that stays behind. */
+/**
+ * Closes a database after writing all changes to its one file. `close` alone ignores a full disk, and may leave changes
+ * in a second file that isn't moved with the first.
+ */
 function closeWhole(database: Database) {
   database.settle();
   database.close();
 }
 
-/** The name counts only once all of the file is on the disk. */
+/** Replaces a database file by a new one, after the new one is completely on the disk. */
 function moveIntoPlace(arriving: string, folder: string, file: string) {
   flushFile(arriving);
   removeDatabase(file);
@@ -53,7 +59,10 @@ function moveIntoPlace(arriving: string, folder: string, file: string) {
   flushFolder(folder);
 }
 
-/** Nothing for a file that is lost or damaged. The damaged one is set aside. To look at all of it takes a while. */
+/**
+ * Opens a database. Returns undefined if the file is missing or damaged, and renames a damaged file. Unless the file is
+ * trusted, checks all of it, which takes a while.
+ */
 function openWhole(file: string, isTrusted = false) {
   if (!isThere(file)) return undefined;
   try {
@@ -73,11 +82,11 @@ function openWhole(file: string, isTrusted = false) {
   return undefined;
 }
 
-/** The file that holds all items. Where it is lost or damaged, its copy takes its place. */
+/** Opens the database with all items. If its file is lost or damaged, the copy takes its place. */
 export function openItems(folder: string): Database {
   const file = fileIn(folder);
   const copy = copyIn(folder);
-  // What becomes the copy was looked at before.
+  // If a new copy is due, it will be made from this file, so check the file first.
   const isTrusted = existsSync(soundSignIn(folder)) && !isCopyDue(folder);
   rmSync(soundSignIn(folder), { force: true });
   const database = openWhole(file, isTrusted);
@@ -100,15 +109,18 @@ export function closeItems(database: Database, folder: string) {
   try {
     writeFileSync(soundSignIn(folder), '');
   } catch {
-    // The next start only takes longer.
+    // Without this file, only the next start takes longer.
   }
 }
 
-/** SQLite keeps a number of ours here. The time of the file won't do: the copy hears of what is taken back later. */
+/**
+ * The offset of SQLite's `user_version` in the file. It holds the time at which the copy was made. The file's own time
+ * doesn't show that, because deletions change the copy later.
+ */
 const ownNumberAt = 60;
 const minuteMs = 60_000;
 
-/** When the copy was made; 0 where there is none. */
+/** Returns when the copy was made, in milliseconds since the epoch, or 0 if there is none. */
 function copyMadeAt(folder: string) {
   if (!isThere(copyIn(folder))) return 0;
   const minute = Buffer.alloc(4);
@@ -118,7 +130,7 @@ function copyMadeAt(folder: string) {
   return minute.readUInt32BE() * minuteMs;
 }
 
-/** Whether the copy is missing, or of another day. */
+/** Whether the copy is missing, or was made more than a day ago. */
 export const isCopyDue = (folder: string) => Math.abs(Date.now() - copyMadeAt(folder)) > dayMs;
 
 const arrivingIn = (folder: string) => `${copyIn(folder)}.new`;
@@ -126,7 +138,7 @@ const arrivingIn = (folder: string) => `${copyIn(folder)}.new`;
 const stamp = (database: Database, now: number) =>
   database.run(`PRAGMA user_version = ${Math.floor(now / minuteMs)}`);
 
-/** Copies the file while it rests, and looks at all of it. */
+/** Copies the database file and checks the copy. During this time, nothing may write to the file. */
 export function prepareCopy({ folder, now }: { folder: string; now: number }) {
   const arriving = arrivingIn(folder);
   removeDatabase(arriving);
@@ -141,9 +153,13 @@ export function prepareCopy({ folder, now }: { folder: string; now: number }) {
 
 export type Work = (copy: Database) => unknown;
 
-/** What was prepared becomes the copy, once the work is done there that others have had meanwhile. */
+/**
+ * Replaces the former copy by the prepared one. Before that, repeats the deletions in it that were made during its
+ * preparation.
+ */
 export async function placeCopy(folder: string, takeWork: () => Work[]) {
-  // As long as it is open, only the name of the former copy goes. To free its room takes a while, and keeps nobody waiting.
+  // While the former copy is open, replacing it removes only its name. Its disk space is freed when it is closed, which
+  // takes a while, but doesn't block the service.
   const former = await open(copyIn(folder)).catch(() => undefined);
   try {
     const missed = takeWork();
@@ -160,10 +176,10 @@ export async function placeCopy(folder: string, takeWork: () => Work[]) {
 
 export const dropPreparedCopy = (folder: string) => removeDatabase(arrivingIn(folder));
 
-/** Writes a copy of the file beside it. The one before stays until all of the new one is there. */
+/** Creates a new copy of the database. The former copy stays until the new one is complete. */
 export function copyItems(database: Database, folder: string) {
   const arriving = arrivingIn(folder);
-  // Whoever was killed while copying has left one.
+  // A process that was killed may have left an incomplete copy.
   removeDatabase(arriving);
   try {
     if (database.all('SELECT place FROM items LIMIT 1').length === 0) return;
@@ -176,13 +192,13 @@ export function copyItems(database: Database, folder: string) {
   }
 }
 
-/** The copy, to be told what was taken back since. */
+/** Opens the copy, so that deletions can be applied to it, too. Returns undefined if there is no copy. */
 export const openCopy = (folder: string) =>
   isThere(copyIn(folder)) ? new Database(copyIn(folder), schema) : undefined;
 
 export const removeCopy = (folder: string) => removeDatabase(copyIn(folder));
 
-/** Removes what is too damaged to delete anything from it. */
+/** Deletes the damaged files that were set aside, because a user's data can't be deleted from them separately. */
 export function forgetDamaged(folder: string) {
   for (const file of [copyIn(folder), fileIn(folder)]) removeDatabase(asideOf(file));
 }

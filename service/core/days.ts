@@ -2,26 +2,26 @@ import { type Timestamp, timestampFromDate, timestampMs } from '@bufbuild/protob
 
 export const dayMs = 24 * 60 * 60 * 1000;
 
-/** The time in so many days; below zero, so many days ago. */
+/** Returns the time in the given number of days. A negative number means days in the past. */
 export const inDays = (days: number) => timestampFromDate(new Date(Date.now() + days * dayMs));
 
-/** That time of the day, so many days from now. A day on which the clocks change is shorter or longer than others. */
+/** Returns a time of day, the given number of days from now. Handles days on which the clocks change. */
 export function clockIn(days: number, hour: number, minutes = 0): Date {
   const day = new Date();
   day.setDate(day.getDate() + days);
   return new Date(day.setHours(hour, minutes, 0, 0));
 }
 
-/** A time that is kept as text, for a message. */
+/** Converts an ISO time to a timestamp for messages. */
 export const timestampOf = (iso: string) => timestampFromDate(new Date(iso));
 
 interface Span {
   from?: Timestamp;
-  /** No longer part of it. */
+  /** The end, which is not part of the span itself. */
   to?: Timestamp;
 }
 
-/** Whether something happened in the span, either end of which may be open. */
+/** Whether a time lies in the span. A missing start or end sets no limit. */
 export const isWithin = ({ from, to }: Span, time?: Timestamp) =>
   (!from || (time && timestampMs(time) >= timestampMs(from))) &&
   (!to || (time && timestampMs(time) < timestampMs(to)));

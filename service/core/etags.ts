@@ -2,7 +2,7 @@ import { type Timestamp, timestampNow } from '@bufbuild/protobuf/wkt';
 import type { ApiRequest } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
 
-/** What people change one by one bears an etag, which is another one after each change. */
+/** An item with an etag, which changes with each change of the item. */
 interface Tagged {
   etag: string;
   createdAt?: Timestamp;
@@ -11,17 +11,17 @@ interface Tagged {
 
 const changed = (code: string) => new HttpError(409, code, 'It was changed meanwhile');
 
-/** Refuses a change of something that has changed since the caller read it. */
+/** Throws if an item has changed since the client read it. */
 export function expectEtag(current: { etag: string }, expected: string, code: string) {
   if (current.etag !== expected) throw changed(code);
 }
 
-/** Refuses a change of something that counts its changes, and has changed since the caller read it. */
+/** Throws if an item with a revision number has changed since the client read it. */
 export function expectRevision(current: { revision: bigint }, expected: bigint, code: string) {
   if (current.revision !== expected) throw changed(code);
 }
 
-/** What the address names, unless it has changed since the caller read it. */
+/** Returns the item whose id is in the URL. Throws if it has changed since the client read it. */
 export function getUnchanged<Item extends Tagged>(
   collection: { get: (uid: number, id: string) => Item },
   { uid, params }: ApiRequest,
@@ -35,7 +35,7 @@ export function getUnchanged<Item extends Tagged>(
 
 export const nextEtag = ({ etag }: { etag: string }) => String(Number(etag) + 1);
 
-/** What everything new begins with. */
+/** Returns the etag and times of a new item. */
 export function asNew(): Required<Tagged> {
   const now = timestampNow();
   return { createdAt: now, updatedAt: now, etag: '1' };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EventLog } from './eventLog.ts';
 
-test('a listener hears what was, what comes, and nothing after they have left', async () => {
+test('yields earlier and new events until the listener leaves', async () => {
   const log = new EventLog<string>();
   log.add('before');
   const left = new AbortController();

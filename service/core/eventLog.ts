@@ -1,18 +1,18 @@
 import { EventEmitter, once } from 'node:events';
 
-/** What happens one after the other, for listeners who may come late or come back. */
+/** A list of events. Listeners can join late, and continue after an interruption. */
 export class EventLog<Event> {
   readonly #events = new Map<string | number, { event: Event; number: number }>();
   readonly #bell = new EventEmitter().setMaxListeners(0);
   isEnded = false;
-  /** The number of the last event; the first has 1. */
+  /** The number of the last event. The first event has the number 1. */
   last = 0;
 
   get events(): Event[] {
     return Array.from(this.#events.values(), ({ event }) => event);
   }
 
-  /** One that tells how something stands takes the place of the one that told it before. */
+  /** Adds an event. It replaces the previous event about the same subject. */
   add(event: Event, number = this.last + 1, subject: string | number = number) {
     this.#events.delete(subject);
     this.#events.set(subject, { event, number });
@@ -20,7 +20,7 @@ export class EventLog<Event> {
     this.#bell.emit('news');
   }
 
-  /** What was told so far has not happened. */
+  /** Removes all events. Used after a rollback, before the stored events are read again. */
   clear() {
     this.#events.clear();
     this.isEnded = false;
@@ -32,7 +32,9 @@ export class EventLog<Event> {
     this.#bell.emit('news');
   }
 
-  /** The events after the last one that was heard, and then each as it happens, until the listener leaves. */
+  /**
+   * Yields the events after the number `heard`, and then each new event, until the log ends or the signal is aborted.
+   */
   async *follow(heard = 0, signal?: AbortSignal) {
     for (let last = heard; ;) {
       for (const { event, number } of this.#events.values()) {

@@ -10,16 +10,19 @@ function flush(path: string, flags: string) {
   }
 }
 
-/** What the file holds outlives a power cut from now on. */
+/** Writes a file to the disk, so that it survives a power failure. */
 export const flushFile = (file: string) => flush(file, 'r+');
 
-/** The same, while others have their turns: a long recording takes a while. */
+/** Writes a file to the disk without blocking the service, because a long recording takes a while. */
 export async function flushLargeFile(file: string) {
   const handle = await open(file, 'r+');
   await handle.sync().finally(() => handle.close());
 }
 
-/** The same for the names in a folder: a new file, or one that takes another's place. Windows flushes them itself. */
+/**
+ * Writes the file names of a folder to the disk. Needed after a file was created or renamed. Windows does this by
+ * itself.
+ */
 export function flushFolder(folder: string) {
   if (process.platform !== 'win32') flush(folder, 'r');
 }

@@ -2,19 +2,25 @@ import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { flushFile, flushFolder } from './flush.ts';
 
-/** A version that keeps its things in another way gives it the next number, and lets `changeOlderItems` change the others. */
+/**
+ * The number of the format in which this version stores its data. After a change of the format, raise the number, and
+ * convert older data in `changeOlderItems`.
+ */
 const known = 3;
 
 const fileIn = (folder: string) => join(folder, 'format');
 
-/** 0 where nobody has noted it: the folder is new, or an early version has filled it. */
+/** Returns the format of the data in a folder, or 0 if the folder is new or was filled by an early version. */
 const formatOf = (folder: string) =>
   existsSync(fileIn(folder)) ? Number(readFileSync(fileIn(folder), 'utf8')) : 0;
 
-/** What is kept in the folder can be read by another version only. */
+/** Thrown if only another version of Vorlane can read the data. */
 export class FolderOfOtherVersion extends Error {}
 
-/** Refuses such a folder before anything in it is opened: it would look empty, and soon be. */
+/**
+ * Throws if this version can't read the data in the folder. Must be called before any file is opened, because the data
+ * would look empty and be overwritten.
+ */
 export function expectKnownFormat(folder: string) {
   if (formatOf(folder) > known)
     throw new FolderOfOtherVersion(
@@ -27,7 +33,7 @@ export function expectKnownFormat(folder: string) {
     );
 }
 
-/** Whether what lies in the folder may have to be changed first. */
+/** Whether the data in the folder may have to be converted. */
 export const isOlder = (folder: string) => formatOf(folder) < known;
 
 export function noteFormat(folder: string) {

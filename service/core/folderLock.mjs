@@ -1,4 +1,4 @@
-// Plain JavaScript: `npm start` asks here before the packages are installed.
+// This file is plain JavaScript, because `npm start` uses it before the packages are installed.
 import { once } from 'node:events';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
@@ -9,16 +9,19 @@ const noteIn = (folder) => join(folder, 'service.json');
 const readNote = (folder) =>
   existsSync(noteIn(folder)) ? readFileSync(noteIn(folder), 'utf8') : undefined;
 
-/** Another service keeps its things in the folder. */
+/** Thrown if another service uses the data folder. */
 export class FolderInUse extends Error {}
 
-/** Refuses a folder in which a running service writes: each would overwrite what the other keeps. */
+/** Throws if another service uses the data folder. Two services would overwrite each other's data. */
 export async function expectUnlocked(folder) {
   const port = await portOfOwner(folder);
   if (port) throw new FolderInUse(`Vorlane is at http://localhost:${port} already`);
 }
 
-/** Only an owner that lives and listens counts: a crash leaves its note behind, and its number goes to others. */
+/**
+ * Returns the port of the service that uses the folder, or undefined. After a crash, the lock file stays, and its
+ * process id may belong to another program by now. So also checks whether the port accepts connections.
+ */
 async function portOfOwner(folder) {
   const note = readNote(folder);
   if (note === undefined) return undefined;
@@ -30,13 +33,13 @@ async function portOfOwner(folder) {
     connection.destroy();
     return port;
   } catch {
-    // Another service that starts may have taken the folder meanwhile.
+    // Another service that starts at the same time may have locked the folder since this one read the lock file.
     if (readNote(folder) === note) unlockFolder(folder);
     return undefined;
   }
 }
 
-/** Takes the folder, unless another service that starts at the same moment was faster. */
+/** Locks the folder. Throws if another service that starts at the same time was faster. */
 export function lockFolder(folder, port) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   try {

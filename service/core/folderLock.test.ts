@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { expectUnlocked, lockFolder } from './folderLock.mjs';
 
-test('of two services that start after a crash, one gets the folder', async () => {
+test('gives the folder to only one of two services that start after a crash', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-owner-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const server = createServer().listen(0, '127.0.0.1');
@@ -14,7 +14,7 @@ test('of two services that start after a crash, one gets the folder', async () =
   const { port } = server.address() as AddressInfo;
   server.close();
   await once(server, 'close');
-  // Its number has gone to another program.
+  // The process id of the crashed service belongs to another program now.
   writeFileSync(join(folder, 'service.json'), JSON.stringify({ pid: process.pid, port }));
   const start = async () => {
     await expectUnlocked(folder);

@@ -14,7 +14,7 @@ const kinds: Record<number, [commonCode: string, category: string]> = {
   503: ['UNAVAILABLE', 'UNAVAILABLE'],
 };
 
-/** Why a request is not answered as asked; thrown by whoever handles it. */
+/** An error response. Controllers throw it. */
 export class HttpError extends Error {
   constructor(
     readonly status: number,
@@ -38,7 +38,10 @@ export class HttpError extends Error {
   }
 }
 
-/** There is one already. Another name helps, which it does not where two edits meet. */
+/**
+ * Thrown if the chosen name is already taken. Clients handle this differently from a conflict between two edits,
+ * because the user can choose another name.
+ */
 export class AlreadyExists extends HttpError {
   constructor(code: string, message: string) {
     super(409, code, message);
@@ -53,7 +56,7 @@ export class AlreadyExists extends HttpError {
   }
 }
 
-/** The idempotency key was used for another request before. */
+/** Thrown if the idempotency key was already used for a different request. */
 export class IdempotencyConflict extends HttpError {
   constructor() {
     super(409, 'IDEMPOTENCY_CONFLICT', 'The key belongs to another request');
@@ -64,7 +67,7 @@ export class IdempotencyConflict extends HttpError {
   }
 }
 
-/** There is none any more, and asking again does not help. */
+/** Thrown if the resource was deleted for good, so that clients don't retry. */
 export class PermanentlyNotFound extends HttpError {
   constructor(code: string, message: string) {
     super(404, code, message);
@@ -75,7 +78,7 @@ export class PermanentlyNotFound extends HttpError {
   }
 }
 
-/** Somebody has tried too often, and may go on at that time. */
+/** Thrown after too many attempts. The user may try again at the time `until`. */
 export class TooManyTries extends HttpError {
   constructor(
     message: string,
@@ -90,7 +93,7 @@ export class TooManyTries extends HttpError {
   }
 }
 
-/** A refusal of the object store, which tells no more than a code. */
+/** An error response of the object store. It contains only a code. */
 export class ObjectStoreHttpError extends Error {
   constructor(
     readonly status: number,

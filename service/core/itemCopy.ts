@@ -11,10 +11,10 @@ import {
 } from './databaseFiles.ts';
 import { withReserve } from './reserve.ts';
 
-/** The copy that takes the place of the file of all items, should that be damaged. */
+/** The copy of the database. It replaces the database if that is damaged. */
 export class ItemCopy {
   #copy?: Database;
-  /** What the next copy has to hear, while a thread prepares it. */
+  /** Work on the former copy that must be repeated on the new one. Set only while a thread prepares the new copy. */
   #news?: Work[];
 
   constructor(
@@ -22,13 +22,13 @@ export class ItemCopy {
     private readonly folder: string,
   ) {}
 
-  /** Makes it anew. Where that fails, the one before stays. */
+  /** Replaces the copy by a new one. If that fails, the former copy stays. */
   renew() {
     this.close();
     copyItems(this.items, this.folder);
   }
 
-  /** Does so while others are answered: to copy and check everything takes a while. */
+  /** Replaces the copy by a new one without blocking the service. Copying and checking everything takes a while. */
   async renewApart() {
     if (this.#news) return;
     const news: Work[] = [];
@@ -58,7 +58,10 @@ export class ItemCopy {
     return once(thread, 'exit');
   }
 
-  /** Does the work where there is a copy. One that cannot be told what to forget is worse than none: it is made anew. */
+  /**
+   * Runs work on the copy, if there is one. If the work fails, makes a new copy, because the former one could restore
+   * deleted data.
+   */
   tell<Result>(work: (copy: Database) => Result): Result | undefined {
     this.#news?.push(work);
     const openAndWork = () => {
@@ -77,7 +80,7 @@ export class ItemCopy {
     }
   }
 
-  /** Gives back the room that it does not need. */
+  /** Frees the disk space that the copy no longer needs. */
   settle() {
     this.#copy?.settle();
   }

@@ -4,7 +4,10 @@ import { ItemCopy } from './itemCopy.ts';
 import { closeItems, forgetDamaged, isCopyDue, openItems } from './databaseFiles.ts';
 import { keepReserve, withReserve } from './reserve.ts';
 
-/** Whatever lets people in. */
+/**
+ * Kinds of items that decide who has access to what. Their changes are also applied to the copy, so that a restored
+ * copy doesn't give anybody access again.
+ */
 const access = new Set([
   'accounts',
   'admin_principals',
@@ -30,15 +33,15 @@ type Statement = [sql: string, ...values: Value[]];
 
 const hourMs = 3_600_000;
 
-/** The database of all items. What is deleted or taken back stays so: there is room for it, and the copy hears of it. */
+/** The database with all items, and its copy. Deletions also work on a full disk. */
 export class ItemDatabase {
-  /** Absent once it is closed: what still goes on then is forgotten. */
+  /** Undefined after the database was closed. Changes are ignored then. */
   #items?: Database;
   readonly #copy: ItemCopy;
   readonly #copying;
-  /** Whether the copy is to hear of what changes now. */
+  /** Whether the current changes are applied to the copy, too. */
   #isForGood = false;
-  /** What it hears as soon as that is certain. */
+  /** Changes for the copy that wait until the transaction is committed. */
   #news: Statement[] = [];
 
   constructor(private readonly folder: string) {
@@ -47,13 +50,16 @@ export class ItemDatabase {
     this.#copy = new ItemCopy(items, folder);
     if (isCopyDue(folder)) this.#copy.renew();
     keepReserve(folder);
-    // Once a day, as a start does. What is damaged is left to that.
+    // Renew the copy once a day while the service runs. Damage in the database is repaired only when the service
+    // starts.
     this.#copying = setInterval(() => {
       if (isCopyDue(folder)) void this.#copy.renewApart();
     }, hourMs).unref();
   }
 
-  /** What one item spoils for others goes well once it is set aside. */
+  /**
+   * Runs work on the database. If an item with damaged JSON makes the work fail, sets that item aside and tries again.
+   */
   #despiteDamage<Result>(work: (items: Database) => Result): Result | undefined {
     const items = this.#items;
     if (!items) return undefined;
@@ -83,30 +89,33 @@ export class ItemDatabase {
     this.#copy.tell((copy) => copy.together(() => news.forEach((each) => copy.run(...each))));
   }
 
-  /** Writes an item of that kind. */
+  /** Runs a statement that writes an item of the given kind. */
   write(kind: string, ...statement: Statement) {
     if (access.has(kind)) this.withCopy(() => this.#run(...statement));
     else this.#run(...statement);
   }
 
-  /** Deletes items of that kind. */
+  /** Runs a statement that deletes items of the given kind. */
   delete(kind: string, ...statement: Statement) {
     if (access.has(kind)) this.withCopy(() => this.#run(...statement));
     else this.withReserve(() => this.#run(...statement));
   }
 
-  /** Deletes items from the copy, too, whatever their kind. Gives how many there were in one of them. */
+  /**
+   * Deletes items of any kind from the database and from the copy. Returns how many were deleted from the database, or
+   * else from the copy.
+   */
   deleteEverywhere(...statement: Statement): number {
     const changes = this.withReserve(() => this.#run(...statement));
     return changes || (this.#copy.tell((copy) => copy.run(...statement)) ?? 0);
   }
 
-  /** What makes it faster to find something, unless the disk is full. */
+  /** Creates an index that makes a query faster. */
   makeIndex(sql: string) {
     try {
       this.#items?.once(sql);
     } catch {
-      // Everything is found without it, too.
+      // The disk may be full. The query also works without the index.
     }
   }
 
@@ -114,7 +123,7 @@ export class ItemDatabase {
     if (this.#items) setAside(this.#items, condition, ...values);
   }
 
-  /** Does all of it or nothing. */
+  /** Runs the work in one transaction. If it throws, nothing is changed. */
   together<Result>(work: () => Result): Result {
     if (!this.#items || this.#items.isInTransaction) return work();
     try {
@@ -122,14 +131,14 @@ export class ItemDatabase {
       this.#tellNews();
       return result;
     } finally {
-      // What has failed is no news.
+      // After a failure, these changes must not reach the copy.
       this.#news = [];
     }
   }
 
-  /** Does what has to go well on a full disk, too: to delete something takes room before it gives some back. */
+  /** Runs work that must succeed even on a full disk. A deletion needs some space before it frees any. */
   withReserve<Result>(work: () => Result): Result {
-    // Whoever began the transaction tries again.
+    // Inside a transaction, a retry has to repeat the whole transaction, which only its caller can do.
     if (!this.#items || this.#items.isInTransaction) return work();
     return withReserve(this.folder, work, () => {
       this.#items?.settle();
@@ -137,7 +146,7 @@ export class ItemDatabase {
     });
   }
 
-  /** Does what has to go well on a full disk, and what no copy may bring back. */
+  /** Runs work that must succeed even on a full disk, and applies its changes to the copy, too. */
   withCopy<Result>(work: () => Result): Result {
     const wasForGood = this.#isForGood;
     this.#isForGood = true;
@@ -148,7 +157,7 @@ export class ItemDatabase {
     }
   }
 
-  /** Nothing of what was deleted everywhere is left in the folder. */
+  /** Removes the remains of deleted data from all files in the folder. */
   settle() {
     if (!this.#items) return;
     this.#items.settle();

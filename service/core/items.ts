@@ -2,7 +2,7 @@ import type { Value } from './database.ts';
 import type { ItemDatabase } from './itemDatabase.ts';
 import { ofConversations } from './databaseFiles.ts';
 
-/** Something that the service keeps, as JSON. */
+/** An item as it is stored in the database. `json` is its content. */
 interface Item {
   kind: string;
   id: string;
@@ -14,22 +14,22 @@ export interface Change {
   change: number;
   id: string;
   owner: number;
-  /** 1 where an item with the same id has changed later. */
+  /** Is 1 if the moment or transcript with this id has changed again later, and otherwise 0. */
   isOutdated: number;
 }
 
-/** Bytes come over faster than a text. */
+/** The JSON is passed as bytes, which is faster than passing a string. */
 const put = `
   INSERT INTO items (kind, id, owner, change, json) VALUES (?, ?, ?, ?, CAST(? AS TEXT))
   ON CONFLICT (kind, id) DO UPDATE SET owner = excluded.owner, change = excluded.change, json = excluded.json
 `;
 
-/** Comes after all ids that begin so. */
+/** Returns a text that is sorted after all ids with the given beginning. */
 const endOf = (beginning: string) => `${beginning}\u{10ffff}`;
 
-/** Items of all kinds as JSON, the oldest first. */
+/** Reads and writes items of all kinds as JSON. Lists begin with the oldest item. */
 export class Items {
-  /** Nothing is kept of them any more, whatever still goes on. */
+  /** The ids of deleted users. Nothing more is stored for them, even if their requests are still running. */
   readonly forgotten = new Set<number>();
   #lastChange: number;
 
@@ -39,7 +39,9 @@ export class Items {
     this.#lastChange = found!.change ?? 0;
   }
 
-  /** Thousands of ids come over faster as one text than row by row. */
+  /**
+   * Returns the ids that a query finds. Reading thousands of ids as one JSON text is faster than reading as many rows.
+   */
   #ids(sql: string, ...values: Value[]): string[] {
     const [found] = this.database.all<{ ids: string }>(
       `SELECT json_group_array(id) AS ids FROM (${sql})`,
@@ -48,7 +50,7 @@ export class Items {
     return found ? (JSON.parse(found.ids) as string[]) : [];
   }
 
-  /** Those of the ids that there are, in any order. */
+  /** Returns the items with the given ids, in any order. Unknown ids are ignored. */
   read(kind: string, ids: string[]) {
     return this.database.all<{ id: string; json: string }>(
       'SELECT id, json FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))',
@@ -63,24 +65,24 @@ export class Items {
   }
 
   write({ kind, id, owner = null!, json }: Item) {
-    // Also after a restart, no number comes twice.
+    // The number is at least the current time, so that no number is repeated after a restart.
     this.#lastChange = Math.max(this.#lastChange + 1, Date.now());
     this.database.write(kind, put, kind, id, owner, this.#lastChange, Buffer.from(json));
   }
 
-  /** Deletes all of them or none. */
+  /** Deletes the items with the given ids, or none of them if this fails. */
   delete(kind: string, ids: string[]) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id IN (SELECT value FROM json_each(?))';
     this.database.delete(kind, sql, kind, JSON.stringify(ids));
   }
 
-  /** Deletes the items whose ids begin so. */
+  /** Deletes the items whose ids begin with the given text. */
   deleteUnder(kind: string, beginning: string) {
     const sql = 'DELETE FROM items WHERE kind = ? AND id >= ? AND id < ?';
     this.database.delete(kind, sql, kind, beginning, endOf(beginning));
   }
 
-  /** Deletes some of what belongs to them, of whatever kind, and tells whether there was any. */
+  /** Deletes up to `most` items of a user, whatever their kind. Returns whether there were any. */
   deleteSomeOf(owner: number, most: number) {
     const some = 'SELECT place FROM items WHERE owner = ? LIMIT ?';
     const sql = `DELETE FROM items WHERE place IN (${some})`;
@@ -93,13 +95,16 @@ export class Items {
       : this.#ids('SELECT id FROM items WHERE owner = ? AND kind = ? ORDER BY place', owner, kind);
   }
 
-  /** The items whose ids begin so. */
+  /** Returns the ids that begin with the given text. */
   idsUnder(kind: string, beginning: string): string[] {
     const sql = 'SELECT id FROM items WHERE kind = ? AND id >= ? AND id < ? ORDER BY place';
     return this.#ids(sql, kind, beginning, endOf(beginning));
   }
 
-  /** The items that hold the value at this path. The first who looks for such a value makes it easy to find. */
+  /**
+   * Returns the ids of the items that have the given value at a path in their JSON. Creates an index at the first call
+   * for each path.
+   */
   idsWith(kind: string, path: string, value: Value): string[] {
     const member = `json ->> '$.${path}'`;
     this.#makeSearchable(`${kind} by ${path}`, member, kind);
@@ -107,7 +112,10 @@ export class Items {
     return this.#ids(sql, value);
   }
 
-  /** What belongs to them, the latest first, by the time at this path. Times are looked for without their "Z". */
+  /**
+   * Returns the ids of a user's items, sorted by the time at a path in their JSON, the latest first. Times are compared
+   * without their `Z`, because "00Z" would be sorted after "00.5Z".
+   */
   idsByTime(kind: string, owner: number, path: string, from = '', until = '~'): string[] {
     const time = `rtrim(json ->> '$.${path}', 'Z')`;
     this.#makeSearchable(`${kind} by time of ${path}`, `owner, ${time} DESC, place, id`, kind);
@@ -123,7 +131,7 @@ export class Items {
     );
   }
 
-  /** Which conversations have changed since, the earliest first. */
+  /** Returns the changes of moments and transcripts after the given change, the earliest first. */
   changesSince(change: number, most: number): Change[] {
     const sql = `
       SELECT change, id, owner, EXISTS (
@@ -133,7 +141,7 @@ export class Items {
     return this.database.all<Change>(sql, change, most);
   }
 
-  /** Everything there is, one after the other. */
+  /** Yields all items. Reads them in groups to save memory. */
   *everything(): Generator<[id: string, json: string]> {
     interface Row {
       place: number;

@@ -1,6 +1,6 @@
 import { type LanguageCode, SUPPORTED_LANGUAGES } from '#i18n/supportedLanguages.ts';
 
-/** The language that the request accepts, or English where the service does not speak it. */
+/** Returns the language that a request prefers, or English if the service doesn't support it. */
 export function languageFor(accepted = ''): LanguageCode {
   const language = accepted.slice(0, 2);
   return Object.hasOwn(SUPPORTED_LANGUAGES, language) ? (language as LanguageCode) : 'en';

@@ -27,7 +27,7 @@ test.each<[query: string, type: DescMessage, message: object]>([
     DeleteDocumentTemplateRequestSchema,
     { idempotency: { key: 'abc' }, expectedDocumentRevision: 9007199254740993n },
   ],
-])('the query %s holds the members of its message', (query, type, message) => {
+])('reads the members of a message from the query %s', (query, type, message) => {
   const call = { method: 'GET', query: new URLSearchParams(query) } as ApiRequest;
   expect(read(type, call)).toMatchObject(message);
 });

@@ -9,7 +9,7 @@ import { create, fromJson, messageTypeInfo, toJson, type FieldInfo } from '#sche
 import type { ApiRequest, Reply } from './routeTypes.ts';
 import { HttpError } from './httpError.ts';
 
-/** An answer written as the message's JSON. */
+/** Returns a response that contains a message as JSON. */
 export function reply<Type extends DescMessage>(
   type: Type,
   members?: MessageInitShape<Type>,
@@ -17,7 +17,7 @@ export function reply<Type extends DescMessage>(
   return { body: toJson(type, create(type, members)) };
 }
 
-/** The request's message: a GET or DELETE holds it in its query, every other request in its body. */
+/** Reads the message of a request: from the query of a GET or DELETE, and from the body of any other request. */
 export function read<Type extends DescMessage>(type: Type, { method, query, body }: ApiRequest) {
   const inQuery = method === 'GET' || method === 'DELETE';
   try {
@@ -27,13 +27,16 @@ export function read<Type extends DescMessage>(type: Type, { method, query, body
   }
 }
 
-/** A member without which the request says nothing. */
+/** Returns a member of a request, or throws if it is missing. */
 export function required<Member>(member: Member | undefined, name: string) {
   if (member !== undefined) return member;
   throw new HttpError(400, 'INVALID_ARGUMENT', `The request has no ${name}`);
 }
 
-/** Reads `page.limit`, `idempotency[key]`, `statuses[]` and repeated keys into the members they mean. */
+/**
+ * Converts a query to the JSON of a message. Understands keys such as `page.limit`, `idempotency[key]` and
+ * `statuses[]`, and repeated keys.
+ */
 function fromQuery(type: DescMessage, query: URLSearchParams) {
   const json: JsonObject = {};
   for (const key of new Set(query.keys())) {

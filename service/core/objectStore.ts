@@ -27,7 +27,7 @@ import type { State } from './state.ts';
 import { bodyOf, readUploadForm, skipRest } from './uploadForm.ts';
 
 const addressSeconds = 60 * 60;
-/** The year 9999. */
+/** The year 9999, in seconds since the epoch. */
 const forGood = 253_402_300_799;
 const accessKey = 'local';
 
@@ -36,13 +36,16 @@ interface StoredObject {
   contentType: string;
   size: number;
   sha256: string;
-  /** Of an object that grows. */
+  /** The number of pieces that were appended. Undefined if the object was written as a whole. */
   pieces?: number;
 }
 
 type Content = Uint8Array | AsyncIterable<Uint8Array>;
 
-/** Whoever writes something small waits until the disk has so much of a long file, and no more. */
+/**
+ * Long files are written to the disk in steps of this size. Otherwise, a small write would have to wait until all of a
+ * long file is on the disk.
+ */
 const flushedAtOnce = 8 * 1024 * 1024;
 
 async function write(content: Content, path: string) {
@@ -71,20 +74,23 @@ const noPieces = { size: 0, sha256: '', pieces: 0 };
 
 const alreadyThere = () => new ObjectStoreHttpError(409, 'FileAlreadyExists');
 
-/** Of the lists in which players find the pieces of a stream. */
+/** The type of playlists, in which players find the pieces of a stream. */
 export const playlistType = 'application/vnd.apple.mpegurl';
 
-/** Of a file that still arrives, or goes. */
+/** The ending of files that are being written or deleted. */
 const ending = '.part';
 
-/** "O'Hara (1).txt" as the value of a header, which has room for fewer signs than an address. */
+/** Encodes a filename for a header. Headers allow fewer characters than URLs. */
 const inHeader = (filename: string) =>
   encodeURIComponent(filename).replaceAll(
     /['()*]/g,
     (sign) => `%${sign.charCodeAt(0).toString(16)}`,
   );
 
-/** A script that somebody has stored must not run on the client's own origin. */
+/**
+ * Returns the content type for a response. An uploaded script must not run on the client's own origin, so it gets a
+ * neutral type.
+ */
 const typeOf = ({ contentType }: StoredObject) =>
   /^[\w.+-]+\/[\w.+-]+(;[ -~]*)?$/.test(contentType) && !/script/i.test(contentType)
     ? contentType
@@ -95,7 +101,7 @@ const folderOf = (key: string) => key.replace(/[^/]*$/, '');
 const placeOf = (host: string, key: string) =>
   `http://${host}/objects/${key.split('/').map(encodeURIComponent).join('/')}`;
 
-/** Files that are written through a signed form and read, whole or in ranges, at signed addresses. */
+/** Stores files. Clients upload them with signed forms, and read them at signed addresses. */
 export class ObjectStore {
   readonly #folder: string;
   readonly #objects;
@@ -111,12 +117,18 @@ export class ObjectStore {
     }
   }
 
-  /** What has arrived and is noted bears its own name. After a kill in between, the next start moves it. */
+  /**
+   * Gives a file its final name, after its record was stored. If the service is killed in between, the next start does
+   * this.
+   */
   #moveIntoPlace(file: string) {
     renameSync(join(this.#folder, file + ending), join(this.#folder, file));
   }
 
-  /** Nothing for one whose file is gone, as when a kill came before that was noted, or no longer whole. */
+  /**
+   * Returns the record of an object. Returns undefined if its file is missing or incomplete, for example because the
+   * service was killed.
+   */
   find(key: string) {
     const stored = this.#objects.get(key);
     if (!stored) return undefined;
@@ -128,20 +140,21 @@ export class ObjectStore {
     return this.make(key, contentType, (path) => write(content, path), conditions);
   }
 
-  /** Puts other objects one behind the other into a new one. */
+  /** Joins several objects to a new one. */
   join(keys: string[], key: string, contentType: string) {
     return this.put(key, contentType, this.#contentsOf(keys));
   }
 
-  /** Adds the next piece to an object that grows. One that comes again changes nothing. */
+  /** Appends a piece to an object. Ignores a piece that was already appended. */
   append(key: string, contentType: string, piece: number, bytes: Uint8Array) {
-    // The same file for who tries again: a first piece that could not be noted leaves none behind.
+    // The name depends only on the key. If the record of the first piece can't be stored, the next attempt overwrites
+    // the same file.
     const name = createHash('sha256').update(key).digest('hex');
     const { file, size, sha256, pieces = 0 } = this.find(key) ?? { ...noPieces, file: name };
     if (piece <= pieces) return;
     this.#expectOwner(key);
     const path = join(this.#folder, file);
-    // What a failure left behind the last whole piece goes.
+    // Remove what a failed attempt has left after the last complete piece.
     if (size > 0) truncateSync(path, size);
     writeFileSync(path, bytes, { flag: size > 0 ? 'a' : 'w', flush: true });
     if (size === 0) flushFolder(this.#folder);
@@ -149,12 +162,12 @@ export class ObjectStore {
     this.#objects.put(key, grown);
   }
 
-  /** Where its file lies, for who wants to read only some of it. */
+  /** Returns the path of an object's file, for callers that read only parts of it. */
   pathOf(key: string) {
     return join(this.#folder, this.find(key)!.file);
   }
 
-  /** Some thousand bytes, which tell what it is. */
+  /** Returns the first bytes of an object, which show its format. */
   async readBeginning(key: string) {
     for await (const bytes of this.stream(key)) return Buffer.from(bytes);
     return Buffer.alloc(0);
@@ -164,14 +177,20 @@ export class ObjectStore {
     for (const key of keys) yield* this.stream(key);
   }
 
-  /** The whole object piece by piece, without what a kill left behind the last: a long recording would fill the memory. */
+  /**
+   * Returns the content of an object as a stream, because a long recording would fill the memory. Bytes of an
+   * interrupted write are left out.
+   */
   stream(key: string): AsyncIterable<Uint8Array> {
     const { file, size } = this.find(key)!;
     const path = join(this.#folder, file);
     return size > 0 ? createReadStream(path, { end: size - 1 }) : createReadStream(path);
   }
 
-  /** Puts what the work writes into the file at that path, in place of an earlier object if it may. */
+  /**
+   * Creates an object from the file that `work` writes to the given path. Replaces an existing object, unless
+   * `mayReplace` is false.
+   */
   async make(
     key: string,
     contentType: string,
@@ -188,7 +207,7 @@ export class ObjectStore {
       const stored = { file, contentType, size, sha256: await digestOf(arriving) };
       if (sha256 && sha256 !== stored.sha256) throw new ObjectStoreHttpError(400, 'BadDigest');
       const earlier = this.find(key);
-      // Of several that arrive at once, the first to be whole is taken.
+      // If an object is uploaded several times at once, the first complete upload is kept.
       if (!mayReplace && earlier) throw alreadyThere();
       this.#expectOwner(key);
       this.#expectGrant(grant);
@@ -202,13 +221,16 @@ export class ObjectStore {
     }
   }
 
-  /** The same for an object that is always made alike: several who want it at once share it. */
+  /**
+   * Creates an object whose content is always the same. If it is requested several times at once, the work runs only
+   * once.
+   */
   readonly makeOnce = singleFlight(
     (...about: Parameters<ObjectStore['make']>) => this.make(...about),
     (key) => key,
   );
 
-  /** The file goes first: on a full disk there is no room to note anything before. */
+  /** Deletes an object. Removes the file first, because a full disk has no space to change the record before. */
   delete(key: string) {
     const stored = this.#objects.get(key);
     if (!stored) return;
@@ -216,7 +238,9 @@ export class ObjectStore {
     this.#objects.delete(key);
   }
 
-  /** It bears its name no longer, and is gone soon: to remove a long recording at once would keep others waiting. */
+  /**
+   * Renames a file and then deletes it in the background. Deleting a long recording at once would block the service.
+   */
   #remove(file: string) {
     const path = join(this.#folder, file);
     if (!existsSync(path)) return;
@@ -224,7 +248,7 @@ export class ObjectStore {
     rm(path + ending, { force: true }, () => undefined);
   }
 
-  /** The keys and sizes of what is stored below a folder, such as "7/exports/". */
+  /** Returns the keys and sizes of the objects in a folder, such as "7/exports/". */
   list(folder: string) {
     return this.#objects.under(folder).map(([key, { size }]) => ({ key, size }));
   }
@@ -233,7 +257,7 @@ export class ObjectStore {
     for (const { key } of this.list(folder)) this.delete(key);
   }
 
-  /** The same for a folder that may hold thousands, while others have their turns. */
+  /** Deletes a folder that may contain thousands of objects, without blocking the service. */
   async forget(folder: string) {
     const nextTurn = yieldRegularly();
     const keys = this.#objects.idsUnder(folder);
@@ -245,36 +269,39 @@ export class ObjectStore {
     await this.#objects.deleteAll(keys);
   }
 
-  /** An upload may outlast the account for which it began. */
+  /** Throws if the owner's account was deleted. This can happen during an upload. */
   #expectOwner(key: string) {
     const [, uid] = /^(?:public\/)?(\d+)\//.exec(key) ?? [];
     if (uid && !this.state.table('accounts').get(uid))
       throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
-  /** Where the object can be read for an hour. Who opens the address saves a file of that name. */
+  /** Returns an address at which the object can be read for an hour. Browsers save the file under the given name. */
   addressOfFile(host: string, key: string, filename: string, grant?: string) {
     const { url, expiresAt } = this.address(host, key, 'GET', grant);
     return { url: `${url}&${new URLSearchParams({ filename }).toString()}`, expiresAt };
   }
 
-  /** Where whoever is shown the address can read the object for good: a picture that many pages show. */
+  /** Returns an address that never expires. Used for pictures that many pages show. */
   lastingAddress(key: string) {
     const Signature = this.#sign('GET', key, forGood, '');
     return `/objects/${key}?${new URLSearchParams({ Expires: String(forGood), Signature }).toString()}`;
   }
 
-  /** Whether addresses still hold that were given out under a grant: for each first word, what tells it by the others. */
+  /**
+   * Functions that check whether a grant still holds, by the first word of the grant. Each function gets the other
+   * words.
+   */
   readonly grants = new Map<string, (about: string) => boolean>();
 
-  /** It may end while something arrives. */
+  /** Throws if the grant no longer holds. This can happen during an upload. */
   #expectGrant(grant: string) {
     const [kind, ...about] = grant.split(' ');
     const isGranted = grant === '' || this.grants.get(kind!)?.(about.join(' '));
     if (!isGranted) throw new ObjectStoreHttpError(403, 'AccessDenied');
   }
 
-  /** Where the object can be read, or written, for an hour, unless the grant ends before. */
+  /** Returns an address at which the object can be read or written for an hour, as long as the grant holds. */
   address(host: string, key: string, method: 'GET' | 'PUT' = 'GET', grant = '') {
     const expires = Math.floor(Date.now() / 1000) + addressSeconds;
     const query = new URLSearchParams({
@@ -288,7 +315,10 @@ export class ObjectStore {
     };
   }
 
-  /** Where the object can be written for a day under the grant, and under other names whatever belongs beside it. */
+  /**
+   * Returns an address at which the object can be written for a day, as long as the grant holds. Clients can replace
+   * the name at its end to write other files into the same folder.
+   */
   addressInFolder(host: string, key: string, grant: string) {
     const expires = Math.floor(Date.now() / 1000) + 24 * addressSeconds;
     const Signature = this.#sign('PUT', folderOf(key), expires, grant);
@@ -297,8 +327,8 @@ export class ObjectStore {
   }
 
   /**
-   * The form with which a client writes the object, once. An object that is named after its digest takes only what has
-   * it, and takes it as often as it comes. Nothing is taken once the grant has ended.
+   * Returns a form with which a client can upload the object once, as long as the grant holds. With `sha256`, only a
+   * file with this digest is accepted, and can be sent repeatedly.
    */
   form(
     host: string,
@@ -350,7 +380,7 @@ export class ObjectStore {
       }
     } catch (failure) {
       if (!(failure instanceof ObjectStoreHttpError)) throw failure;
-      // Only who was heard out listens.
+      // Clients read an error response only after they have sent the whole body, so read the rest of it.
       void skipRest(request);
       response.writeHead(failure.status, { 'Content-Type': 'application/xml' });
       response.end(`<Error><Code>${failure.code}</Code></Error>`);
@@ -360,7 +390,10 @@ export class ObjectStore {
   #sign = (...address: [method: string, key: string, expires: number, grant: string]) =>
     this.state.sign('object address', JSON.stringify(address));
 
-  /** Players add no signature to what a list names. So the folder may say under which grant all in it is read. */
+  /**
+   * Throws if the object may not be read. Players don't add a signature to the addresses in a playlist, so the name of
+   * its folder contains the grant.
+   */
   #expectReadable(key: string, query: URLSearchParams) {
     const [folder, grant] = key.split('/');
     if (folder === 'granted') {
@@ -423,7 +456,7 @@ export class ObjectStore {
     if (!stored) throw new ObjectStoreHttpError(404, 'NoSuchKey');
     const { file, size } = stored;
     response.setHeader('ETag', `"${file}"`);
-    // A page that somebody has stored must not open on the client's own origin, where people sign in.
+    // An uploaded page must not run on the client's own origin, where it could act as the signed-in user.
     response.setHeader('Content-Security-Policy', "sandbox; default-src 'none'");
     const use = isPicture(stored.contentType) ? 'inline' : 'attachment';
     response.setHeader('Content-Disposition', `${use}; filename*=UTF-8''${inHeader(filename)}`);

@@ -7,21 +7,21 @@ const lifetimeSeconds = 600;
 const cooldownSeconds = 60;
 const wrongTries = 5;
 
-/** What a code proves; one sent for one purpose is worth nothing for another. */
+/** What a code is for. It isn't accepted for any other purpose. */
 export type Purpose = 'register' | 'login' | 'bind' | 'reset_password' | 'sms';
 
 interface Proof {
-  /** The address or number that the code was sent to. */
+  /** The mail address or phone number to which the code was sent. */
   to: string;
   purpose: Purpose;
   code: string;
-  /** Who was told it must name it. */
+  /** The id that the client got when the code was sent. If the client sends it back, it must match. */
   verificationId?: string;
 }
 
 export interface SentCode extends Required<Proof> {
   sentAt: number;
-  /** Who has asked for it. */
+  /** The visitor who requested the code. */
   visitor: string;
 }
 
@@ -38,22 +38,25 @@ function answerAbout({ verificationId, sentAt }: SentCode) {
   return { verificationId, cooldownSeconds: cooldown, expiresInSeconds: life };
 }
 
-/** Telephones like to begin an address with a capital, and people write their number in several ways. */
+/**
+ * Whether two mail addresses or phone numbers are the same. Phones capitalize the first letter of an address, and
+ * people write phone numbers in different ways.
+ */
 export const isSameAddress = (one: string, other: string) =>
   plainIdentifier(one).toLowerCase() === plainIdentifier(other).toLowerCase();
 
-/** Codes that a real service would send by mail or SMS: here they appear on the console. */
+/** Creates one-time codes. They appear on the console, as nothing is sent by mail or SMS. */
 export class OneTimeCodes {
   /** The codes that can still be used, the newest last. */
   sent: SentCode[] = [];
-  /** They count for the address: a new code brings no new tries. */
+  /** Wrong codes are counted for each address, so that a new code doesn't allow more attempts. */
   #wrongTries: { to: string; at: number }[] = [];
-  /** What codes and tickets have led to, by the requests that brought them. */
+  /** The results of requests with a code or ticket, by a digest of the request. */
   readonly #outcomes = new Map<string, unknown>();
 
   /**
-   * Sends a code, which takes the place of an earlier one for the same purpose. Who asks again at once has not heard of
-   * the one that is on its way.
+   * Sends a code, which replaces an earlier one for the same purpose. If the same visitor requests another code within
+   * a minute, the first one stays valid, because it may still arrive.
    */
   send(call: ApiRequest, to: string, purpose: Purpose) {
     if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
@@ -72,7 +75,7 @@ export class OneTimeCodes {
     return answerAbout(sent);
   }
 
-  /** Does what a code allows, once, and only what it was sent for. */
+  /** Runs the work if the code is correct and was sent for this purpose. The code can't be used again. */
   redeem<Outcome>(
     call: ApiRequest,
     { to, purpose, code, verificationId }: Proof,
@@ -93,7 +96,10 @@ export class OneTimeCodes {
     });
   }
 
-  /** A visitor who says the same again, because the answer got lost, is told what has come of it. */
+  /**
+   * Runs the work once for each request. If the response was lost and the client repeats the request, returns the
+   * earlier result.
+   */
   once<Outcome>(call: ApiRequest, work: () => Outcome): Outcome {
     const request = digestOf(call);
     if (this.#outcomes.has(request)) return this.#outcomes.get(request) as Outcome;
@@ -103,7 +109,7 @@ export class OneTimeCodes {
     return outcome;
   }
 
-  /** Whoever is signed out does not come back by saying the same again. */
+  /** Forgets the sign-ins of a user who has signed out. Otherwise, a repeated request would sign them in again. */
   forgetOutcomes(uid: number) {
     for (const [request, outcome] of this.#outcomes)
       if (outcome === uid) this.#outcomes.delete(request);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { cursorPage, longPage } from './pagination.ts';
 
-test('a list that changes between two pages loses nothing', () => {
+test('skips no item if the list changes between two pages', () => {
   const first = cursorPage(['a', 'b', 'c', 'd', 'e'], { limit: 2 });
   const { nextPageToken: pageToken } = first.pageInfo;
   expect(first.page).toEqual(['a', 'b']);
@@ -14,7 +14,7 @@ test('a list that changes between two pages loses nothing', () => {
   });
 });
 
-test('the pages of a long list are full, end with the last item that belongs to it, and lose nothing that stays', async () => {
+test('fills each page of a long list, and skips no item if others were deleted', async () => {
   const small = (id: string) => (id === id.toLowerCase() ? id : undefined);
   const first = await longPage(['a', 'B', 'c', 'D', 'e', 'f', 'G'], small, { limit: 2 });
   expect(first.page).toEqual(['a', 'c']);
@@ -23,6 +23,6 @@ test('the pages of a long list are full, end with the last item that belongs to 
   expect(
     await longPage(['a', 'B', 'c', 'D', 'e', 'f', 'G'], small, { pageToken, limit: 2 }),
   ).toEqual(rest);
-  // Two have gone meanwhile.
+  // Two items were deleted after the first page.
   expect((await longPage(['c', 'D', 'e', 'f', 'G'], small, { pageToken })).page).toContain('e');
 });

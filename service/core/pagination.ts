@@ -6,7 +6,7 @@ interface Wanted {
   pageToken?: string;
 }
 
-/** The part of a list that was asked for by its place, with what the client is told about it. */
+/** Returns the part of a list that begins at `offset`, and what the client needs to know about it. */
 export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wanted = {}) {
   const page = items.slice(offset, offset + (limit || 50));
   const pageInfo = {
@@ -21,8 +21,8 @@ export function offsetPage<Item>(items: Item[], { offset = 0, limit = 0 }: Wante
 }
 
 /**
- * The part of a list that follows the part before, whose token says where it ended and how long the list was. Where items
- * have gone meanwhile, some come twice rather than never.
+ * Returns the page of a list that follows the previous one. The token says where the previous page ended and how long
+ * the list was. If items were deleted since then, some may be repeated, so that none is skipped.
  */
 export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {}, usual = 50) {
   const [last = 0, length = 0] = (pageToken || '0').split('-').map(Number);
@@ -35,8 +35,8 @@ export function cursorPage<Item>(items: Item[], { pageToken, limit }: Wanted = {
 }
 
 /**
- * The same for a long list, of which only as much is looked at as is shown. Looking gives nothing for an item that does not
- * belong to the list, and others have their turns meanwhile.
+ * Returns a page of a list that is too long to be read as a whole. `look` returns undefined for an id that doesn't
+ * belong to the list. Doesn't block the service.
  */
 export async function longPage<Item>(
   ids: string[],

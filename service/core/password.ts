@@ -2,7 +2,7 @@ import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
 import { promisify } from 'node:util';
 import { HttpError } from './httpError.ts';
 
-/** It takes long on purpose, while others have their turns. */
+/** Hashing a password is slow on purpose. The asynchronous version doesn't block the service. */
 const digest = promisify<string, string, number, Buffer>(scrypt);
 
 export async function hashPassword(password: string) {

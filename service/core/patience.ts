@@ -1,9 +1,9 @@
 import { setImmediate as others, setTimeout as wait } from 'node:timers/promises';
 
-/** How long a long piece of work goes on before others have their turn. */
+/** How long a task may run before the service handles other requests. */
 export const turnMs = 30;
 
-/** To be asked again and again in the middle of long work: lets others have their turn when it is time. */
+/** Returns a function that long tasks call after each step. It regularly lets the service handle other requests. */
 export function yieldRegularly() {
   let began = Date.now();
   return async () => {
@@ -13,7 +13,7 @@ export function yieldRegularly() {
   };
 }
 
-/** Waits for the work, but not longer than the caller would: it goes on without them, and its failure is not theirs. */
+/** Waits for the work, but at most five seconds. The work then continues, and its errors are only logged. */
 export async function waitAWhile(work: Promise<unknown>) {
   const isOver = new AbortController();
   const patience = wait(5000, undefined, { signal: isOver.signal }).catch(() => undefined);

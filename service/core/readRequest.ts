@@ -5,7 +5,7 @@ import { HttpError } from './httpError.ts';
 
 const daysKept = 90;
 
-/** The visitor whom the site's cookie names, if the service gave it out. A new one gets a cookie with the answer. */
+/** Returns the visitor's id from the cookie. A new visitor gets a cookie with the response. */
 function visitorOf(request: IncomingMessage, response?: ServerResponse): string {
   const [, known] =
     /(?:^|;\s*)visitor=([\da-f]{32})(?:;|$)/.exec(request.headers.cookie ?? '') ?? [];
@@ -18,12 +18,12 @@ function visitorOf(request: IncomingMessage, response?: ServerResponse): string 
 
 const apiBase = '/api/v1';
 const ownHosts = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
-/** Other types than this a foreign page may send without being allowed to. */
+/** Browsers let any site send other content types to the service without its permission, so only JSON is read. */
 const jsonType = /^application\/([\w.-]+\+)?json\b/i;
-/** Several times the largest thing that clients send as JSON: a picture of two megabytes. */
+/** Several times the largest JSON body that clients send, a picture of two megabytes. */
 const longestBody = 16 * 1024 * 1024;
 
-/** The address that is asked for. One that begins with two slashes names no other host. */
+/** Returns the URL of a request. A path that begins with two slashes isn't mistaken for another host. */
 export function addressOf({ url }: IncomingMessage) {
   try {
     return new URL(`http://localhost${url}`);
@@ -32,15 +32,15 @@ export function addressOf({ url }: IncomingMessage) {
   }
 }
 
-/** Reads a request; an address below the API's base path loses that path. */
+/** Reads a request. Removes the API's base path from its path. */
 export async function readRequest(request: IncomingMessage, response?: ServerResponse) {
-  // A foreign site that lets its own name lead here must not read what is kept here.
+  // Another site could let its own domain point to this machine, and read the user's data (DNS rebinding).
   if (!ownHosts.test(request.headers.host ?? '')) {
     throw new HttpError(403, 'FOREIGN_HOST', 'The service answers on this machine only');
   }
   const { pathname, searchParams } = addressOf(request);
   const inApi = pathname.startsWith(`${apiBase}/`);
-  // What is written into the object store may be JSON too, and stays as it is.
+  // Files for the object store may be JSON, too, but are stored as they are.
   const isJson =
     !pathname.startsWith('/objects/') && jsonType.test(request.headers['content-type'] ?? '');
   let visitor: string | undefined;
@@ -60,7 +60,7 @@ export async function readRequest(request: IncomingMessage, response?: ServerRes
 async function readText(request: IncomingMessage) {
   const parts: Buffer[] = [];
   let length = 0;
-  // Who is refused still wants to read why.
+  // Keep the connection open if the body is refused, so that the client gets the error response.
   for await (const part of request.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>) {
     length += part.length;
     if (length > longestBody) throw new HttpError(413, 'BODY_TOO_LARGE', 'The body is too long');
@@ -71,7 +71,7 @@ async function readText(request: IncomingMessage) {
 
 function asMembers(text: string) {
   try {
-    // "null" and "7" are JSON too, but have no members.
+    // "null" and "7" are valid JSON, but have no members. The spread turns them into an empty object.
     return { ...(JSON.parse(text || '{}') as Record<string, unknown>) };
   } catch {
     throw new HttpError(400, 'INVALID_BODY', 'The body is not JSON');

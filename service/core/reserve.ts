@@ -2,30 +2,33 @@ import { appendFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { isLackOfRoom } from './database.ts';
 
-/** Enough to delete the longest conversation: it is overwritten before it goes. */
+/** Enough to delete the longest conversation. SQLite overwrites deleted data before it frees the space. */
 const length = 2 * 1024 * 1024;
-/** What does not fit whole, a disk may leave out whole. */
+/** On an almost full disk, one large write could fail as a whole, so the reserve is written in pieces. */
 const piece = Buffer.alloc(64 * 1024);
 
 const fileIn = (folder: string) => join(folder, 'vorlane.reserve');
 
-/** Keeps some room on the disk, as much as there is. */
+/** Reserves disk space by writing a file, which is smaller if the disk is almost full. */
 export function keepReserve(folder: string) {
   const file = fileIn(folder);
   const sizeOf = () => statSync(file, { throwIfNoEntry: false })?.size ?? 0;
   try {
     while (sizeOf() < length) appendFileSync(file, piece);
   } catch {
-    // What found room stays.
+    // The disk is full. What was written so far is kept.
   }
 }
 
-/** Leaves that room to whoever needs it now. */
+/** Frees the reserved disk space. */
 export function spendReserve(folder: string) {
   rmSync(fileIn(folder), { force: true });
 }
 
-/** Does the work, with that room where there is no other. Afterwards, `settle` gives back what was freed. */
+/**
+ * Runs the work. If the disk is full, frees the reserved space and runs the work again. `settle` is then called to free
+ * the space of deleted data.
+ */
 export function withReserve<Result>(
   folder: string,
   work: () => Result,
@@ -42,7 +45,7 @@ export function withReserve<Result>(
       try {
         settle();
       } catch {
-        // The reserve takes what room there is.
+        // If no space was freed, the new reserve is only smaller.
       }
       keepReserve(folder);
     }

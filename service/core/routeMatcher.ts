@@ -1,6 +1,6 @@
 import { HttpError } from './httpError.ts';
 
-/** Finds what belongs to an address; a literal segment wins over a {name}. */
+/** Finds the entry for a path. A literal segment takes precedence over a {name}. */
 export class RouteMatcher<Entry> {
   readonly #routes: { address: RegExp; names: string[]; entry: Entry }[];
 
@@ -25,7 +25,7 @@ export class RouteMatcher<Entry> {
   }
 }
 
-/** Reads a part of an address. */
+/** Decodes a part of a URL. Throws if it is not encoded properly. */
 export function decode(text: string) {
   try {
     return decodeURIComponent(text);

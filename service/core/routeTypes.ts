@@ -1,31 +1,34 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { WebSocket } from 'ws';
 
-/** Who may ask: everyone, or only a signed-in user. */
+/** Who may send a request: everybody, or only signed-in users. */
 export type Caller = 'anyone' | 'user';
 
-/** A request as a controller sees it. */
+/** A request as controllers get it. */
 export interface ApiRequest {
   method: string;
-  /** The address below the API's base path. */
+  /** The path without the API's base path. */
   path: string;
   headers: IncomingHttpHeaders;
   query: URLSearchParams;
-  /** The JSON body as it came; an empty record when there was none. */
+  /** The JSON body, or an empty object if there is none. */
   body: Record<string, unknown>;
-  /** What stands in the address in place of each {name} of the pattern. */
+  /** The values for each {name} in the path of the route. */
   params: Record<string, string>;
-  /** The signed-in user; 0 when nobody is. */
+  /** The id of the signed-in user, or 0 for a guest. */
   uid: number;
-  /** As long as this holds, the caller may open the files of somebody else in whose place they read. */
+  /**
+   * Set when the caller reads the data of another user, whose id is then in `uid`. The files in the response can be
+   * opened as long as this grant holds.
+   */
   grant?: string;
-  /** Tells this visitor of the site from all others, signed in or not. */
+  /** Returns an id for the browser that sends the request, whether its user is signed in or not. */
   visitor: () => string;
 }
 
 export interface Reply {
   body: object;
-  /** Only the caller may read it: it is never stored. */
+  /** Set when only the caller may read the response. It is never stored. */
   isSecret?: boolean;
 }
 
@@ -34,7 +37,10 @@ export type Route = [
   path: string,
   caller: Caller,
   answer: (call: ApiRequest) => Reply | Promise<Reply>,
-  /** Reads what the answer told, for who repeats the request: words of a conversation are kept with it alone. */
+  /**
+   * Creates the response again for a repeated request. Set for responses that contain words of a conversation, because
+   * these are stored only with the conversation.
+   */
   readAgain?: (call: ApiRequest) => Reply,
 ];
 
@@ -45,7 +51,7 @@ export type SocketRoute = [
   follow: (socket: WebSocket, call: ApiRequest) => void,
 ];
 
-/** A call whose answer is a row of events. Who repeats it is not given the first answer again. */
+/** A request that is answered with a stream of events. The API stores no response for it. */
 export type EventStreamRoute = [
   method: 'POST',
   path: string,
@@ -53,5 +59,5 @@ export type EventStreamRoute = [
   follow: (call: ApiRequest) => AsyncIterable<object>,
 ];
 
-/** A page of another site, for which the service stands in. It gives its HTML. */
+/** A page of another site that the service imitates. `draw` returns its HTML. */
 export type ForeignPage = [path: string, draw: (call: ApiRequest) => string];

@@ -15,7 +15,7 @@ function isOpen(file: number) {
 
 const openFiles = () => [...Array(1000).keys()].filter(isOpen).length;
 
-test('readers who leave before their answer begins leave no file open', async () => {
+test('leaves no file open when clients disconnect before the response begins', async () => {
   const server = createServer(async (request, response) => {
     request.socket.destroy();
     await once(response, 'close');

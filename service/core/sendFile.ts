@@ -5,11 +5,13 @@ import { pipeline } from 'node:stream/promises';
 interface GivenFile {
   path: string;
   size: number;
-  /** Another one at each reading: there is no rest of the one before. */
+  /** Set when the file is replaced regularly. A client can't request the rest of an earlier version. */
   isChanging?: boolean;
 }
 
-/** Answers with a file, or with the part of it that is asked for. False, unanswered, where the file has no such part. */
+/**
+ * Sends a file, or the requested range of it. Returns false without sending a response if the file has no such range.
+ */
 export async function sendFile(
   { path, size, isChanging = false }: GivenFile,
   request: IncomingMessage,
@@ -17,7 +19,7 @@ export async function sendFile(
 ): Promise<boolean> {
   const range = isChanging ? null : /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
   const [, from, to] = range ?? [];
-  // "bytes=-500" asks for the last 500 bytes.
+  // "bytes=-500" requests the last 500 bytes.
   const start = from ? Number(from) : to ? Math.max(0, size - Number(to)) : 0;
   const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
   if (range && start > end) {
@@ -31,9 +33,9 @@ export async function sendFile(
   response.writeHead(range ? 206 : 200);
   if (request.method === 'HEAD' || size === 0) response.end();
   else {
-    // Opened at once, it can be read to its end although another one takes its place.
+    // Open the file at once, so that it can be read to its end even if it is replaced.
     const content = createReadStream('', { fd: openSync(path, 'r'), start, end });
-    // A player that jumps breaks off what it was reading, or leaves before it begins.
+    // When the user seeks, the player closes the connection, sometimes before the response begins.
     await pipeline(content, response).catch(() => content.destroy());
   }
   return true;

@@ -3,7 +3,7 @@ import type { WebSocket } from 'ws';
 import { create, fromBinary, toBinary } from '#schema/runtime.ts';
 import { HttpError } from './httpError.ts';
 
-/** Does what may fail, and then closes the websocket for good. */
+/** Runs an action. If it fails, closes the websocket with a code that says why. */
 export async function guard(socket: WebSocket, action: () => void | Promise<void>) {
   try {
     await action();
@@ -16,14 +16,17 @@ export async function guard(socket: WebSocket, action: () => void | Promise<void
   }
 }
 
-/** Is aborted when the client leaves, who may be back on another websocket at once. */
+/**
+ * Returns a signal that is aborted when this websocket closes. The client may connect again at once with another
+ * websocket.
+ */
 export function leaving(socket: WebSocket) {
   const left = new AbortController();
   socket.once('close', () => left.abort());
   return left.signal;
 }
 
-/** Hears the client's messages, one in each binary frame. */
+/** Calls the listener for each message of the client. Each binary frame holds one message. */
 export function onSocketMessage<Type extends DescMessage>(
   socket: WebSocket,
   type: Type,

@@ -8,7 +8,7 @@ import { HttpError } from './httpError.ts';
 import { RouteMatcher } from './routeMatcher.ts';
 import type { State } from './state.ts';
 
-/** Opens the websockets of all controllers. */
+/** Accepts the websockets of all controllers. */
 export class SocketServer {
   readonly #routes: RouteMatcher<SocketRoute>;
   readonly #server = new WebSocketServer({
@@ -45,7 +45,7 @@ export class SocketServer {
     });
   }
 
-  /** Ends all websockets: with that code, or as a lost connection does. */
+  /** Closes all websockets. Without a code, clients see a lost connection. */
   close(code?: number) {
     for (const socket of this.#server.clients) {
       if (code) socket.close(code);

@@ -34,7 +34,7 @@ interface Note {
   text: string;
 }
 
-/** The notes as the next start finds them. */
+/** Restarts the state, and returns its table of notes. */
 function notes() {
   state?.close();
   state = new State(folder);
@@ -45,20 +45,20 @@ const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) 
 const main = () => join(folder, 'vorlane.db');
 const copy = () => join(folder, 'vorlane.copy.db');
 
-/** Whoever is killed leaves no sign that all was well. */
+/** Removes the file that a regular end leaves, as if the process had been killed. */
 const kill = () => rmSync(join(folder, 'vorlane.sound'), { force: true });
 
-/** From now on it is tomorrow, and the copy is of another day. */
+/** Sets the clock to the next day, so that a new copy is due. */
 const makeCopyOld = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
 
-/** As a disk does that forgets: a few letters are others, wherever the words stand. */
+/** Changes a letter wherever these words are in the file, as a faulty disk does. */
 function spoil(file: string, words: string) {
   const bytes = readFileSync(file);
   for (let at = bytes.indexOf(words); at >= 0; at = bytes.indexOf(words, at + 1)) bytes[at] = 88;
   writeFileSync(file, bytes);
 }
 
-/** Nobody meets it who does not read the note. */
+/** Damages a part of the file that is read only together with this note. */
 function damageLongNote(text: string) {
   state.close();
   const bytes = readFileSync(main());
@@ -66,7 +66,7 @@ function damageLongNote(text: string) {
   writeFileSync(main(), bytes.fill(0, middle, middle + 50_000));
 }
 
-/** A copy that has only the first note; the second came later, and a session has ended since. */
+/** Writes two notes, of which only the first is in the copy, and deletes a session that was in the copy. */
 function putTwoNotes() {
   notes().put(1, { uid: 1, text: 'first' });
   state.table('sessions').put('ended since', { uid: 1 });
@@ -82,7 +82,7 @@ test.each<[what: string, damage: (file: string) => void]>([
   ['no database', (file) => writeFileSync(file, 'x'.repeat(10_000))],
   ['cut off', (file) => writeFileSync(file, readFileSync(file).subarray(0, 5000))],
   ['full of zeros', (file) => writeFileSync(file, readFileSync(file).fill(0, 4096))],
-])('when the file is %s, its copy takes its place, and no number comes again', (_what, damage) => {
+])('restores the copy and repeats no id if the database file is %s', (_what, damage) => {
   putTwoNotes();
   damage(main());
   const after = notes();
@@ -95,10 +95,10 @@ test.each<[what: string, damage: (file: string) => void]>([
 });
 
 test.each<[when: string, happens: () => void]>([
-  ['somebody has met it', () => expect(() => notes().all()).toThrow('malformed')],
+  ['a query has failed', () => expect(() => notes().all()).toThrow('malformed')],
   ['the service was killed', kill],
   ['a new copy is due', makeCopyOld],
-])('when %s, damage in the midst of the file is found by the next start', (_when, happens) => {
+])('finds damage in the middle of the file at the next start if %s', (_when, happens) => {
   putTwoNotes();
   const long = 'x'.repeat(100_000);
   notes().put(3, { uid: 1, text: long });
@@ -107,7 +107,7 @@ test.each<[when: string, happens: () => void]>([
   expect(textsOf(notes())).toEqual(['first']);
 });
 
-test('what was taken back stays so when the copy takes the place of the file', () => {
+test('keeps deletions and new passwords when the copy is restored', () => {
   const accounts = () => state.table<{ password: string }>('accounts');
   const before = notes();
   for (const text of ['kept', 'deleted']) before.put(text, { uid: 1, text });
@@ -122,7 +122,7 @@ test('what was taken back stays so when the copy takes the place of the file', (
   expect(() => state.together(refuse)).toThrow('Refused');
   const table = state.table<Note>('note');
   state.withCopy(() => table.delete('deleted'));
-  // That it was written anew is no reason to lose what it was.
+  // This deletion doesn't have to be kept, so the copy still contains the first version of the note.
   table.delete('kept');
   table.put('kept', { uid: 1, text: 'changed' });
   state.close();
@@ -131,10 +131,10 @@ test('what was taken back stays so when the copy takes the place of the file', (
   expect(accounts().all()).toEqual([{ password: 'new' }]);
 });
 
-test('a copy that cannot be told what was taken back is made anew', () => {
+test("makes a new copy if a deletion can't be applied to the former one", () => {
   putTwoNotes();
   notes();
-  // As long as this is in the way, the copy cannot be opened.
+  // This folder prevents the copy from being opened.
   mkdirSync(`${copy()}-wal`);
   state.table('sessions').put('ended', { uid: 1 });
   state.table('sessions').delete('ended');
@@ -144,7 +144,7 @@ test('a copy that cannot be told what was taken back is made anew', () => {
   expect(state.table('sessions').ids()).toEqual([]);
 });
 
-test('a service that runs for days has a copy of the last one, without what was taken back meanwhile', async () => {
+test('makes a new copy every day while the service runs, without what was deleted during the copying', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   putTwoNotes();
   notes();
@@ -158,14 +158,14 @@ test('a service that runs for days has a copy of the last one, without what was 
   expect(state.table('sessions').ids()).toEqual([]);
 }, 70_000);
 
-test('what still goes on at the end leaves the copy alone', () => {
+test('leaves the copy as it is after the state was closed', () => {
   putTwoNotes();
   state.table('sessions').delete('late');
   rmSync(main());
   expect(textsOf(notes())).toEqual(['first']);
 });
 
-test('who deletes their account takes nothing from others, also where damage was not seen yet', async () => {
+test('deletes only the data of one user, even if there is damage that was not noticed yet', async () => {
   const long = 'x'.repeat(100_000);
   notes().put(1, { uid: 1, text: long });
   state.table<Note>('note').put(2, { uid: 2, text: 'secret' });
@@ -177,7 +177,7 @@ test('who deletes their account takes nothing from others, also where damage was
   expect(textsOf(notes())).toEqual([long]);
 });
 
-test('whenever a start is killed while the copy takes its place, no number comes again', async () => {
+test('repeats no id if the service is killed while the copy is being restored', async () => {
   putTwoNotes();
   writeFileSync(main(), 'x'.repeat(10_000));
   const left: string[] = [];
@@ -195,7 +195,7 @@ test('whenever a start is killed while the copy takes its place, no number comes
   }
 });
 
-test('whenever the disk is full while the copy takes its place, no number comes again', async () => {
+test('repeats no id if the disk is full while the copy is being restored', async () => {
   putTwoNotes();
   writeFileSync(main(), 'x'.repeat(10_000));
   const broken = `${folder}-broken`;
@@ -208,14 +208,14 @@ test('whenever the disk is full while the copy takes its place, no number comes 
     const write = () => {
       changes += 1;
       const failure = new Error('No space left');
-      // Files can still be moved and removed.
+      // On a full disk, files can still be moved and removed.
       if (changes > room && !/moveIntoPlace|removeDatabase/.test(failure.stack!)) throw failure;
     };
     await watchDisk(write, async () => {
       try {
         new State(broken).close();
       } catch {
-        // The next start has more room.
+        // The next start has more space.
       }
     });
     isFull = changes > room;
@@ -226,10 +226,10 @@ test('whenever the disk is full while the copy takes its place, no number comes 
   }
 });
 
-test('the copy is made anew once a day, and a damaged one disturbs nobody', () => {
+test('makes a new copy once a day, and works without the copy if it is damaged', () => {
   putTwoNotes();
   makeCopyOld();
-  // A kill while it was copied has left this.
+  // A process that was killed while copying leaves this lock behind.
   mkdirSync(`${copy()}.new.lock`);
   notes();
   state.close();
@@ -244,11 +244,11 @@ test.each([
   { wasSearched: false, wasKilled: false },
   { wasSearched: true, wasKilled: false },
   { wasSearched: true, wasKilled: true },
-])('an item that nobody can read is set aside, and all others stay: %o', (before) => {
+])('sets an unreadable item aside and keeps all others: %o', (before) => {
   const table = notes();
   for (const text of ['first', 'second', 'third']) table.put(text, { uid: 1, text });
   if (before.wasSearched) table.with('text', 'first');
-  // The copy is of today.
+  // This restart makes the copy of today.
   notes();
   state.close();
   spoil(main(), '"second"}');
@@ -258,7 +258,7 @@ test.each([
   expect(textsOf(after)).toEqual(['first', 'third']);
 });
 
-test('no number is given twice when the last one cannot be read', () => {
+test("repeats no id if the counter for new ids can't be read", () => {
   notes().put('a', { uid: state.nextId('account'), text: '' });
   state.close();
   new Database(
@@ -269,7 +269,7 @@ test('no number is given twice when the last one cannot be read', () => {
   expect(state.nextId('account')).toBeGreaterThan(1);
 });
 
-test('what could not be written is not there, and spoils nothing that follows', async () => {
+test("leaves everything as it was if an item can't be written, and can write it later", async () => {
   const table = notes();
   table.put(1, { uid: 1, text: 'first' });
   let room = 0;
@@ -290,7 +290,7 @@ test('what could not be written is not there, and spoils nothing that follows', 
   }
   expect(room).toBeGreaterThan(5);
   expect(textsOf(table)).toEqual(['first', 'second']);
-  // Whoever is killed now leaves just that.
+  // This is how the folder would look if the process were killed now.
   const left = `${folder}-left`;
   cpSync(folder, left, { recursive: true });
   const next = new State(left);
@@ -299,7 +299,7 @@ test('what could not be written is not there, and spoils nothing that follows', 
   rmSync(left, { recursive: true });
 });
 
-test('the latest come first, however exactly their times were written', () => {
+test('sorts items by time, the latest first, whatever the precision of the times', () => {
   const table = notes() as unknown as ReturnType<typeof state.table<{ uid: number; at: string }>>;
   const times = ['00Z', '00.123Z', '59.999999Z', '00.12Z'].map((end) => `2026-03-01T10:00:${end}`);
   for (const [id, at] of times.entries()) table.put(id, { uid: 1, at });
@@ -310,14 +310,14 @@ test('the latest come first, however exactly their times were written', () => {
   expect(table.latest(1, 'at', from + 59_999, from + 60_000)).toEqual(['2']);
 });
 
-test('of a forgotten user not even the words are left in the folder', async () => {
+test('leaves no words of a deleted user in the folder', async () => {
   notes().put(0, { uid: 1, text: 'secret in the copy' });
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });
   table.put(1, { uid: 1, text: 'secret, too' });
   await state.forget(1);
-  // Another device has not heard of it yet.
+  // Another device of the user doesn't know of the deletion yet.
   table.put(3, { uid: 1, text: 'secret at last' });
   expect(textsOf(table)).toEqual(['kept']);
   const files = readdirSync(folder, { withFileTypes: true }).filter((file) => file.isFile());
@@ -326,7 +326,7 @@ test('of a forgotten user not even the words are left in the folder', async () =
   expect(words).not.toContain('secret');
 });
 
-test('what was looked at and let go of again comes back from the disk', () => {
+test('reads items from the disk again after they were removed from memory', () => {
   const long = 'x'.repeat(12_000_000);
   const table = notes();
   for (const id of [1, 2, 3, 4]) table.put(id, { uid: id % 2, text: id + long });

@@ -4,10 +4,10 @@ import { ItemDatabase } from './itemDatabase.ts';
 import { Items } from './items.ts';
 import { Table, type Codec } from './table.ts';
 
-/** The numbers in ids such as "12", "segment-12", or the uid of an owner. */
+/** Finds the numbers in ids such as "12" or "segment-12", and the uid of an owner. */
 const numbersInIds = /(?:^\["|[iI]d":"?)[a-z-]*(\d{1,15})(?=[" ,}])/g;
 
-/** What a signature proves. */
+/** What a signature is for. Each purpose has its own secret key. */
 type Purpose =
   | 'access token'
   | 'growth programme'
@@ -21,13 +21,13 @@ type Purpose =
   | 'suggestion'
   | 'request';
 
-/** Everything that the service remembers, in one folder. */
+/** Stores all data of the service in one folder. */
 export class State {
   readonly #database;
   readonly #items;
   readonly #tables = new Map<string, Table<unknown>>();
   readonly #numbers: Table<number>;
-  /** What still goes on then has nothing left to write to. */
+  /** Set when the folder was closed. Work that is still running can't store anything then. */
   isClosed = false;
 
   constructor(readonly folder: string) {
@@ -37,7 +37,7 @@ export class State {
     if (this.#numbers.get('all') === undefined) this.#numbers.put('all', this.#highestNumber());
   }
 
-  /** The things of that name: the same table for everyone who asks. */
+  /** Returns the table with the given name. All callers get the same object. */
   table<Item>(name: string, codec?: Codec<Item>) {
     const table = this.#tables.get(name) ?? (new Table(this.#items, name, codec) as Table<unknown>);
     this.#tables.set(name, table);
@@ -48,7 +48,7 @@ export class State {
     return this.#items.changesSince(...asked);
   }
 
-  /** Does all of it or nothing, and faster than one by one. */
+  /** Runs the work in one transaction, which is faster than single writes. If the work throws, nothing is changed. */
   together<Result>(work: () => Result): Result {
     try {
       return this.#database.together(work);
@@ -58,12 +58,15 @@ export class State {
     }
   }
 
-  /** The same for what is deleted or taken back: a full disk keeps nobody from it, and no copy brings it back. */
+  /**
+   * Runs the work in one transaction, and applies its changes to the copy, too. Used for deletions: they must work on a
+   * full disk, and the copy must not restore what was deleted.
+   */
   withCopy<Result>(work: () => Result): Result {
     return this.#database.withCopy(() => this.together(work));
   }
 
-  /** Does what has to go well on a full disk, too. */
+  /** Runs work that must succeed even on a full disk. */
   withReserve<Result>(work: () => Result): Result {
     return this.#database.withReserve(work);
   }
@@ -73,7 +76,7 @@ export class State {
     this.#database.close();
   }
 
-  /** Deletes everything that belongs to the user, for good, while others have their turns. */
+  /** Deletes all data of a user for good, without blocking the service. */
   async forget(uid: number) {
     this.#items.forgotten.add(uid);
     while (this.#items.deleteSomeOf(uid, 25)) await others();
@@ -89,20 +92,25 @@ export class State {
     for (const table of this.#tables.values()) table.refresh();
   }
 
-  /** 1, 2, 3 and so on for each kind of thing; no number is given twice. */
+  /** Returns the next id for a kind of item: 1, 2, 3 and so on. No id is returned twice. */
   nextId(kind: string) {
     const last = Math.max(this.#numbers.get(kind) ?? 0, this.#numbers.get('all')!);
     return this.#numbers.put(kind, last + 1);
   }
 
-  /** Proves later that this service wrote the text, and what for: each purpose has a key of its own. */
+  /**
+   * Returns a signature of the text, by which the service can later check that it has issued the text for this purpose.
+   */
   sign(purpose: Purpose, text: string) {
     const secrets = this.table<string>('secrets');
     const secret = secrets.get(purpose) ?? secrets.put(purpose, randomBytes(32).toString('hex'));
     return createHmac('sha256', secret).update(text).digest('base64url');
   }
 
-  /** Above this, every number is new: who got an old one would get what belongs to it. */
+  /**
+   * Returns the highest number in any id. New ids must be higher, because an old id could still give access to other
+   * data.
+   */
   #highestNumber() {
     let highest = 0;
     for (const [id, json] of this.#items.everything())

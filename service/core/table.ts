@@ -4,7 +4,7 @@ import { yieldRegularly } from './patience.ts';
 
 type Id = string | number | bigint;
 
-/** How an item is written as JSON and read again. */
+/** Converts items to JSON and back. */
 export interface Codec<Item> {
   toJson(item: Item): unknown;
   fromJson(json: unknown): Item;
@@ -12,17 +12,17 @@ export interface Codec<Item> {
 
 const plain = { toJson: (item: unknown) => item, fromJson: (json: unknown) => json };
 
-/** Of what was looked at, so much stays in memory, in letters of its JSON. */
+/** How much of each table stays in memory, in characters of JSON. */
 const keptLength = 32_000_000;
 
 const deletedAtOnce = 25;
 
-/** Things of one kind. They lie on the disk, and are read when somebody looks at them. */
+/** Stores items of one kind on the disk, and keeps those that were used last in memory. */
 export class Table<Item> {
-  /** Nothing for an id that was asked for and does not exist. */
+  /** The items in memory, by id. An entry without an item means that there is no item with this id. */
   readonly #kept = new Map<string, { item?: Item; length: number }>();
   #length = 0;
-  /** The ids of what belongs to each user whose things were looked at. */
+  /** The ids of the items of each user, as far as they were needed. */
   readonly #owned = new Map<number, Set<string>>();
 
   constructor(
@@ -48,7 +48,7 @@ export class Table<Item> {
     }
   }
 
-  /** Their ids, or those of what belongs to the user, the oldest first. */
+  /** Returns the ids of all items, or of the user's items, the oldest first. */
   ids(uid?: number) {
     return uid === undefined ? this.items.idsOf(this.kind) : [...this.#idsOf(uid)];
   }
@@ -67,12 +67,15 @@ export class Table<Item> {
     return ids;
   }
 
-  /** What belongs to the user. */
+  /** Returns the user's items, the oldest first. */
   of(uid: number) {
     return this.#read(this.ids(uid)).map(([, item]) => item);
   }
 
-  /** The ids of what belongs to the user, the latest first, by the time at the path: all, or those of some seconds. */
+  /**
+   * Returns the ids of the user's items, sorted by the time at `path`, the latest first. `from` and `until` limit them
+   * to a range of seconds.
+   */
   latest(uid: number, path: string, from?: number, until?: number) {
     const second = (at: number) =>
       new Date(at).toISOString().slice(0, 'yyyy-mm-ddThh:mm:ss'.length);
@@ -81,7 +84,7 @@ export class Table<Item> {
     return this.items.idsByTime(this.kind, uid, path, ...between);
   }
 
-  /** Looks at all of that while others have their turns: the first look takes a while. */
+  /** Loads the user's items into memory without blocking the service. Reading them for the first time takes a while. */
   async prepare(uid: number) {
     const nextTurn = yieldRegularly();
     for (const id of this.ids(uid)) {
@@ -94,17 +97,23 @@ export class Table<Item> {
     return this.items.idsUnder(this.kind, beginning);
   }
 
-  /** Those whose ids begin so. */
+  /** Returns the items whose ids begin with the given text. */
   under(beginning: string) {
     return this.#read(this.idsUnder(beginning));
   }
 
-  /** Those whose JSON has this value at the path; null finds those that have none. */
+  /**
+   * Returns the items that have the given value at a path in their JSON. With null, returns those that have no value
+   * there.
+   */
   with(path: string, value: string | number | null) {
     return this.#read(this.items.idsWith(this.kind, path, value));
   }
 
-  /** Those that are not in memory come in one piece: one by one, thousands would take seconds. */
+  /**
+   * Returns the items with the given ids. Those that are not in memory are read with one query, because thousands of
+   * queries would take seconds.
+   */
   #read(ids: string[]) {
     const items = new Map(ids.map((id) => [id, this.#kept.get(id)?.item]));
     const others = ids.filter((id) => !this.#kept.has(id));
@@ -112,7 +121,7 @@ export class Table<Item> {
     return [...items].filter((entry): entry is [string, Item] => entry[1] !== undefined);
   }
 
-  /** Stores the item, or fails and leaves everything as it was. */
+  /** Stores an item. If this fails, nothing is changed. */
   put(id: Id, item: Item) {
     const key = String(id);
     const content = this.codec.toJson(item);
@@ -131,7 +140,10 @@ export class Table<Item> {
     this.#delete(ids.map(String));
   }
 
-  /** Deletes all whose ids begin so: one by one, thousands would keep others waiting. */
+  /**
+   * Deletes the items whose ids begin with the given text. One query is enough, while thousands would block the
+   * service.
+   */
   deleteUnder(beginning: string) {
     this.items.deleteUnder(this.kind, beginning);
     const known = [this.#kept, ...this.#owned.values()].flatMap((ids) => [...ids.keys()]);
@@ -150,7 +162,7 @@ export class Table<Item> {
     }
   }
 
-  /** Deletes thousands piece by piece, while others have their turns. */
+  /** Deletes many items in groups, without blocking the service. */
   async deleteAll(ids: string[]) {
     for (let done = 0; done < ids.length; done += deletedAtOnce) {
       this.#delete(ids.slice(done, done + deletedAtOnce));
@@ -158,12 +170,12 @@ export class Table<Item> {
     }
   }
 
-  /** Deletes all such items. */
+  /** Deletes the items for which `isMeant` returns true. */
   erase(isMeant: (item: Item, id: string) => boolean) {
     this.#delete(this.entries().flatMap(([id, item]) => (isMeant(item, id) ? id : [])));
   }
 
-  /** The same for what belongs to the user, while others have their turns. */
+  /** Deletes the user's items for which `isMeant` returns true, without blocking the service. */
   async eraseOf(uid: number, isMeant: (item: Item) => boolean) {
     const nextTurn = yieldRegularly();
     const meant: string[] = [];
@@ -175,7 +187,7 @@ export class Table<Item> {
     await this.deleteAll(meant);
   }
 
-  /** Looks at the disk again. */
+  /** Forgets all items in memory, so that they are read from the disk again. */
   refresh() {
     this.#kept.clear();
     this.#length = 0;

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { HttpError } from './httpError.ts';
 
-/** Secrets that stand for something, for a few minutes and for one use. */
+/** Issues secret tickets, each for some content. A ticket can be used once within its lifetime. */
 export class Tickets<Content> {
   readonly #open = new Map<string, { content: Content; expiresAt: number }>();
 
@@ -13,7 +13,7 @@ export class Tickets<Content> {
     return ticket;
   }
 
-  /** What the ticket stands for, if it is good. */
+  /** Returns the content for a ticket, or undefined if the ticket was used or has expired. */
   take(ticket: string) {
     const found = this.#open.get(ticket);
     this.#open.delete(ticket);

@@ -176,7 +176,7 @@ test('gives a conflict copy a name that no other file has', async () => {
   expect(await settle(one, other)).toEqual(['Fourth', 'Second', 'Third']);
 });
 
-test('keeps a file that its user moves back during the sync that moves it', async () => {
+test('keeps a file that its user moves back while a sync is moving it', async () => {
   const { one, other } = await shareFolder('back', { 'plan.md': 'One' });
   one.folders.rename('Folder', 'plan.md', 'next.md');
   await one.sync();
@@ -313,7 +313,7 @@ test('keeps what the user has undone after an interrupted sync', async () => {
   expect(await settle(one, other)).toEqual(['Bin', 'First']);
 });
 
-test('doesn’t delete files without asking if the cloud has lost its own', async () => {
+test('doesn’t delete the files of a folder without asking if the cloud has lost its files', async () => {
   const { one, other } = await shareFolder('lost', { 'plan.md': 'One' });
   one.folders.write('Folder', 'next.md', 'Two');
   await one.sync();

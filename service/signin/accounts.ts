@@ -112,7 +112,7 @@ export function knownAccount(state: State, provider: Provider, subject: string) 
   throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'There is no such account');
 }
 
-/** Data of an invite code, with which people register. The codes that come with the service have no data. */
+/** An invite code, with which people register. Codes that come with the service have none of these fields. */
 export interface Invite {
   note?: string;
   createdBy?: number;

@@ -31,7 +31,7 @@ export function snapshotOf({ collections, runEvents }: Store, uid: number, runId
   };
 }
 
-/** Handles requests by other devices of the user to follow the run of a recording that is not over. */
+/** Handles requests to follow a running recording from another device of the user. */
 export const liveRuns: Controller = (context) => {
   const { collections, runEvents } = context;
 

@@ -8,7 +8,7 @@ export function speakerIn({ speakers, speakerAliases }: RunSpeakerMap, sourceSpe
   return speakers.find((each) => each.speakerId === speakerId);
 }
 
-/** Returns the lines with the speakers from the speaker map, who may have new names. */
+/** Returns the lines with the current names of their speakers, which are in the speaker map. */
 export const nameSpeakers = (segments: TranscriptSegment[], map: RunSpeakerMap) =>
   segments.map((segment) => {
     const sourceSpeakerId = segment.speaker?.sourceSpeakerId || segment.speaker?.speakerId;

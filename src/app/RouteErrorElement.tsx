@@ -12,7 +12,7 @@ import { RouteErrorPage } from '#ui/page/RouteErrorPage.tsx';
 import { useToast } from '#ui/toast/useToast.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-const lookAgainMs = 2000;
+const siteCheckMs = 2000;
 
 /**
  * The path that was opened again after the site became reachable. If the page fails again, its file is probably gone,
@@ -38,7 +38,7 @@ function useOpeningOnceOnline(failure: unknown, online: boolean): void {
       if (!isReached || !isShown) return;
       clearInterval(timer);
       open();
-    }, lookAgainMs);
+    }, siteCheckMs);
     return () => {
       isShown = false;
       clearInterval(timer);

@@ -16,7 +16,7 @@ import { RequireEnterpriseKnowledge, RequireSignIn } from './guards.tsx';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 
-registerAppCallbacks({ startAnew: reloadPage });
+registerAppCallbacks({ reloadAfterSession: reloadPage });
 
 const SignIn = () => `Sign in: ${useLocation().state?.loginNotice}`;
 

@@ -4,7 +4,7 @@ import type { FocusKeeper } from '#ui/environment/keepFocus.ts';
 
 let keeper: Promise<FocusKeeper | undefined> | undefined;
 
-/** Loads `keepFocus` at the first click. Before that, no focused element can disappear. */
+/** Loads `keepFocus` at the first click. Before any click, the page doesn't remove the focused element. */
 function loadKeeper(): Promise<FocusKeeper | undefined> {
   const focused = document.activeElement;
   keeper ??= import('#ui/environment/keepFocus.ts').then(

@@ -32,17 +32,17 @@ function keep(entry: string, changed?: Places[string]): void {
  * React Router gives the first entry of each visit the key "default". So when an address is opened anew, remove the
  * positions of an earlier visit.
  */
-function forgetTyped(): void {
+function forgetEarlierVisit(): void {
   const [opening] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   if (opening?.type === 'navigate') keep(`default ${window.location.pathname}`);
 }
-forgetTyped();
+forgetEarlierVisit();
 
 /**
  * Scrolls to the stored positions as soon as the content is there. Stops when the user does anything, and then aborts
  * the signal `ended`.
  */
-function returnTo(places: Record<string, ScrollPosition>) {
+function restorePlaces(places: Record<string, ScrollPosition>) {
   const open = new Map(Object.entries(places));
   const approachSoon = oncePerFrame(approach);
   const arrival = new MutationObserver(approachSoon);
@@ -99,7 +99,7 @@ export function useScrollRestoration(): void {
       if (!(target instanceof Element) || !target.matches(scrollRegions)) return;
       // While the stored positions are being restored, don't replace them. The user may leave before the page has
       // reached them.
-      if (way && !way.ended.aborted) return;
+      if (restoring && !restoring.ended.aborted) return;
       scrolled.add(target);
       keepSoon();
     }
@@ -107,7 +107,7 @@ export function useScrollRestoration(): void {
     window.addEventListener('pagehide', keepNow);
 
     const places = isReturn ? kept.read()[entry] : undefined;
-    const way = places && returnTo(places);
+    const restoring = places && restorePlaces(places);
     // Elements beside the page, such as a sidebar, keep their position on the new page. Store the position for this
     // entry, too.
     if (!isReturn) {
@@ -118,7 +118,7 @@ export function useScrollRestoration(): void {
       document.removeEventListener('scroll', note, true);
       window.removeEventListener('pagehide', keepNow);
       clearTimeout(timer);
-      way?.stop();
+      restoring?.stop();
     };
     // `isReturn` only changes together with the entry.
     // oxlint-disable-next-line react/exhaustive-deps

@@ -15,7 +15,7 @@ import { refuseStrayFiles } from '#ui/environment/refuseStrayFiles.ts';
 import { showFirstScreen } from './firstScreen.ts';
 import { registerRecorderActions } from '#features/recorderState/actions.ts';
 import { openAppPath } from '#routing/navigation.ts';
-import { isShellBuild, isTranscriptWindow, keepScale, markPlatform } from './platform.ts';
+import { isShellBuild, isTranscriptWindow, preventAutoZoom, markPlatform } from './platform.ts';
 import { appRouter } from './router.ts';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
@@ -68,7 +68,7 @@ function copyWordsOnceMarked(): void {
 
 registerAppCallbacks({
   signOutToLogin,
-  startAnew: reloadPage,
+  reloadAfterSession: reloadPage,
   // Wait until the page is idle, because this module uploads stored recordings and would slow down the start.
   async loadRecordingRecoveries() {
     await untilIdle();
@@ -94,7 +94,7 @@ registerRecorderActions(
  */
 export async function startApplication(): Promise<void> {
   markPlatform(document.documentElement);
-  keepScale();
+  preventAutoZoom();
   slideTabsOncePressed();
   observeIconSwaps(document.body);
   keepFocusOncePressed();

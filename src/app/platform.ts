@@ -16,7 +16,7 @@ export const isMainWindow = windowId === 'main';
 export const isTranscriptWindow = windowId === 'transcript';
 
 /** Keeps iPhones from zooming in when the user edits a small text. Users can still zoom in with two fingers. */
-export function keepScale(): void {
+export function preventAutoZoom(): void {
   if (!/iPhone|iPod/.test(navigator.userAgent)) return;
   document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1';
 }

@@ -12,7 +12,7 @@ import './router.ts';
 import { signOutToLogin } from './refusedSession.ts';
 import { reloadPage } from './reloadPage.ts';
 
-registerAppCallbacks({ startAnew: reloadPage });
+registerAppCallbacks({ reloadAfterSession: reloadPage });
 
 beforeEach(() => {
   clearTokens();

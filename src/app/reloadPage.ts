@@ -31,7 +31,7 @@ async function areRecordingsKept(): Promise<boolean> {
 const longestWaitMs = 30_000;
 
 /** The interval of checks whether the site is reachable. */
-const nextLookMs = 3000;
+const siteCheckMs = 3000;
 
 /** If the page still exists after this time, the user has cancelled the reload. */
 const reloadTimeMs = 10_000;
@@ -66,7 +66,7 @@ export function reloadPage({ reason, forget, returnTo, until }: Omit<Leave, 'use
     // client, so it needn't wait.
     while (!isShellBuild && !(await isSiteReachable())) {
       if (!readStoredRefreshToken()) useAuthStore.setState({ leaving: 'onceOnline' });
-      await abortableDelay(nextLookMs);
+      await abortableDelay(siteCheckMs);
     }
     location.reload();
     // If there is unsaved text, the browser asks the user before it reloads, and the user may stay.

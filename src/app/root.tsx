@@ -59,7 +59,7 @@ function WhileSignedIn() {
  * Reports to the native shell that this version of the client has started. Without the report, the shell returns to the
  * version before.
  */
-function CleanStart() {
+function StartReport() {
   useEffect(() => {
     let isMounted = true;
     void import('#features/updates/webBundle.ts').then(({ notifyWebBundleReady }) => {
@@ -91,7 +91,7 @@ export function renderAppRoot(): void {
             <RouterProvider router={appRouter} />
             <WhileSignedIn />
             {hasReleases && <UpdatePrompt />}
-            {hasReleases && <CleanStart />}
+            {hasReleases && <StartReport />}
           </ToastProvider>
         </ThemePreferencesProvider>
       </AppErrorBoundary>

@@ -62,7 +62,7 @@ test.each([
   ["another user's recording", 2, 'You’ll need to sign in again'],
 ])(
   'asks before signing out, and mentions a running recording only if it belongs to the user: %s',
-  async (_, userId, told) => {
+  async (_, userId, text) => {
     await useAuthStore.getState().signIn(sam);
     open('/settings');
     localStorage.setItem(`vorlane:recording:${userId}:r1`, '{}');
@@ -70,7 +70,7 @@ test.each([
     const recording = () => new Promise<void>((resolve) => (stopRecording = resolve));
     void navigator.locks.request(`${recordingLock}r1`, recording);
     await page.getByRole('button', { name: 'Leave' }).click();
-    await expect.element(page.getByText(told)).toBeVisible();
+    await expect.element(page.getByText(text)).toBeVisible();
     await page.getByRole('button', { name: 'Cancel' }).click();
     stopRecording();
     localStorage.removeItem(`vorlane:recording:${userId}:r1`);

@@ -11,7 +11,7 @@ import { isMainWindow } from './platform.ts';
 import { appRouter } from './router.ts';
 
 /** How often failed sign-outs are sent again. The service may be down although the device is online. */
-const farewellIntervalMs = 60_000;
+const signOutRetryMs = 60_000;
 
 async function startDesktopSessionBridge(): Promise<void> {
   const { installDesktopSessionBridge } = await import('#shell/desktop/sessionBridge.ts');
@@ -44,13 +44,13 @@ export async function startSession(): Promise<void> {
   loadAfterSignIn();
   if (isDesktopHost() && isMainWindow) {
     await startDesktopSessionBridge().catch((failure: unknown) => {
-      console.error('[start] the desktop shell could not be linked', failure);
+      console.error('[start] connecting to the desktop shell failed', failure);
     });
   }
   // A response from WeChat may be meant for another window. This window then closes, and a refreshed token would be
   // lost.
   if (toAppPath(location.pathname) === appRoutes.authCallback) return;
-  pollWhileOnline(retryServiceSignOuts, farewellIntervalMs);
+  pollWhileOnline(retryServiceSignOuts, signOutRetryMs);
   const signingIn = useAuthStore.getState().bootstrap();
   markUserBlocking(signingIn);
   await signingIn;

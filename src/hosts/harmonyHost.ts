@@ -23,10 +23,10 @@ export function readHarmonyHostInfo(
 ): HarmonyHostInfo | undefined {
   if (!isRecord(host) || typeof host.getInfo !== 'function') return undefined;
   const text: unknown = host.getInfo();
-  const told: unknown = typeof text === 'string' ? JSON.parse(text) : undefined;
-  if (!isRecord(told) || told.protocolVersion !== 1 || told.platform !== 'harmony')
+  const info: unknown = typeof text === 'string' ? JSON.parse(text) : undefined;
+  if (!isRecord(info) || info.protocolVersion !== 1 || info.platform !== 'harmony')
     return undefined;
-  const { appVersion, siteOrigin } = told;
+  const { appVersion, siteOrigin } = info;
   if (typeof appVersion !== 'string' || appVersion.trim() === '') return undefined;
   if (siteOrigin !== pageOrigin || !isSecureAddress(siteOrigin)) return undefined;
   return { protocolVersion: 1, platform: 'harmony', appVersion, siteOrigin };

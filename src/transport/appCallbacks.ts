@@ -33,9 +33,9 @@ interface UpperLayers {
    */
   signOutToLogin(reason?: string): void;
   /** Reloads the page for the user who is signed in then, as soon as all recordings are stored. */
-  startAnew(leave: Omit<Leave, 'userId'>): void;
+  reloadAfterSession(leave: Omit<Leave, 'userId'>): void;
   /** Resolves when this page stops recording. Returns undefined if there is no recording. */
-  untilRecorded(): Promise<void> | undefined;
+  untilRecordingEnds(): Promise<void> | undefined;
   /** Returns the route pattern of a path, such as `/share/:token`. The path itself may contain a secret. */
   patternAt(path: string): string;
   /** Whether this device stores recordings of the user that the service doesn't have yet. */
@@ -52,8 +52,8 @@ interface UpperLayers {
 /** Until the higher layers have registered their functions, these defaults are used. */
 export const appCallbacks: UpperLayers = {
   signOutToLogin: () => {},
-  startAnew: () => {},
-  untilRecorded: () => undefined,
+  reloadAfterSession: () => {},
+  untilRecordingEnds: () => undefined,
   patternAt: (path) => /^\/[^/]*/.exec(path)?.[0] ?? '',
   hasUnsentRecordings: () => false,
   hasUnsentVideos: async () => false,

@@ -7,6 +7,7 @@ import { nameSpeakers } from '../../summary/nameSpeakers.ts';
 import { tasksIn } from '../../summary/tasksIn.ts';
 import { hintsIn, type Payload } from './hints.ts';
 
+/** Something in a conversation that could become a suggestion, such as a promise or a new name. */
 export interface Hint {
   payload: Payload;
   quote: string;

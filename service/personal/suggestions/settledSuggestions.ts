@@ -14,8 +14,8 @@ interface Settled {
   /** Hash of the suggestion's kind and subject. */
   subject: string;
   /**
-   * Ids of the conversations on which the suggestion was based. A later conversation may lead to the same suggestion if
-   * it is about a promise.
+   * Ids of the conversations on which the suggestion was based. A promise in a later conversation can be suggested
+   * again.
    */
   momentIds?: string[];
   /** Time at which the user deleted a person. A later conversation may lead to a new suggestion of this person. */

@@ -1,9 +1,9 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Every way into an account. */
+/** Calls that sign a user in. */
 export const signInApi = lazyApi(() => import('./signin/calls.ts'));
 
-/** The signed-in user's own account. */
+/** Calls for the signed-in user's own account. */
 export const accountApi = lazyApi(() => import('./calls.ts'));
 
 export const miniProgramAuthApi = lazyApi(() => import('./externalSignIn/miniProgramAuthApi.ts'));

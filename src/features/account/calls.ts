@@ -36,7 +36,10 @@ const bind = (provider: string, credential: object) =>
 
 export const getMe = () => apiCall('GET', '/users/me', asUser);
 
-/** Send only what changed: a name that the service made up is longer than a user may choose. */
+/**
+ * Send only changed fields. The service may have generated a username that is longer than a user may choose, and
+ * `requireShortName` would reject that name.
+ */
 export async function updateMe({
   username,
   declared_profile: profile,
@@ -83,10 +86,13 @@ const requestChange = (current_password: string, new_password: string) =>
   requestSignInTokens('/auth/password/change', { current_password, new_password });
 
 /**
- * A refusal may mean that the new password is already the current one: the answer got lost, and the user or the browser
- * has sent the change again. It has then ended the session.
+ * Repeats a refused change with the new password as the current one. The response to an earlier request may have been
+ * lost. In that case the new password is already set, and the change has ended the session.
  */
-async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promise<TokenSet> {
+async function recoverLostChange(
+  change: Promise<TokenSet>,
+  newPassword: string,
+): Promise<TokenSet> {
   try {
     return await change;
   } catch (failure) {
@@ -98,15 +104,18 @@ async function unlessDone(change: Promise<TokenSet>, newPassword: string): Promi
 }
 
 export const setPassword = ({ newPassword }: { newPassword: string }) =>
-  unlessDone(requestSignInTokens('/auth/password/set', { new_password: newPassword }), newPassword);
+  recoverLostChange(
+    requestSignInTokens('/auth/password/set', { new_password: newPassword }),
+    newPassword,
+  );
 
 export const changePassword = (change: { currentPassword: string; newPassword: string }) =>
-  unlessDone(requestChange(change.currentPassword, change.newPassword), change.newPassword);
+  recoverLostChange(requestChange(change.currentPassword, change.newPassword), change.newPassword);
 
 export const bindEmail = (binding: {
   email: string;
   code: string;
-  /** Set with the address when the account has none. */
+  /** Set if the account has no password yet. */
   password?: string;
   verificationId: string;
 }) =>
@@ -131,7 +140,7 @@ export const bindOAuthIdentity = (provider: string, credential: OAuthCredential)
 export const unbindOAuthIdentity = (provider: string) =>
   apiCall('POST', '/auth/oauth/unbind', { ...asUser, body: { provider } });
 
-/** Lets a command-line tool sign in once as the user. */
+/** Requests a ticket with which a command-line tool can sign in as the user, once. */
 export const createCliLoginTicket = (codeChallenge: string) =>
   apiCall('POST', '/auth/cli/tickets', {
     body: { code_challenge: codeChallenge },

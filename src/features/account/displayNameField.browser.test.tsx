@@ -12,7 +12,7 @@ function Name() {
   );
 }
 
-test('a name that is too long stays as it was typed, and the field says so', async () => {
+test('keeps a name that is too long, and shows an error', async () => {
   await firstTexts;
   renderElement(<Name />);
   const field = page.getByRole('textbox', { name: 'Name' });

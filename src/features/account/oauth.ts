@@ -1,6 +1,6 @@
 import { buildConfig } from '#base/buildConfig.ts';
 
-/** What an account elsewhere gave out as proof that it is the user's. */
+/** Proof of identity from a provider such as Apple. */
 export interface OAuthCredential {
   kind: 'authorization_code';
   code: string;
@@ -16,7 +16,10 @@ export const oauthCredential = ({
   nonce = '',
 }: OAuthCredential) => ({ authorization_code: { code, redirect_uri, code_verifier, nonce } });
 
-/** WeChat tells its application from the web, and so does a code that it gave out. */
+/**
+ * Returns the header that says whether the mobile app or the web client uses WeChat. Each has its own id at WeChat, and
+ * a code works only with the id for which it was issued.
+ */
 export const wechatClientOptions = () => ({
   headers: { 'X-Wechat-Client': buildConfig.target === 'shell' ? 'app' : 'web' },
 });

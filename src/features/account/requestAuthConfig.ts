@@ -3,21 +3,24 @@ import { readAnswer } from '#transport/calls/replyChecks.ts';
 import { type AuthConfig, readAuthConfig } from './session/authConfig.ts';
 import { wechatClientOptions } from './oauth.ts';
 
-/** Asks the service which ways in it offers. */
+/** Requests the sign-in methods that the service offers. */
 export async function requestAuthConfig(): Promise<AuthConfig> {
   return readAnswer(await apiClient.get('/auth/config', wechatClientOptions()), readAuthConfig);
 }
 
 let expected: Promise<AuthConfig> | undefined;
 
-/** Asks ahead of the sign-in page, while that still loads. */
+/** Sends the request while the sign-in page is still loading. */
 export function prefetchAuthConfig(): void {
   expected ??= requestAuthConfig();
-  // The page tells about a failure.
+  // The sign-in page handles the failure. Without this handler, the browser would report an unhandled rejection.
   expected.catch(() => {});
 }
 
-/** The answer that is expected; who comes back to the page later gets a new one. */
+/**
+ * Returns the prefetched response, or sends a new request. The prefetched response is used only once, so that a later
+ * visit gets current data.
+ */
 export function takeAuthConfig(): Promise<AuthConfig> {
   const answer = expected ?? requestAuthConfig();
   expected = undefined;

@@ -1,7 +1,7 @@
 import { MAX_DISPLAY_NAME_LENGTH, isDisplayNameTooLong } from './user/displayName.ts';
 import { t } from '#i18n/texts.ts';
 
-/** The service cuts no names: one that is too long is refused before anything is sent. */
+/** Throws if the name is too long, so that no request is sent. */
 export function requireShortName(name = ''): void {
   if (isDisplayNameTooLong(name))
     throw new Error(t('common.userNameTooLong', { max: MAX_DISPLAY_NAME_LENGTH }));

@@ -3,13 +3,16 @@ import { SearchField } from '#ui/form/SearchField.tsx';
 
 interface AddressSearchFieldProps {
   label: string;
-  /** What the address says. */
+  /** The search text in the page's address. */
   value: string;
   onChange: (text: string) => void;
   className?: string;
 }
 
-/** Looks for words that are kept in the address. That follows a moment later, and must not take back what is being typed. */
+/**
+ * Renders a search field whose text is kept in the page's address. The address changes a moment after each key, so the
+ * field shows the typed text until both match.
+ */
 export function AddressSearchField({ value, onChange, ...field }: AddressSearchFieldProps) {
   const [typed, setTyped] = useState<string>();
   if (typed === value) setTyped(undefined);

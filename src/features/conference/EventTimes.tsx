@@ -4,11 +4,13 @@ import { useTranslation } from '#i18n/texts.ts';
 
 interface EventTimesProps {
   times: readonly DateValue[];
-  /** Of the event. */
+  /** Time zone of the event. */
   timeZone: string;
 }
 
-/** Says by which clock a page goes, and what those at the event show, where they are others. */
+/**
+ * Notes that the page shows times of this device, and adds the event's own times. Renders nothing if they are the same.
+ */
 export function EventTimes({ times, timeZone }: EventTimesProps) {
   const { t } = useTranslation();
   const timesIn = (zone?: string) =>

@@ -3,14 +3,14 @@ import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 
 interface FileButtonProps extends Omit<ButtonProps, 'onClick'> {
   accept: string;
-  /** Names the chooser, which nobody sees. */
+  /** Accessible name of the hidden file input. */
   label: string;
   onChoose: (file: File) => void;
 }
 
 export const pictureFiles = 'image/jpeg,image/png,image/webp,image/avif';
 
-/** A button that lets the user choose a file. */
+/** Renders a button that opens a file dialog. */
 export function FileButton({ accept, label, onChoose, children, ...button }: FileButtonProps) {
   const chooser = useRef<HTMLInputElement>(null);
   return (
@@ -26,7 +26,7 @@ export function FileButton({ accept, label, onChoose, children, ...button }: Fil
         aria-label={label}
         onChange={({ currentTarget }) => {
           const [file] = currentTarget.files ?? [];
-          // The same file can be chosen again.
+          // Without this, choosing the same file again would fire no `change` event.
           currentTarget.value = '';
           if (file) onChoose(file);
         }}

@@ -28,7 +28,7 @@ const segment = (segment_id: string, start_ms: number, text: string, duration_ms
   duration_ms,
 });
 
-test('no subtitle covers the next one, and the last word on a moment counts', () => {
+test('ends a subtitle when the next one begins, and uses the later of two texts with the same start', () => {
   const cues = conferenceCaptionCues([
     segment('c', 5000, 'Third'),
     segment('a', 1000, 'First', 9000),
@@ -44,7 +44,7 @@ test('no subtitle covers the next one, and the last word on a moment counts', ()
   ]);
 });
 
-test('who begins in the same moment as somebody else loses no word', () => {
+test('shows both texts when two speakers begin at the same time', () => {
   const at = (speaker_id: string) => ({ ...segment(speaker_id, 1000, `I am ${speaker_id}`, 900) });
   const both = [at('Ann'), at('Bob')].map((each) => ({ ...each, speaker_id: each.segment_id }));
   expect(conferenceCaptionCues([...both, segment('c', 1500, 'So')])).toMatchObject([
@@ -54,7 +54,7 @@ test('who begins in the same moment as somebody else loses no word', () => {
   ]);
 });
 
-test('the lines of a text share its time by their length', () => {
+test('divides the time of a text among its lines by their length', () => {
   const [first, second] = conferenceCaptionCues([segment('a', 0, '潮'.repeat(32), 4000)]);
   expect([first!.endMs, second!.startMs, second!.endMs]).toEqual([3000, 3000, 4000]);
 });

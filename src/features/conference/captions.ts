@@ -1,16 +1,16 @@
 import { graphemesOf } from '#base/graphemes.ts';
 
-/** What subtitles are made of. */
+/** The parts of a transcript segment from which subtitles are made. */
 export interface CaptionSource {
   segment_id: string;
   text: string;
   speaker_id?: string;
-  /** From the beginning of the recording. */
+  /** Counted from the beginning of the recording. */
   start_ms: number;
   duration_ms?: number;
 }
 
-/** One line of a subtitle. Its times may lie between two milliseconds. */
+/** One line of a subtitle. Its times can be fractions of a millisecond. */
 export interface CaptionCue {
   id: string;
   startMs: number;
@@ -18,29 +18,32 @@ export interface CaptionCue {
   text: string;
 }
 
-/** As wide as this many Latin letters. */
+/** Maximum width of a line, counted in Latin letters. */
 const lineWidth = 48;
-/** How long a text is shown that does not tell. */
+/** How long a text without a duration is shown, in milliseconds. */
 const assumedLength = 3000;
 
-/** Here each letter is a character of its own, which a segmenter takes long to find out. */
+/**
+ * Matches texts in which every character is a single UTF-16 unit. Such texts can be split without the segmenter, which
+ * is slow for long transcripts.
+ */
 const plain =
   /^[ -~\u00A0-\u024F\u3000-\u3029\u3030-\u3098\u309B-\u30FF\u4E00-\u9FFF\uAC00-\uD7A3\uFF01-\uFF5E]*$/;
 
 const charactersOf = (text: string): string[] =>
   plain.test(text) ? text.split('') : graphemesOf(text);
 
-/** Chinese, Japanese and Korean characters are twice as wide as Latin ones. */
+/** Returns 2 for Chinese, Japanese and Korean characters, because they are twice as wide as Latin letters. */
 const widthOf = (character: string): number => (/^[ -~]$/.test(character) ? 1 : 2);
 
-/** What closes a sentence or a quotation stays on its line, though it is full. */
+/** Whether a character closes a sentence or quotation. Such a character stays on its line even if the line is full. */
 const closes = (character: string): boolean =>
   /^[\p{Pe}\p{Pf}.,!?:;…、。，．！？：；]$/u.test(character);
 
 const textWidth = (text: string): number =>
   [...text].reduce((width, character) => width + widthOf(character), 0);
 
-/** Breaks at a blank, unless that would leave the line half empty. */
+/** Breaks a full line at its last space, or within the word if the line would be half empty otherwise. */
 function breakLine(line: string): [line: string, rest: string] {
   const blank = line.lastIndexOf(' ');
   return blank > line.length / 2 ? [line.slice(0, blank), line.slice(blank + 1)] : [line, ''];
@@ -63,7 +66,7 @@ export function wrapCaptionLines(text: string): string[] {
   return [...lines, line].map((full) => full.trim()).filter(Boolean);
 }
 
-/** The lines of a text share its time by their length. */
+/** Divides the time of a text among its lines by their length. */
 function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: number): CaptionCue[] {
   const lines = wrapCaptionLines(text);
   const total = lines.join('').length;
@@ -81,11 +84,14 @@ function cuesOf({ segment_id, text }: CaptionSource, startMs: number, endMs: num
   });
 }
 
-/** Whether subtitles can show a text: it says something, and when. */
+/** Whether a segment can be shown as a subtitle. It needs a text and a valid start. */
 export const isCaptionable = ({ start_ms, text }: CaptionSource): boolean =>
   Number.isFinite(start_ms) && start_ms >= 0 && text.trim() !== '';
 
-/** Subtitles in order of time. No text covers the next one, unless two people begin at once. */
+/**
+ * Returns the subtitles in order of time. Each ends when the next one begins. Texts of two speakers who begin at the
+ * same time are shown together.
+ */
 export function conferenceCaptionCues(segments: readonly CaptionSource[]): CaptionCue[] {
   const beginnings = new Map(
     segments

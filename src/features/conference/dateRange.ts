@@ -6,7 +6,7 @@ interface ConferenceDates {
   time_zone?: string;
 }
 
-/** The first and the last day of a conference, where it takes place; the empty text while they are open. */
+/** Returns the first and last day of a conference in its own time zone, or an empty string if they aren't set yet. */
 export function conferenceDateRange({ starts_on, ends_on, time_zone }: ConferenceDates): string {
   const options = { timeZone: time_zone || undefined };
   const days = [formatDate(starts_on, options), formatDate(ends_on, options)];

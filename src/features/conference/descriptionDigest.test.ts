@@ -5,36 +5,40 @@ import { conferenceDescriptionExcerpt, withoutExcerpt } from './descriptionExcer
 
 test.each([
   [
-    'what stands below that heading',
+    'the section about the conference',
     '# Tides\n\nHello\n\n## About\n\nOne.\n\nTwo.\n\n### More\n\nThree.',
     'One. Two.',
   ],
   [
-    'else the first paragraph',
+    'the first paragraph if there is no such section',
     '![Cover](a.png)\n\n| a | b |\n\n**Tides** and [ports](https://a.example)\n\nMore.',
     'Tides and ports',
   ],
-  ['lists as text', '## 会议简介\r\n\r\n- 潮汐\r\n- 港口\r\n', '潮汐 港口'],
+  ['a list', '## 会议简介\r\n\r\n- 潮汐\r\n- 港口\r\n', '潮汐 港口'],
   [
-    'signs that mark nothing',
+    'characters that look like Markdown',
     'Ages > 12, **12 €** | _2 * 8 €_, C#',
     'Ages > 12, 12 € | 2 * 8 €, C#',
   ],
-  ['no more than there is room for', 'Tides and ports', 'Tides and…', 11],
-])('tells %s', (_, markdown, text, limit = 100) => {
+  ['a text that is too long', 'Tides and ports', 'Tides and…', 11],
+])('makes an excerpt of %s', (_, markdown, text, limit = 100) => {
   expect(conferenceDescriptionExcerpt(markdown, limit)).toBe(text);
 });
 
 test.each([
   ['its first paragraph', 'One *tide*.\n\nTwo.\n\n## More\n\nThree.', 'Two.\n\n## More\n\nThree.'],
-  ['the section about it', '## About\n\nOne\n\ntide.\n\n## More\n\nThree.', '## More\n\nThree.'],
-  ['all but a heading', '# Tides\n\nOne tide.', ''],
-])('leaves out of a description what the page shows already: %s', (_, markdown, rest) => {
+  [
+    'the section about the conference',
+    '## About\n\nOne\n\ntide.\n\n## More\n\nThree.',
+    '## More\n\nThree.',
+  ],
+  ['everything below a single heading', '# Tides\n\nOne tide.', ''],
+])('removes the excerpt from a description: %s', (_, markdown, rest) => {
   expect(withoutExcerpt(markdown, 'One tide.')).toBe(rest);
 });
 
 test.each(readdirSync('locales'))(
-  'finds the introduction that the editor begins in “%s”',
+  'finds the introduction that the editor creates in “%s”',
   (language) => {
     const texts = JSON.parse(readFileSync(`locales/${language}/conference.json`, 'utf8'));
     const markdown = `Hello\n\n## ${texts.editor.section.intro}\n\nTides.`;
@@ -42,7 +46,7 @@ test.each(readdirSync('locales'))(
   },
 );
 
-test('names each topic of the guests once, and shows no block that it cannot read', () => {
+test('lists each topic of the guests once, and ignores guests in an unknown format', () => {
   const guests = `---
 vorlane:
   version: 1

@@ -2,18 +2,18 @@ import { conferenceDescriptionExcerpt } from './descriptionExcerpt.ts';
 import { type ConferenceParticipant, readConferenceParticipants } from './guests/participants.ts';
 
 export interface ConferenceDigest {
-  /** Plain text. */
+  /** Plain text without Markdown. */
   summary: string;
   participants: ConferenceParticipant[];
-  /** Stands above them. */
+  /** Heading above the participants. */
   participantsLabel?: string;
-  /** What they speak about. */
+  /** Topics of all participants, without duplicates. */
   topics: string[];
 }
 
 const mostTopics = 6;
 
-/** What the pages of conferences tell of a description. */
+/** Returns a summary of a conference's description, with its participants and their topics. */
 export function conferenceDescriptionDigest(description: string, limit = 260): ConferenceDigest {
   const { participants, participantsLabel } = readConferenceParticipants(description);
   const topics = new Set(participants.flatMap((participant) => participant.topics));

@@ -2,14 +2,14 @@ import { truncate } from '#base/truncate.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { splitFrontMatter } from './guests/frontMatterBlock.ts';
 
-/** The editor writes it in each language. */
+/** Heading of the introduction. The editor for organizers inserts this heading in the organizer's language. */
 const aboutHeading =
   /^#{2,3}\s+(会议简介|会议概览|活动简介|イベント紹介|행사 소개|introducción|présentation|about|overview|introduction)\s*$/i;
 const heading = /^#{1,6}\s/;
-/** Headings, tables and pictures say nothing in a short text. */
+/** Matches headings, tables and pictures, which make no sense in a short text. */
 const leftOut = /^(#{1,6}\s|\||!\[)/;
 
-/** The lines below the heading that announces what the conference is about; all lines without one. */
+/** Returns the lines below the heading of the introduction, or all lines if there is no such heading. */
 function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {
   const start = lines.findIndex((line) => aboutHeading.test(line.trim()));
   if (start < 0) return { lines, isNamed: false };
@@ -19,8 +19,8 @@ function aboutSection(lines: string[]): { lines: string[]; isNamed: boolean } {
 }
 
 /**
- * Says in plain text what a conference is about: what its description says under that heading, else how it begins. The
- * block above it is left out unread, so that a page without guests needs no reader of YAML.
+ * Returns the introduction of a conference in plain text, or else its first paragraph. The front matter is removed
+ * without parsing, so that pages without guests needn't load the YAML parser.
  */
 export function conferenceDescriptionExcerpt(description: string, limit: number): string {
   const whole = description.trim();

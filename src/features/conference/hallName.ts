@@ -1,13 +1,13 @@
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
-/** The room that the organizer of a session has named, else its hall, as that is called now. */
+/** Returns the room that the organizer has entered for a session, or else the current name of its venue. */
 export const hallName = (
   { venue_id, room }: Pick<ConferenceSessionRecord, 'venue_id' | 'room'>,
   venues: readonly ConferenceVenueRecord[],
 ): string | undefined => room || venues.find((venue) => venue.venue_id === venue_id)?.name;
 
-/** Everywhere in a programme, a session without a room of its own takes place in its hall as that is called now. */
+/** Fills in the current name of the venue for each session without a room. */
 export const inTheirHalls = (
   sessions: readonly ConferenceSessionRecord[],
   venues: readonly ConferenceVenueRecord[],

@@ -9,6 +9,6 @@ export const isConferencePath = (path: string): boolean => isWithin(path, appRou
 export const isConferenceBroadcastRoute = (path: string): boolean =>
   pathParams(broadcastConsole, path) !== undefined;
 
-/** Whether the page of a session takes the whole frame for itself. */
+/** Whether a path leads to a session or to the console of its broadcast. These pages fill the whole frame. */
 export const needsConferenceChrome = (path: string): boolean =>
   isConferenceBroadcastRoute(path) || pathParams(sessionPage, path) !== undefined;

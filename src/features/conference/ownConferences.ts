@@ -7,7 +7,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
 interface OwnConferences extends Loading {
-  /** Absent before the first load. */
+  /** Undefined before the first load. */
   items?: ConferenceRecord[];
 }
 
@@ -29,7 +29,7 @@ export const useOwnConferences = createSessionStore(
       load: async ({ force = false } = {}): Promise<void> => {
         if (force || !get().items) await loadItems();
       },
-      /** Shows a conference as it is now. */
+      /** Replaces a conference in the list after it has changed. */
       put(conference: ConferenceRecord): void {
         reads.changed();
         const { conference_id } = conference;

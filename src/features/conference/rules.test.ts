@@ -3,7 +3,7 @@ import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts'
 import { parsePositiveIntegerParam } from './positiveInteger.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 
-test('numbers the broadcasts of a session, the newest first and each once', () => {
+test('numbers the broadcasts of a session, newest first and without duplicates', () => {
   const broadcast = (broadcast_id: number, sequence: number, live = false) => ({
     broadcast_id,
     sequence,
@@ -24,11 +24,11 @@ test.each([
   ['+3', undefined],
   ['9007199254740993', undefined],
   [null, undefined],
-])('reads the number %s of an address as %s', (text, number) => {
+])('reads the number %s in an address as %s', (text, number) => {
   expect(parsePositiveIntegerParam(text)).toBe(number);
 });
 
-test('names whoever speaks as the programme does, and says when that is only likely', () => {
+test('labels speakers with their names from the programme, and marks names that are only likely', () => {
   const detail = {
     session: { speakers: [{ speaker_id: 'inge', name: 'Inge Maas' }] },
     speaker_bindings: [

@@ -26,11 +26,11 @@ test.each([
   ['was broadcast', session('2026-05-04T11:55:00Z', { broadcast_count: 1 }), 'ended'],
   ['was rehearsed', session('2026-05-04T13:00:00Z', { broadcast_count: 1 }), 'upcoming'],
   ['was cancelled', session('2026-05-04T13:00:00Z', { status: 'cancelled' }), 'ended'],
-])('a session that %s', (_, scheduled, phase) => {
+])('finds the phase of a session that %s', (_, scheduled, phase) => {
   expect(conferenceSessionPhase(scheduled, noon)).toBe(phase);
 });
 
-test('leads to what is live, else to what comes next, and tells what was last', () => {
+test('chooses the live session, then the next one, then the last one', () => {
   const early = session('2026-05-04T08:00:00Z', { has_minutes: true });
   const late = session('2026-05-04T09:00:00Z', { has_minutes: true });
   const soon = session('2026-05-04T13:00:00Z');
@@ -57,13 +57,16 @@ test.each([
     true,
   ],
   ['takes place, and all sessions are over', '2026-05-04', [], false],
-])('of a conference that %s the first sessions are enough or not', (_, day, further, isEnough) => {
-  const over = session('2026-05-03T08:00:00Z', { has_minutes: true });
-  const dates = { starts_on: '2026-05-02T00:00:00Z', ends_on: `${day}T00:00:00Z` };
-  expect(reachesPresent(dates, [over, ...further], noon)).toBe(isEnough);
-});
+])(
+  'decides whether enough sessions are loaded of a conference that %s',
+  (_, day, further, isEnough) => {
+    const over = session('2026-05-03T08:00:00Z', { has_minutes: true });
+    const dates = { starts_on: '2026-05-02T00:00:00Z', ends_on: `${day}T00:00:00Z` };
+    expect(reachesPresent(dates, [over, ...further], noon)).toBe(isEnough);
+  },
+);
 
-test('groups sessions by the days of the device that shows them', () => {
+test("groups sessions by day in the device's time zone", () => {
   const sessions = ['2026-05-04T23:00', '2026-05-05T00:30', '2026-05-04T00:00'].map((time) =>
     new Date(time).toISOString(),
   );

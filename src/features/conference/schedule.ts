@@ -3,7 +3,7 @@ import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { sessionEnd } from '#models/conferences/target.ts';
 import { dateOfIsoDayKey, isoDayKey } from '#i18n/isoDayKey.ts';
 
-/** What tells where in the programme a session stands. */
+/** The fields that determine whether a session is upcoming, live or over. */
 export type ScheduledSession = Pick<
   ConferenceSessionRecord,
   'status' | 'live' | 'has_minutes' | 'broadcast_count' | 'starts_at' | 'ends_at'
@@ -11,11 +11,11 @@ export type ScheduledSession = Pick<
 
 export type SessionPhase = 'upcoming' | 'live' | 'ended';
 
-/** A session that begins late is still to come as long as its time has not passed. */
+/** Returns the phase of a session. A session that begins late counts as upcoming until its planned end. */
 export function conferenceSessionPhase(session: ScheduledSession, now = Date.now()): SessionPhase {
   const { status, live, has_minutes, broadcast_count, starts_at = '' } = session;
   if (live) return 'live';
-  // Organizers also see broadcasts that were rehearsals.
+  // Before the planned start, the count can only include rehearsals, which organizers see.
   const wasBroadcast = broadcast_count > 0 && Date.parse(starts_at) <= now;
   const isOver = status !== 'scheduled' || has_minutes || wasBroadcast;
   return isOver || sessionEnd(session) <= now ? 'ended' : 'upcoming';
@@ -23,7 +23,10 @@ export function conferenceSessionPhase(session: ScheduledSession, now = Date.now
 
 const dayLength = 24 * 60 * 60 * 1000;
 
-/** Whether the first sessions of a programme are enough. On its third day, nobody looks for what happened on the first. */
+/**
+ * Whether the loaded sessions are enough to show. During a conference, they must include a session that isn't over,
+ * because visitors want to see what happens now.
+ */
 export function reachesPresent(
   { starts_on = '', ends_on = '' }: Pick<ConferenceRecord, 'starts_on' | 'ends_on'>,
   sessions: readonly ScheduledSession[],
@@ -43,7 +46,7 @@ export type ConferenceSchedule<Session> =
   | { kind: 'live' | 'next'; session: Session }
   | { kind: 'none' };
 
-/** What a visitor should go to: the session that is on, else the next one. */
+/** Returns the session that a visitor should open: a live session, or else the next. */
 export function classifyConferenceSchedule<Session extends ScheduledSession>(
   sessions: readonly Session[],
   now = Date.now(),
@@ -59,12 +62,12 @@ export function classifyConferenceSchedule<Session extends ScheduledSession>(
 export interface ConferenceDay<Session = ConferenceSessionRecord> {
   /** An `isoDayKey`. */
   key: string;
-  /** Midnight of that day on this device, for the functions that write dates. */
+  /** Midnight of that day in the device's time zone, for functions that format dates. */
   date: Date;
   sessions: Session[];
 }
 
-/** The programme day by day. Its days and times are those of this device, wherever the conference takes place. */
+/** Groups sessions by day in the device's time zone, even if the conference takes place in another one. */
 export function groupConferenceSessionsByDay<Session extends ScheduledSession>(
   sessions: readonly Session[],
 ): ConferenceDay<Session>[] {

@@ -3,7 +3,7 @@ import { useProfileStore } from '#features/profile/profileStore.ts';
 import { peopleApi } from '#models/people/api.ts';
 import type { ProfileRelationEdgeInput } from '#models/people/calls.ts';
 import type { ProfileRelationEdge } from '#models/people/relationEdge.ts';
-import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { isNobodyWriting } from '#ui/environment/isNobodyWriting.ts';
@@ -14,7 +14,7 @@ const none: readonly ProfileRelationEdge[] = [];
 
 const readEdges = () =>
   collectAllPages(
-    advancing((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
+    withCursorCheck((page_token) => peopleApi.listProfileRelationEdges({ page_token, limit: 100 })),
   );
 
 /** How these people know each other, or the given links, and what changes it. */

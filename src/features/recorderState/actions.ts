@@ -1,38 +1,38 @@
 import type { RecorderPauseReason } from './pauseReasons.ts';
 
-/** The sound of a conference's programme, made from that of the microphone where it needs one. */
+/** The sound of a conference, recorded in place of the microphone. A function makes it from the microphone's stream. */
 export type ProgramStream =
   | MediaStream
   | ((microphone: MediaStream) => MediaStream | Promise<MediaStream>);
 
 export interface StartRequest {
-  /** Even if an earlier recording could be continued. */
+  /** Set to begin a new recording even if an earlier one could be continued. */
   startNew?: boolean;
-  /** The earlier recording that the user has chosen to continue. */
+  /** The id of the earlier recording that the user has chosen to continue. */
   continuedId?: string;
-  /** In milliseconds since the epoch, if that was not just now. */
+  /** When the user pressed "Record", in milliseconds since the epoch. Defaults to now. */
   askedAt?: number;
-  /** What is transcribed in place of the microphone, for a conference. */
+  /** The sound of a conference, recorded and transcribed in place of the microphone. */
   programStream?: ProgramStream;
-  /** How far that is behind the microphone, in milliseconds. */
+  /** The delay of `programStream` behind the microphone. */
   programBehindMs?: number;
 }
 
 /**
- * Who ends a recording, if not the user: its recorder, which has broken, the service, or the console of its broadcast,
- * which decides about that, too. The desktop application ends it as the console does when it quits.
+ * What ends a recording, if not the user: a failed encoder, the service, or the console of its broadcast. None of them
+ * ends the broadcast itself. The desktop application also stops with "console" when it quits.
  */
 export type StopCause = 'broken' | 'service' | 'console';
 
-/** Everything that can happen to a recording. */
+/** The actions that start, change and end a recording. They are implemented in `recording/recorderActions.ts`. */
 export interface RecorderActions {
   startRecording(request?: StartRequest): Promise<void>;
-  /** Without a reason it was the user. */
+  /** Pauses the recording. Without a reason, the pause counts as made by the user. */
   pauseRecording(reason?: RecorderPauseReason): void;
   resumeRecording(): Promise<void>;
-  /** Something that it needs is gone: pauses what can go on later, and ends the rest. */
+  /** Pauses a recording that has lost an input or its page. Ends the recording if it can't continue later. */
   interruptRecording(reason?: RecorderPauseReason): void;
-  /** Without a cause it was the user. */
+  /** Ends the recording. Without a cause, the stop counts as made by the user. */
   stopRecording(cause?: StopCause): void;
   setTranscriptLanguage(language: string): Promise<void>;
   retryRealtimeTranscription(): void;
@@ -40,16 +40,22 @@ export interface RecorderActions {
 }
 
 let load = (): Promise<RecorderActions> =>
-  Promise.reject(new Error('No recorder actions registered'));
+  Promise.reject(new Error('registerRecorderActions has not been called'));
 let actions: RecorderActions | undefined;
 
-/** Called once at start-up. What carries them out stands above all that it uses, the store of the recorder included. */
+/**
+ * Sets the function that loads the recorder's actions. Called once at start-up, because this feature may not import the
+ * one that implements them.
+ */
 export function registerRecorderActions(loadActions: () => Promise<RecorderActions>): void {
   load = loadActions;
 }
 
-/** Loads all that a recording needs, ahead of the click that starts it. */
+/** Loads the recorder's actions. Called before the click on "Record", so that the recording begins at once. */
 export const prepareRecorder = async (): Promise<RecorderActions> => (actions ??= await load());
 
-/** Absent until somebody wants to record: what acts on a running recording has nothing to do until then. */
+/**
+ * Returns the recorder's actions, or undefined if they haven't been loaded. Then there is no recording to act on,
+ * either.
+ */
 export const preparedRecorder = (): RecorderActions | undefined => actions;

@@ -11,13 +11,16 @@ import type {
   TranscribeStatus,
 } from './state.ts';
 
-/* What several places change of the recording, or what changes by a rule. */
+/* Changes to the recorder's state that are made in several places, or that follow a rule. */
 
-/** The one place where others learn how far the recording has come, with what is shown of it from then on. */
+/**
+ * Shows the phase of the current take on every page, with the other state that changes at the same time. A take that is
+ * being saved counts as idle, because the next one may begin.
+ */
 export const showPhase = (phase: TakePhase, shown: Partial<RecorderState> = {}): void =>
   writeRecorder({ phase: phase === 'saving' || phase === 'ended' ? 'idle' : phase, ...shown });
 
-/** What a start waits for that must agree with the service first; nothing once it has agreed. */
+/** Shows which step of a start is waiting for the service. Undefined once the service is ready. */
 export const showResumeStage = (resumeStage?: RecorderState['resumeStage']): void =>
   writeRecorder({ resumeStage });
 
@@ -30,53 +33,55 @@ export const showFinishStage = (finishStage?: RecorderState['finishStage']): voi
 export const showSavedMoment = (lastSavedMomentId: number, savedRecordingKey: string): void =>
   writeRecorder({ lastSavedMomentId, savedRecordingKey });
 
-/** The sound of a recording has reached the service, or waits on this device. */
+/** Shows whether the sound of the last recording has reached the service or waits on this device. */
 export const showSound = (lastSound: RecorderState['lastSound']): void =>
   writeRecorder({ lastSound });
 
-/** What the user reads of the current failure; nothing once it is over. */
+/** Shows an error of the recorder. Called without a message, it removes the current one. */
 export const showError = (error?: string): void => writeRecorder({ error });
 
-/** What the user reads of live words that are lost; nothing once they are back, or the upload makes up for them. */
+/** Shows that live transcription has lost words. Called without a message, it removes the current one. */
 export const showLiveError = (liveError?: string): void => writeRecorder({ liveError });
 
-/** What the user reads of a recording that could not be saved. */
+/** Shows why a recording could not be saved. */
 export const showFinishError = (finishError: string): void => writeRecorder({ finishError });
 
-/** Adds a level to the picture of the last seconds, while somebody can see it. */
+/** Adds a level to the waveform, which shows the last forty levels. Does nothing while the page is hidden. */
 export function pushWaveformLevel(level: number): void {
   if (document.hidden) return;
   const { waveformLevels } = useRecorderStore.getState();
   writeRecorder({ waveformLevels: [...waveformLevels.slice(-39), level] });
 }
 
-/** That failure is over. What else has failed since stays. */
+/** Removes this error message, unless another one has replaced it. */
 export function endError(message: string): void {
   if (useRecorderStore.getState().error === message) showError();
 }
 
-/** Offers to ask for the sound of the device again. */
+/** Offers a button that captures the lost system audio again. Called without arguments, it removes the offer. */
 export const offerSystemAudio = (
   restoreSystemAudio?: () => Promise<void>,
   systemAudioLoss?: string,
 ): void => writeRecorder({ restoreSystemAudio, systemAudioLoss });
 
-/** How live transcription stands. One that is connecting may be on its way back. */
+/**
+ * Shows the state of live transcription. `transcribeReconnecting` can also be true while the status is "connecting".
+ */
 export const showTranscribeStatus = (
   transcribeStatus: TranscribeStatus,
   transcribeReconnecting = transcribeStatus === 'reconnecting',
 ): void => writeRecorder({ transcribeStatus, transcribeReconnecting });
 
-/** Live transcription comes back after a break. */
+/** Shows that live transcription is connecting again after an interruption. */
 export const showConnectingAgain = (): void => showTranscribeStatus('connecting', true);
 
-/** Whether live transcription hears some seconds later what is said. */
+/** Shows whether live transcription is some seconds behind the speaker. */
 export function showTranscribeBehind(transcribeBehind: boolean): void {
   if (useRecorderStore.getState().transcribeBehind !== transcribeBehind)
     writeRecorder({ transcribeBehind });
 }
 
-/** A transcription session begins. */
+/** Resets the state of live transcription for a new session. */
 export const showSession = (activeMomentId?: number): void =>
   writeRecorder({
     activeMomentId,
@@ -86,14 +91,14 @@ export const showSession = (activeMomentId?: number): void =>
     transcribeBehind: false,
   });
 
-/** The service manages the recording, and may know of it from an earlier page. */
+/** Shows that the service manages the recording. The ids are known if an earlier page has begun the recording. */
 export const showManagedRecording = (activeMomentId?: number, activeSummaryRunId?: string): void =>
   writeRecorder({ recordingProtocolVersion: 1, activeMomentId, activeSummaryRunId });
 
 export const showLiveContent = ({ segments, partial, summary, speakerMap }: LiveContent): void =>
   writeRecorder({ segments, partialSegment: partial, liveSummary: summary, speakerMap });
 
-/** How a moment becomes the recording of a conference session, as long as that is the chosen one. */
+/** Shows whether a moment has been attached to a conference session, if that session is still the chosen one. */
 export function showConferenceAttachment(
   target: ConferenceRecordingTarget,
   conferenceAttachStatus: RecorderState['conferenceAttachStatus'],

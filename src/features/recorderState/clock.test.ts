@@ -7,34 +7,34 @@ afterEach(() => void vi.useRealTimers());
 const sleep = 150_000;
 
 test.each([
-  ['a sleep, of which nothing was heard, does not count', 8000, 12],
-  ['what was heard while the page stood still counts', 8 * sleep, 161],
-  ['neither does a pause', 0, 11],
+  ['does not count the time in which the device slept', 8000, 12],
+  ['counts sound that arrives late because the page was frozen', 8 * sleep, 161],
+  ['does not count a pause', 0, 11],
 ])('%s', (_, bytesAfter, expected) => {
   const clock = new RecordingClock();
   clock.start();
   const record = (seconds: number) => {
     for (let second = 0; second < seconds; second += 1) {
       vi.advanceTimersByTime(1000);
-      clock.hear(8000);
+      clock.addSound(8000);
     }
   };
   record(10);
   if (bytesAfter === 0) clock.pause();
   vi.advanceTimersByTime(sleep);
   if (bytesAfter === 0) clock.resume();
-  else clock.hear(bytesAfter);
+  else clock.addSound(bytesAfter);
   record(1);
   clock.stop();
   expect(clock.elapsedSeconds).toBe(expected);
 });
 
-test('sound that a busy device hands over late counts, though it looked like a sleep', () => {
+test('counts sound that a busy device delivers late, after a gap that looked like a sleep', () => {
   const clock = new RecordingClock();
   clock.start();
   const hear = (ms: number, bytes: number) => {
     vi.advanceTimersByTime(ms);
-    clock.hear(bytes);
+    clock.addSound(bytes);
   };
   for (let second = 0; second < 10; second += 1) hear(1000, 8000);
   hear(20_000, 400);
@@ -44,12 +44,12 @@ test('sound that a busy device hands over late counts, though it looked like a s
   expect(clock.elapsedSeconds).toBe(32);
 });
 
-test('a sleep is noticed although the recorder began with little more than the head of its file', () => {
+test('notices a sleep although the first chunk held little more than the header of the file', () => {
   const clock = new RecordingClock();
   clock.start();
   const hear = (ms: number, bytes: number) => {
     vi.advanceTimersByTime(ms);
-    clock.hear(bytes);
+    clock.addSound(bytes);
   };
   hear(1000, 800);
   for (let second = 0; second < 10; second += 1) hear(1000, 8000);
@@ -58,44 +58,44 @@ test('a sleep is noticed although the recorder began with little more than the h
   expect(clock.elapsedSeconds).toBe(12);
 });
 
-test('what the browser lets nobody hear does not count', () => {
+test('does not count the time in which the browser delivers no sound', () => {
   const leftOut: number[] = [];
   const clock = new RecordingClock();
   clock.onLeftOut = (ms) => leftOut.push(ms);
   clock.start();
   for (let second = 0; second < 3; second += 1) {
     vi.advanceTimersByTime(1000);
-    clock.hear(8000);
+    clock.addSound(8000);
   }
-  clock.stand();
+  clock.suspend();
   vi.advanceTimersByTime(9000);
-  // A page that is hidden asks the recorder for its last sound.
-  clock.hear(0);
+  // When a page is hidden, the client requests the encoder's last data, which may be empty.
+  clock.addSound(0);
   expect(clock.elapsedSeconds).toBe(3);
   const between = performance.now() - 1000;
-  clock.goOn();
+  clock.endSuspension();
   vi.advanceTimersByTime(2000);
   clock.stop();
   expect([clock.elapsedSeconds, leftOut]).toEqual([5, [9000]]);
-  expect([between, performance.now()].map((time) => clock.stoodStillAt(time))).toEqual([
+  expect([between, performance.now()].map((time) => clock.wasSuspendedAt(time))).toEqual([
     true,
     false,
   ]);
 });
 
-test('sound that stopped before the first second does not count until it is back', () => {
+test('starts to count late if the sound was interrupted while the recording began', () => {
   const clock = new RecordingClock();
-  clock.stand();
+  clock.suspend();
   vi.advanceTimersByTime(2000);
   clock.start();
   vi.advanceTimersByTime(13_000);
-  clock.goOn();
+  clock.endSuspension();
   vi.advanceTimersByTime(4000);
   clock.stop();
   expect(clock.elapsedSeconds).toBe(4);
 });
 
-test('a second is counted as soon as it is full, after a pause, too', () => {
+test('counts a second as soon as it is complete, also after a pause', () => {
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'] });
   vi.stubGlobal('document', { hidden: false });
   const clock = new RecordingClock();

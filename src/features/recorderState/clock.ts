@@ -2,79 +2,85 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { writeRecorder } from './recorderStore.ts';
 
 const second = 1000;
-/** The recorder hands over its sound each second: after so long the device may have slept. */
+/** The encoder delivers sound every second. After a longer gap than this, the device may have slept. */
 const sleepMs = 5000;
-/** Less than this part of the usual sound is that of the second after a sleep. */
+/** The device has slept if the sound after a gap is shorter than this part of the gap. */
 const leastSound = 0.25;
-/** More than this part is sound that has waited. */
+/** A chunk contains delayed sound if it is this many times longer than the time since the chunk before. */
 const lateSound = 1.5;
-/** So long after a supposed sleep its sound may still come in, where a busy device was only late. */
+/** If delayed sound arrives within this time after a supposed sleep, the device was only busy. */
 const lateSoundMs = 30_000;
 
-/** A desktop shows the time in other windows, too. */
+/** Whether the user can see the clock. The desktop application shows it in other windows, too. */
 const isClockSeen = (): boolean => !document.hidden || isDesktopHost();
 
 /**
- * Counts how long has been recorded, without the pauses. All times are in milliseconds on the clock of
- * `performance.now()`: that of the device may be set anew in the middle.
+ * Counts how long a take has recorded, without its pauses. All times come from `performance.now()`, because the clock
+ * of the device may be changed during the recording.
  */
 export class RecordingClock {
-  /** Moved on by every pause. Absent while nothing is recorded. */
+  /** The start of the recording, moved forward by the length of each pause. Undefined while nothing is recorded. */
   startedAt?: number;
-  /** What an earlier page has recorded already. */
+  /** How much an earlier page had recorded before this page continued the recording. */
   offsetMs = 0;
-  /** Of this page, in whole seconds. Stays after the stop, for the finish. */
+  /** How many whole seconds this page has recorded. Kept after the stop, because saving needs the number. */
   elapsedSeconds = 0;
-  /** Told of time that was left out, as nothing was heard in it; below 0 when it was heard after all. */
+  /**
+   * Called with the length of a gap that doesn't count, because nothing was recorded. Negative if the sound of that gap
+   * arrives later.
+   */
   onLeftOut?: (ms: number) => void;
   #pausedAt?: number;
-  /** Since when the browser lets nothing be heard, and when that was so last. */
-  #standsSince?: number;
-  #lastStandstill = { from: 0, until: 0 };
+  /** When the browser stopped delivering sound. Undefined while sound comes in. */
+  #suspendedAt?: number;
+  #lastSuspension = { from: 0, until: 0 };
   #ticker?: ReturnType<typeof setTimeout>;
-  #heardAt = 0;
+  #lastDeliveryAt = 0;
   /**
-   * When something was heard last, on the clock of the device, as the other one stands still while some computers sleep. A
-   * pause does not count.
+   * When sound last came in, or a pause ended. Uses the clock of the device, because `performance.now()` stops while
+   * some computers sleep.
    */
-  lastHeardAt = 0;
-  /** What came of the recorder so far, in milliseconds and bytes. */
-  readonly #heard = { ms: 0, bytes: 0 };
-  #slept = { ms: 0, until: -Infinity };
+  lastSoundAt = 0;
+  /** How much was recorded so far. The average tells how long a chunk of a certain size lasts. */
+  readonly #recorded = { ms: 0, bytes: 0 };
+  #sleep = { ms: 0, until: -Infinity };
 
-  /** `offsetMs`: what an earlier page has recorded of it. */
+  /** Starts the clock. `offsetMs` is the time that earlier pages have recorded. */
   start(offsetMs = 0): void {
-    this.startedAt = this.#heardAt = performance.now();
-    this.lastHeardAt = Date.now();
-    // The sound may have stopped while the recording was being prepared.
-    if (this.standsStill) this.#standsSince = this.startedAt;
+    this.startedAt = this.#lastDeliveryAt = performance.now();
+    this.lastSoundAt = Date.now();
+    // The browser may have stopped the sound while the recording was being prepared.
+    if (this.isSuspended) this.#suspendedAt = this.startedAt;
     this.offsetMs = offsetMs;
     this.refresh();
-    this.#countOn();
+    this.#scheduleCount();
   }
 
-  /** In milliseconds. Who has something to do each second does it together with the clock, and wakes the page once. */
+  /**
+   * Returns the milliseconds until the next second is complete. Other work that is done each second waits for the same
+   * time, so that the page wakes up only once.
+   */
   get untilNextSecond(): number {
     return second - ((this.recordedMs - this.offsetMs) % second);
   }
 
-  /** Counts each second when it is full, wherever a pause has moved that. In a pause there is nothing to count. */
-  #countOn(): void {
+  /** Counts each second when it is complete. During a pause, no timer runs. */
+  #scheduleCount(): void {
     clearTimeout(this.#ticker);
-    if (this.startedAt === undefined || this.isPaused || this.standsStill) return;
+    if (this.startedAt === undefined || this.isPaused || this.isSuspended) return;
     this.#ticker = setTimeout(() => {
       if (isClockSeen()) this.refresh();
       else this.#count();
-      this.#countOn();
+      this.#scheduleCount();
     }, this.untilNextSecond);
   }
 
-  /** In milliseconds, with what an earlier page has recorded. */
+  /** Returns how many milliseconds have been recorded, including those of earlier pages. */
   get recordedMs(): number {
     const { startedAt, offsetMs } = this;
     return startedAt === undefined
       ? offsetMs
-      : offsetMs + (this.#pausedAt ?? this.#standsSince ?? performance.now()) - startedAt;
+      : offsetMs + (this.#pausedAt ?? this.#suspendedAt ?? performance.now()) - startedAt;
   }
 
   #count(): void {
@@ -90,62 +96,62 @@ export class RecordingClock {
   }
 
   /**
-   * The recorder has handed over what it has heard since the last time. A laptop that was closed has heard nothing, though
-   * the clock went on. A page that only stood still gets all of it, at once or a little later.
+   * Notes that the encoder has delivered sound. After a long gap with little sound, the device has slept, so the gap
+   * doesn't count. If only the page was frozen, its sound arrives now or a little later, and counts.
    */
-  hear(bytes: number): void {
-    this.lastHeardAt = Date.now();
-    // A standstill is left out as a whole at its end.
-    if (this.standsStill) return;
+  addSound(bytes: number): void {
+    this.lastSoundAt = Date.now();
+    // `endSuspension` subtracts the whole interruption when it ends.
+    if (this.isSuspended) return;
     const now = performance.now();
-    const ms = now - this.#heardAt;
-    this.#heardAt = now;
-    const soundMs = bytes / (this.#heard.bytes / this.#heard.ms);
+    const ms = now - this.#lastDeliveryAt;
+    this.#lastDeliveryAt = now;
+    const soundMs = bytes / (this.#recorded.bytes / this.#recorded.ms);
     if (ms > sleepMs && soundMs < ms * leastSound) {
-      this.#slept = { ms: ms - second, until: now };
+      this.#sleep = { ms: ms - second, until: now };
       this.#leaveOut(ms - second);
       return;
     }
-    if (now - this.#slept.until < lateSoundMs && soundMs > ms * lateSound) {
-      const lateMs = Math.min(this.#slept.ms, soundMs - ms);
-      this.#slept.ms -= lateMs;
+    if (now - this.#sleep.until < lateSoundMs && soundMs > ms * lateSound) {
+      const lateMs = Math.min(this.#sleep.ms, soundMs - ms);
+      this.#sleep.ms -= lateMs;
       this.#leaveOut(-lateMs);
       return;
     }
-    this.#heard.ms += ms;
-    this.#heard.bytes += bytes;
+    this.#recorded.ms += ms;
+    this.#recorded.bytes += bytes;
   }
 
-  get standsStill(): boolean {
-    return this.#standsSince !== undefined;
+  get isSuspended(): boolean {
+    return this.#suspendedAt !== undefined;
   }
 
-  /** From now on nothing is heard, though nobody has paused. */
-  stand(): void {
+  /** Stops counting, because the browser delivers no sound although the recording isn't paused. */
+  suspend(): void {
     if (this.isPaused) return;
-    this.#standsSince ??= performance.now();
+    this.#suspendedAt ??= performance.now();
     if (this.startedAt !== undefined) this.refresh();
   }
 
-  /** Something is heard again. */
-  goOn(): void {
-    if (this.#standsSince === undefined) return;
+  /** Continues to count when the browser delivers sound again. */
+  endSuspension(): void {
+    if (this.#suspendedAt === undefined) return;
     const until = performance.now();
-    const ms = until - this.#standsSince;
-    this.#lastStandstill = { from: this.#standsSince, until };
-    this.#standsSince = undefined;
-    this.#heardAt += ms;
+    const ms = until - this.#suspendedAt;
+    this.#lastSuspension = { from: this.#suspendedAt, until };
+    this.#suspendedAt = undefined;
+    this.#lastDeliveryAt += ms;
     this.#leaveOut(ms);
-    this.#countOn();
+    this.#scheduleCount();
   }
 
-  /** Whether nothing could be heard at that time, on the clock of `performance.now()`. */
-  stoodStillAt(time: number): boolean {
-    const { from, until } = this.#lastStandstill;
-    return time > (this.#standsSince ?? Infinity) || (time > from && time < until);
+  /** Whether the browser delivered no sound at that time, given as a value of `performance.now()`. */
+  wasSuspendedAt(time: number): boolean {
+    const { from, until } = this.#lastSuspension;
+    return time > (this.#suspendedAt ?? Infinity) || (time > from && time < until);
   }
 
-  /** Shows how long has been recorded. */
+  /** Shows on every page how long has been recorded. */
   refresh(): void {
     this.#count();
     const elapsed = Math.floor(Math.max(0, this.offsetMs) / second + this.elapsedSeconds);
@@ -157,7 +163,7 @@ export class RecordingClock {
   }
 
   pause(): void {
-    this.goOn();
+    this.endSuspension();
     this.#pausedAt = performance.now();
     this.refresh();
   }
@@ -166,19 +172,19 @@ export class RecordingClock {
     if (this.startedAt !== undefined && this.#pausedAt !== undefined)
       this.startedAt += performance.now() - this.#pausedAt;
     this.#pausedAt = undefined;
-    this.#heardAt = performance.now();
-    this.lastHeardAt = Date.now();
-    this.#countOn();
+    this.#lastDeliveryAt = performance.now();
+    this.lastSoundAt = Date.now();
+    this.#scheduleCount();
   }
 
-  /** The time shown stays: it is the length of what is being saved. */
+  /** Stops the clock. The last time stays on the screen while the recording is being saved. */
   stop(): void {
-    this.goOn();
+    this.endSuspension();
     this.refresh();
     this.end();
   }
 
-  /** Counts no more, and shows nothing. */
+  /** Stops the clock without updating the time on the screen. */
   end(): void {
     clearTimeout(this.#ticker);
     this.startedAt = undefined;

@@ -4,69 +4,83 @@ import type { SummaryDetailLevel } from '#models/summary/detailLevel.ts';
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import type { RecordingClock } from './clock.ts';
 
-/** What a recording hears. */
+/** The open inputs of a take. */
 export interface TakeSound {
   readonly source: RecordingSource;
   readonly inputs: RecordingCapture;
-  /** What is recorded and transcribed. */
+  /** The sound that is recorded and transcribed. */
   readonly stream: MediaStream;
-  /** The phone records by itself; the page only follows. */
+  /** Set if the phone's own recorder captures the sound, and not the page. */
   readonly phone?: NativeRecorderCapture;
 }
 
-/** What its live session does for the user. */
+/** The options of a live transcription session. */
 export interface SessionOptions {
   summaryDetailLevel: SummaryDetailLevel;
   canTranslateTranscript: boolean;
 }
 
-/** The recording of this page, as far as its live transcription needs to know it. */
+/** The part of a take that live transcription uses. */
 export interface CurrentTake {
-  /** Absent until its inputs are open, and once they are closed. */
+  /** Undefined before the inputs are open, and after they have been closed. */
   readonly sound?: TakeSound;
   readonly clock: RecordingClock;
   readonly options: SessionOptions;
-  /** Fires when the start is ended with a reason, or the user has gone. */
+  /** Aborted when the start is cancelled with a reason, or when the user signs out. */
   readonly signal: AbortSignal;
   mediaEndMs(): number;
-  /** The service has made the moment of the recording. */
-  belongsTo(momentId: number): void;
-  /** Live transcription has ended, and with it the clock that the copies on this device have followed. */
-  countAlone(): void;
-  /** Ends the start under way, with the reason that its steps fail with; without one it ends at its next step. */
-  leaveStart(reason?: Error): void;
+  /** Assigns the copies on this device to the moment that the service has created for the recording. */
+  assignMoment(momentId: number): void;
+  /**
+   * Lets the copies on this device measure time by themselves, because live transcription has ended. Until then they
+   * use its clock.
+   */
+  detachFromRealtimeClock(): void;
+  /**
+   * Cancels the start. With a reason, the step that is running fails with that error. Without a reason, the start ends
+   * before its next step.
+   */
+  cancelStart(reason?: Error): void;
 }
 
 let current: CurrentTake | undefined;
 let starts = 0;
 
-/** Nothing before the first recording, and while none is made. */
+/** Returns the take of this page, or undefined if there is none. */
 export const currentTake = (): CurrentTake | undefined => current;
 
-/** How much has been recorded, in whole milliseconds without the pauses. */
+/** Returns how much has been recorded, in whole milliseconds and without the pauses. */
 export const currentMediaEndMs = (): number => current?.mediaEndMs() ?? 0;
 
-/** Tells whether the recording that a step belongs to is still the one of this page, for the same user. */
+/**
+ * Returns whether the take for which this guard was created is still the current one, and the same user is signed in.
+ */
 export type IsCurrent = () => boolean;
 
-/** Whatever still runs for the former recording must not touch the next, if there is one. Returns the guard of that one. */
-export function leaveFormerRecording(next?: CurrentTake): IsCurrent {
+/**
+ * Makes `next` the current take, and returns its guard. The guards of the former take become invalid, so that steps of
+ * it that are still running don't change the new one.
+ */
+export function setCurrentTake(next?: CurrentTake): IsCurrent {
   starts += 1;
   current = next;
   return recordingGuard();
 }
 
-/** Its sound is on its way to its moment, and would stay in memory. It is still the last that was made. */
+/**
+ * Removes a take that is being saved, so that its sound doesn't stay in memory. Its guards stay valid until the next
+ * take begins.
+ */
 export function forgetTake(take: CurrentTake): void {
   if (current === take) current = undefined;
 }
 
-/** Taken when a step begins, and asked after everything that it has waited for. */
+/** Returns a guard for the current take. Create the guard before an `await`, and check it afterwards. */
 export function recordingGuard(): IsCurrent {
   const start = starts;
   const generation = currentSessionGeneration();
   return () => start === starts && generation === currentSessionGeneration();
 }
 
-/** Names the running recording among all that this page has made. */
+/** Returns how many takes this page has begun. The number identifies the current take. */
 export const recordingCount = (): number => starts;

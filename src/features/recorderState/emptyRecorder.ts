@@ -1,7 +1,7 @@
 import { emptyLiveSummary } from '#models/liveSummary/model.ts';
 import type { RecorderState } from './state.ts';
 
-/** What a start forgets of the recording before it. */
+/** Returns the state that is reset when a recording starts. */
 export const forgottenAtStart = () =>
   ({
     pauseReason: undefined,
@@ -11,7 +11,7 @@ export const forgottenAtStart = () =>
     isMuted: false,
     isMicrophoneOff: false,
     waveformLevels: [],
-    standsStill: false,
+    isSoundSuspended: false,
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,
@@ -30,7 +30,7 @@ export const forgottenAtStart = () =>
     sessionPage: undefined,
   }) satisfies Partial<RecorderState>;
 
-/** What the page shows of one recording, as it is before the first. */
+/** Returns all state that belongs to a single recording, as it is before the first one. */
 export const emptyRecording = () =>
   ({
     ...forgottenAtStart(),
@@ -46,7 +46,7 @@ export const emptyRecording = () =>
     speakerMap: undefined,
   }) satisfies Partial<RecorderState>;
 
-/** The state in which nothing was ever recorded. */
+/** Returns the state of a recorder that has never recorded. */
 export const idleRecorder = () =>
   ({
     ...emptyRecording(),

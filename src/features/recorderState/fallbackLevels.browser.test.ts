@@ -21,7 +21,7 @@ afterEach(() => {
   writeRecorder({ phase: 'idle', transcribeStatus: 'idle' });
 });
 
-test('the meter moves without live transcription, and rests in a pause', async () => {
+test('moves the level meter without live transcription, and stops it during a pause', async () => {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   watch(microphone);
   writeRecorder({ transcribeStatus: 'degraded' });
@@ -32,7 +32,7 @@ test('the meter moves without live transcription, and rests in a pause', async (
   for (const track of microphone.getTracks()) track.stop();
 });
 
-test("the phone's own recorder tells its levels, and whoever listened to it before still hears it", () => {
+test("shows the levels of the phone's own recorder, and keeps the listener that was set before", () => {
   const listener = vi.fn();
   const recorder = { onFrame: listener } as Partial<NativeRecorderCapture> as NativeRecorderCapture;
   const speak = (level: number) =>

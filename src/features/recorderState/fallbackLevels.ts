@@ -5,11 +5,11 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 import { startAnalyserLevelMeter } from '#features/microphone/audio/levelMeter.ts';
 import { pushWaveformLevel } from './changes.ts';
 
-/** Live transcription measures every frame that it hears: only without it something else must. */
+/** Whether a separate level meter is needed. Live transcription measures the levels of its frames itself. */
 const needsMeter = ({ phase, transcribeStatus }: RecorderState): boolean =>
   phase === 'recording' && transcribeStatus === 'degraded';
 
-/** Keeps the level meter moving while a recording goes on without live transcription. */
+/** Keeps the level meter moving while a recording continues without live transcription. */
 export function watchFallbackLevels(
   stream: MediaStream,
   signal: AbortSignal,
@@ -39,7 +39,7 @@ export function watchFallbackLevels(
   follow();
 }
 
-/** The device's own recorder tells its levels already. */
+/** Reads the levels that the phone's own recorder sends with each frame. Returns a function that stops this. */
 function tapFrames(recorder: NativeRecorderCapture, onLevel: (level: number) => void): () => void {
   const { onFrame } = recorder;
   const tap: NativeRecorderCapture['onFrame'] = (frame) => {

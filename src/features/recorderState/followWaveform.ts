@@ -1,6 +1,9 @@
 import { followThrottledRecorder, seenRecorder } from './seenRecorder.ts';
 
-/** Tells the levels of the running recording, whenever there are new ones to be seen. */
+/**
+ * Calls `show` with the levels of the running recording when the page should draw new ones. Returns a function that
+ * stops this.
+ */
 export function followWaveform(show: (levels: readonly number[]) => void): () => void {
   let shown = seenRecorder().waveformLevels;
   return followThrottledRecorder(() => {

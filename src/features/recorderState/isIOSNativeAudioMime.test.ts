@@ -12,7 +12,7 @@ test.each([
   ['audio/mpeg', 'mp3', false],
   ['', 'webm', false],
 ])(
-  'a recording in "%s" is called .%s, and plays everywhere: %s',
+  'a recording in "%s" gets the extension .%s, and plays on every device: %s',
   (type, extension, playsAnywhere) => {
     expect(extensionForMime(type)).toBe(extension);
     expect(isIOSNativeAudioMime(type)).toBe(playsAnywhere);

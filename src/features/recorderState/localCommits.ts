@@ -1,6 +1,6 @@
 import { useRecorderStore, writeRecorder } from './recorderStore.ts';
 
-/** Stands for the audio of one recording while it is not safe on this device yet. */
+/** Identifies a recording whose sound is not yet stored safely on this device. */
 export type LocalCommit = symbol;
 
 const open = new Set<LocalCommit>();
@@ -24,8 +24,8 @@ export function endLocalCommit(commit: LocalCommit): void {
 const patienceMs = 15_000;
 
 /**
- * Whether all that was recorded is safe on this device, once that is known. Otherwise this page must stay: what the disk
- * has refused waits in its memory.
+ * Returns whether all recorded sound is stored on this device. If not, the page must stay open, because the rest is
+ * only in its memory.
  */
 export function areRecordingsSafe(): Promise<boolean> {
   return new Promise((resolve) => {
@@ -45,8 +45,8 @@ export function areRecordingsSafe(): Promise<boolean> {
 }
 
 /**
- * The disk has refused the audio. It is safe as soon as the recovery store has written this copy after all, or needs it no
- * longer.
+ * Connects a recording whose sound the disk has refused with the copy that the upload still tries to store.
+ * `completeRecordingLocalRecoveryGuard` is called when that copy is stored, or no longer needed.
  */
 export function linkLocalCommitToRecovery(localId: string, commit: LocalCommit): void {
   if (!open.has(commit)) return;

@@ -1,10 +1,13 @@
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** "storage": this device could not keep what was recorded. "sleep": it most likely slept, and its user may be elsewhere. */
+/**
+ * Why a recording is paused. "storage": this device could not store the sound. "sleep": the device has probably slept,
+ * and the user may have left.
+ */
 export type RecorderPauseReason = RecordingPauseReason | 'storage' | 'sleep';
 
-/** Why a recording pauses, as the user reads it. Without a reason it was the user. */
+/** The text that the user reads for each reason. A pause without a reason was made by the user. */
 export const pauseReasonMessageKeys: Record<RecorderPauseReason, TextKey> = {
   [RecordingPauseReason.UNSPECIFIED]: 'microphone.pauseReasons.automatic',
   [RecordingPauseReason.USER]: 'microphone.paused',
@@ -16,5 +19,5 @@ export const pauseReasonMessageKeys: Record<RecorderPauseReason, TextKey> = {
   sleep: 'microphone.pauseReasons.sleep',
 };
 
-/** Whether the live controls offer to pause. */
+/** Whether the live controls show a pause button. */
 export const showRecordingPause = true;

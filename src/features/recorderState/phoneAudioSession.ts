@@ -8,17 +8,17 @@ import { isIosShell } from '#hosts/iosShell.ts';
 
 type KeepAlive = MobilePlugins['RecordingKeepAlive'];
 
-/** What the observer sees and moves of the recorder. */
+/** The part of the recorder that is used to pause and resume a recording when the phone interrupts it. */
 export interface ObservedRecorder {
   getState(): Pick<RecorderState, 'phase' | 'pauseReason' | 'resuming'>;
-  /** Names the running recording: another name is another recording. */
+  /** Returns an id of the running recording. */
   identity(): string;
-  /** Pauses with the reason SYSTEM_AUDIO_INTERRUPTION. */
+  /** Pauses with the reason `SYSTEM_AUDIO_INTERRUPTION`. */
   pauseSystem(): void;
   resume(): unknown;
   permissionDenied(): void;
   captureUnavailable(): void;
-  /** The shell's own recorder goes on in the background. */
+  /** Whether the phone's own recorder is used, which continues in the background. */
   nativeCapture(): boolean;
 }
 
@@ -28,34 +28,36 @@ interface PendingResume {
 }
 
 const statusMs = 3000;
-/** So long after a return to the page silence may mean that the microphone did not come back. */
+/** For this time after a return to the page, silence may mean that the microphone is still lost. */
 const graceMs = 20_000;
 const silenceMs = 4000;
-/** Two silences this close mean that resuming does not help. */
+/** If the microphone is lost twice within this time, resuming doesn't help. */
 const repeatedSilenceMs = 30_000;
 
 class PhoneAudioSession {
   readonly #listening = new AbortController();
   #isInBackground = false;
   #isInterrupted = false;
-  /** The recording that was paused here, and goes on when the shell allows it. */
+  /** The recording that was paused by this class, and resumes when the shell allows it. */
   #pending?: PendingResume;
   #isResuming = false;
-  #isAskedAgain = false;
+  #mustRetry = false;
   #silentSince?: number;
   #graceEnd = 0;
   #lastSilence = -Infinity;
 
   constructor(private readonly recorder: ObservedRecorder) {
     const { signal } = this.#listening;
-    const look = () => (document.hidden ? this.hide() : this.#returned());
+    const look = () => (document.hidden ? this.hide() : this.#onReturn());
     document.addEventListener('visibilitychange', look, { signal });
-    window.addEventListener('focus', () => this.#returned(), { signal });
-    window.addEventListener('pageshow', () => this.#returned(), { signal });
-    // Android tells of no call, nor of its end: there the recording goes on when the page is seen again.
+    window.addEventListener('focus', () => this.#onReturn(), { signal });
+    window.addEventListener('pageshow', () => this.#onReturn(), { signal });
+    // Android reports neither a call nor its end, so there the recording resumes when the page is visible again.
     const plugin = isIosShell() && getMobilePlugin('RecordingKeepAlive', ['addListener']);
     if (!plugin) return;
-    const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) => this.#hear(phase));
+    const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) =>
+      this.#onLifecycle(phase),
+    );
     signal.addEventListener('abort', shell.remove);
   }
 
@@ -63,14 +65,17 @@ class PhoneAudioSession {
     return this.#listening.signal.aborted;
   }
 
-  /** iOS takes the microphone from a page that nobody sees, but not from the phone's own recorder. */
-  get #mustBeSeen(): boolean {
+  /**
+   * Whether the recording needs a visible page. iOS takes the microphone from a hidden page, but not from the phone's
+   * own recorder.
+   */
+  get #needsVisiblePage(): boolean {
     return isIosShell() && !this.recorder.nativeCapture();
   }
 
-  get #mayHear(): boolean {
+  get #mayCapture(): boolean {
     const isHidden = document.hidden || this.#isInBackground;
-    return !this.#isInterrupted && !(isHidden && this.#mustBeSeen);
+    return !this.#isInterrupted && !(isHidden && this.#needsVisiblePage);
   }
 
   dispose(): void {
@@ -78,7 +83,7 @@ class PhoneAudioSession {
     this.#pending = undefined;
   }
 
-  #hear(phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual'): void {
+  #onLifecycle(phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual'): void {
     if (phase === 'background') this.#isInBackground = true;
     if (phase === 'interrupted') this.#isInterrupted = true;
     if (phase === 'foreground') this.#isInBackground = false;
@@ -86,15 +91,15 @@ class PhoneAudioSession {
     if (phase === 'background') this.hide();
     else if (phase === 'interrupted') this.#pause();
     else if (phase === 'manual') this.#pending = undefined;
-    else this.#returned();
+    else this.#onReturn();
   }
 
-  /** Nobody sees the page any more. */
+  /** Pauses a recording that needs a visible page. */
   hide(): void {
-    if (this.#mustBeSeen) this.#pause();
+    if (this.#needsVisiblePage) this.#pause();
   }
 
-  /** Pauses a recording whose microphone is being taken away. */
+  /** Pauses a recording whose microphone the phone takes away. */
   #pause(): void {
     const { phase, resuming } = this.recorder.getState();
     if (this.#isDisposed || (phase !== 'recording' && !resuming)) return;
@@ -115,15 +120,15 @@ class PhoneAudioSession {
     return isWanted && !this.recorder.getState().resuming && this.#isPausedHere(pending);
   }
 
-  #returned(): void {
+  #onReturn(): void {
     this.#graceEnd = Date.now() + graceMs;
-    if (this.#isResuming) this.#isAskedAgain = true;
+    if (this.#isResuming) this.#mustRetry = true;
     else void this.#tryToResume();
   }
 
   async #tryToResume(): Promise<void> {
     const pending = this.#pending;
-    if (!pending || !this.#mayHear) return;
+    if (!pending || !this.#mayCapture) return;
     const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
     if (!plugin || !this.#mayResume(pending)) {
       this.#pending = undefined;
@@ -137,30 +142,33 @@ class PhoneAudioSession {
     } finally {
       this.#isResuming = false;
     }
-    if (!this.#isAskedAgain) return;
-    this.#isAskedAgain = false;
+    if (!this.#mustRetry) return;
+    this.#mustRetry = false;
     await this.#tryToResume();
   }
 
   async #resume(pending: PendingResume, plugin: KeepAlive): Promise<void> {
     const status = await withTimeout(plugin.getStatus(), statusMs, 'Recording status unavailable');
-    if (!this.#mayResume(pending) || !this.#mayHear) return;
-    const isAsleep = status.appActive === false && this.#mustBeSeen;
+    if (!this.#mayResume(pending) || !this.#mayCapture) return;
+    const isAsleep = status.appActive === false && this.#needsVisiblePage;
     if (isAsleep || status.canResumeRecording === false) return;
     if (status.microphone === 'denied') this.recorder.permissionDenied();
     if (status.microphone !== 'granted') return;
     await this.recorder.resume();
     this.#graceEnd = Date.now() + graceMs;
-    // What could not go on waits for the next time.
+    // If the recording could not resume, it is tried again at the next event.
     if (this.#isPausedHere(pending)) return;
     this.#pending = undefined;
-    // The phone may have rung again meanwhile.
-    if (!this.#mayHear) this.#pause();
+    // Another call may have begun while the recording resumed.
+    if (!this.#mayCapture) this.#pause();
   }
 
-  /** Whether a frame ends a silence that only a lost microphone makes. Such a frame is not recorded. */
-  hearFrame(frame: Uint8Array, time: number): boolean {
-    if (this.#isDisposed || !this.#mustBeSeen || frame.some((byte) => byte !== 0)) {
+  /**
+   * Whether the microphone has been silent for so long that it must be lost. Then the recording is paused, and this
+   * frame isn't recorded.
+   */
+  isMicrophoneLost(frame: Uint8Array, time: number): boolean {
+    if (this.#isDisposed || !this.#needsVisiblePage || frame.some((byte) => byte !== 0)) {
       this.#silentSince = undefined;
       return false;
     }
@@ -180,13 +188,16 @@ class PhoneAudioSession {
     if (isRepeated) {
       this.#pending = undefined;
       this.recorder.captureUnavailable();
-    } else this.#returned();
+    } else this.#onReturn();
     return true;
   }
 
-  /** Whether the microphone ended because the phone took it, so that it comes back. */
+  /**
+   * Whether the microphone ended because the phone took it away. Then the recording is only paused, because the phone
+   * gives the microphone back.
+   */
   interruptInput(): boolean {
-    if (this.#isDisposed || (this.#mayHear && !this.recorder.nativeCapture())) return false;
+    if (this.#isDisposed || (this.#mayCapture && !this.recorder.nativeCapture())) return false;
     this.#pause();
     return true;
   }
@@ -194,7 +205,10 @@ class PhoneAudioSession {
 
 let current: PhoneAudioSession | undefined;
 
-/** Pauses and resumes recordings as a phone takes the microphone away and gives it back. Nothing elsewhere. */
+/**
+ * Pauses and resumes recordings when a phone takes the microphone away and gives it back. Returns undefined on other
+ * devices.
+ */
 export function installPhoneAudioSession(
   recorder: ObservedRecorder,
 ): { hide(): void; dispose(): void } | undefined {
@@ -210,9 +224,9 @@ export function installPhoneAudioSession(
   };
 }
 
-/** Tells whether the frame is to be dropped: the microphone is lost, and the recording was paused. */
+/** Whether the frame must be dropped, because the microphone is lost and the recording was paused. */
 export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boolean =>
-  current?.hearFrame(frame, time) ?? false;
+  current?.isMicrophoneLost(frame, time) ?? false;
 
-/** Tells whether the phone is behind an interruption of the microphone, which is then no failure. */
+/** Whether the phone has interrupted the microphone. Such an interruption is not an error. */
 export const interruptCaptureInput = (): boolean => current?.interruptInput() ?? false;

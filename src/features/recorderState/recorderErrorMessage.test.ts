@@ -11,25 +11,25 @@ const late = Object.assign(new Error('late'), { name: 'RecordingControlWaitTimeo
 test.each<[string, Partial<RecorderState>, TextKey]>([
   ['a start', { phase: 'starting', resumeStage: 'preparing' }, 'errors.recordingStartFailed'],
   [
-    'taking up an earlier recording',
+    'continuing an earlier recording',
     { phase: 'starting', resumeStage: 'attaching' },
     'errors.recordingContinuationUnavailable',
   ],
-  ['while it records', { phase: 'recording' }, 'microphone.resumePending'],
+  ['reconnecting during a recording', { phase: 'recording' }, 'microphone.resumePending'],
   ['the end of a pause', { phase: 'paused' }, 'microphone.stillPaused'],
   ['a stop', { phase: 'stopping' }, 'errors.recordingInterrupted'],
-])('a service that does not answer %s is told as that', (_, state, key) => {
+])('a timeout of the service names the step that has failed: %s', (_, state, key) => {
   writeRecorder({ ...idleRecorder(), ...state });
   expect(recorderErrorMessage(late)).toBe(t(key));
 });
 
-test('a device without room is not taken for a service that does not answer', () => {
+test('a full disk is not reported as a timeout of the service', () => {
   writeRecorder({ ...idleRecorder(), phase: 'recording' });
   const full = new DOMException('The disk is full', 'QuotaExceededError');
   expect(recorderErrorMessage(full)).toBe(t('errors.chunkSaveFailed'));
 });
 
-test('a missing microphone is told in the user’s words, also where the failure is no Error', () => {
+test('explains a missing microphone, even if the failure is no instance of Error', () => {
   const failure = { name: 'OverconstrainedError', message: 'Invalid constraint' };
   expect(recorderErrorMessage(failure)).toBe(t('errors.micNotFound'));
 });

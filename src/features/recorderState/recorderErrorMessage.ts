@@ -7,12 +7,14 @@ import type { TextKey } from '#i18n/keys.ts';
 import { useRecorderStore } from './recorderStore.ts';
 import type { RecorderState } from './state.ts';
 
-/** Whether the service could not be reached, has failed itself, or did not answer in time. */
+/**
+ * Whether the failure may be temporary: the service was unreachable, had an internal error or didn't answer in time.
+ */
 export const isPassingFailure = (failure: unknown): boolean =>
   (isHttpError(failure) && !isRefusal(failure)) ||
   (failure as Error).name === 'RecordingControlWaitTimeout';
 
-/** What the recorder was about to do tells what has failed. */
+/** Returns a message that names the step that has failed, such as a start or the end of a pause. */
 export function failedStep({ phase, resumeStage }: RecorderState): TextKey {
   if (phase === 'paused') return 'microphone.stillPaused';
   if (phase === 'recording') return 'microphone.resumePending';
@@ -21,7 +23,7 @@ export function failedStep({ phase, resumeStage }: RecorderState): TextKey {
   return isContinuing ? 'errors.recordingContinuationUnavailable' : 'errors.recordingStartFailed';
 }
 
-/** What the user reads when the recorder fails. */
+/** Returns the text that the user reads when the recorder fails. */
 export function recorderErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;

@@ -58,7 +58,7 @@ const firstState = (): RecorderState => ({
   minimized: false,
 });
 
-/** Whoever cannot record because the client is out of date gets the new one. */
+/** Loads the recorder's actions. If a newer client has replaced their file, the page reloads. */
 const prepare = (): Promise<RecorderActions> => loadWithChunkReload('recorder', prepareRecorder);
 
 const get = (): RecorderState => useRecorderStore.getState();
@@ -68,7 +68,8 @@ const actions = {
     askedAt = Date.now(),
     ...request
   }: Pick<StartRequest, 'startNew' | 'continuedId' | 'askedAt'> = {}): Promise<void> {
-    // The click itself opens the microphone where all is loaded: each wait would let the page be drawn first.
+    // If the actions are loaded, call them without an `await`. Otherwise the browser would draw the page before it
+    // opens the microphone.
     if (!preparedRecorder()) {
       try {
         await prepare();
@@ -81,8 +82,8 @@ const actions = {
     else writeRecorder({ error: t('errors.askedLongAgo') });
   },
   /**
-   * Transcribes the programme of the chosen conference session, which may be some milliseconds behind the microphone. Fails
-   * where `startRecording` shows an error.
+   * Records and transcribes the sound of the chosen conference session, which may be delayed against the microphone.
+   * Throws where `startRecording` would show an error.
    */
   async startConferenceProgramTranscription(
     programStream: ProgramStream,
@@ -114,7 +115,10 @@ const actions = {
     if (!isSame && !isRecordingUnderWay(get()))
       writeRecorder({ transcriptOutputLanguages: chosen });
   },
-  /** Empty: as spoken. Fails with a message for the user. */
+  /**
+   * Sets the language of the live transcript. An empty text stands for the language that is spoken. Throws an error
+   * with a message for the user.
+   */
   setTranscriptLanguage: async (language: string): Promise<void> =>
     (await prepare()).setTranscriptLanguage(language),
   setSummaryDetailLevel(summaryDetailLevel: SummaryDetailLevel): void {
@@ -126,11 +130,11 @@ const actions = {
     writeRecorder({ summaryExecutionMode });
   },
 
-  /** The session that the next recording belongs to. A running one keeps its own. */
+  /** Sets the conference session for the next recording. Does nothing during a recording. */
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;
     writeRecorder({
-      // They were chosen for its audience.
+      // These settings were chosen for the audience of the session.
       ...(!conferenceTarget && { transcriptionMode: 'diarized', transcriptOutputLanguages: [] }),
       conferenceTarget,
       conferenceAttachStatus: 'idle',
@@ -148,7 +152,10 @@ const actions = {
   clearFinishError: (): void => writeRecorder({ finishError: undefined }),
   minimize: (): void => writeRecorder({ minimized: true }),
   returnToLive: (): void => writeRecorder({ minimized: false }),
-  /** Empties the live view once nothing is left to do. Why the last start has failed may still have to be read. */
+  /**
+   * Clears the live view if the recorder is idle. The error of the last start stays, because the user may not have read
+   * it yet.
+   */
   resetIdle(): void {
     const { error, permissionIssue } = get();
     if (isRecorderBusy(get())) return;
@@ -157,13 +164,15 @@ const actions = {
 };
 
 /**
- * The recording on this device. Everybody reads it here, and asks here for what is to happen to it. How that happens
- * is told in `recording/recorderActions.ts`, which loads with the first recording.
+ * The state of the recording on this device, with the actions that change it. `recording/recorderActions.ts` implements
+ * the actions. It is loaded with the first recording.
  */
 const store = create<RecorderState & typeof actions>()(() => ({ ...firstState(), ...actions }));
 export const useRecorderStore: UseBoundStore<Omit<typeof store, 'setState'>> = store;
 
-/** What several places change, or what changes by a rule, stands in `changes.ts`. */
+/**
+ * Changes the recorder's state. Changes that are made in several places, or that follow a rule, are in `changes.ts`.
+ */
 export const writeRecorder = (change: Partial<RecorderState & typeof actions>): void =>
   store.setState(change);
 
@@ -178,12 +187,12 @@ async function untilFree(): Promise<void> {
   });
 }
 
-/** Levels and words change many times a second, the microphone hardly ever. */
+/** The recorder's state changes many times a second, so update the other store only if its own values differ. */
 useRecorderStore.subscribe((recorder) => {
   const { microphone } = recorder;
   const busy = isRecordingUnderWay(recorder);
-  const told = useMicrophoneUse.getState();
-  if (told.busy !== busy || told.microphone !== microphone)
+  const known = useMicrophoneUse.getState();
+  if (known.busy !== busy || known.microphone !== microphone)
     useMicrophoneUse.setState({ busy, microphone });
 });
 
@@ -194,8 +203,8 @@ holdReloads({
 });
 
 followSummaryDetailLevel((summaryDetailLevel) => writeRecorder({ summaryDetailLevel }));
-// A running recording still names what it hears.
+// Another tab has chosen another source. A running recording still shows its own, so wait until it has ended.
 storedSource.follow(() => void untilFree().then(() => writeRecorder({ source: readSource() })));
 
-/** What the user prefers stays on the device, and so does the warning about audio that is not safe yet. */
+/** The user's preferences stay after a sign-out, and so does the warning about sound that isn't stored yet. */
 onSessionReset(() => writeRecorder(idleRecorder()));

@@ -6,9 +6,9 @@ import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 const minute = 60_000;
 
 /**
- * A file is called by when it began, which is its place among others: "recording-20260314-090500". What goes on keeps to
- * the clock on the wall at the beginning of the whole recording, in another time zone and in the night in which the
- * clocks are changed.
+ * Returns a file name with the time at which the file began, such as "recording-20260314-090500". A continued recording
+ * keeps the time zone offset of its beginning, so that its files stay in order after a clock change or in another time
+ * zone.
  */
 export function recordingFileName(
   time: Date,

@@ -8,12 +8,12 @@ export interface RecordingStatus {
   labelKey: TextKey;
 }
 
-export interface HearingStatus extends RecordingStatus {
-  /** Says it where there is little room. */
+export interface SoundStatus extends RecordingStatus {
+  /** A shorter label for small controls. */
   shortKey: TextKey;
 }
 
-/** Whether the recording holds silence, whoever has muted its microphone. */
+/** Whether the recording holds silence, because the microphone is muted on this page or outside it. */
 export const isSilent = ({
   isMuted,
   isMicrophoneOff,
@@ -30,22 +30,22 @@ const hasAudience = ({
   !conferenceLoss &&
   sessionPage?.isPublic !== false;
 
-/** Whether others hear at once what is said. */
+/** Whether an audience hears live what is said now. */
 export const isHeardByAudience = (recorder: RecorderState): boolean =>
   hasAudience(recorder) && !isSilent(recorder);
 
-/** What the recording no longer gets, though its user wants it to. */
-function lostSound(recorder: RecorderState): HearingStatus | undefined {
-  if (recorder.standsStill)
+/** Returns a warning if the recording lacks sound that the user wants to record. */
+function lostSound(recorder: RecorderState): SoundStatus | undefined {
+  if (recorder.isSoundSuspended)
     return { tone: 'warning', labelKey: 'microphone.noSound', shortKey: 'record.dockNoSound' };
   if (!recorder.restoreSystemAudio) return undefined;
-  // Whoever only listens to a call has muted the microphone, too.
+  // If the microphone is muted, too, the recording now holds no sound at all.
   const shortKey = isSilent(recorder) ? 'record.dockNoSound' : 'record.dockMicrophoneOnly';
   return { tone: 'warning', labelKey: 'errors.systemAudioInterrupted', shortKey };
 }
 
-/** What becomes of what is said now. */
-export function hearingStatus(recorder: RecorderState): HearingStatus {
+/** Returns whether sound is being recorded, and whether an audience hears it live. */
+export function soundStatus(recorder: RecorderState): SoundStatus {
   const lost = lostSound(recorder);
   if (lost) return lost;
   if (isSilent(recorder))
@@ -55,20 +55,20 @@ export function hearingStatus(recorder: RecorderState): HearingStatus {
     : { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' };
 }
 
-/** How the recording is doing, in one word. */
+/** Returns the state of the recording in a few words. */
 export function recordingStatus(recorder: RecorderState): RecordingStatus {
   const { phase, pauseReason = RecordingPauseReason.USER, transcribeStatus } = recorder;
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
-  const hearing = hearingStatus(recorder);
-  if (hearing.tone === 'warning') return hearing;
+  const sound = soundStatus(recorder);
+  if (sound.tone === 'warning') return sound;
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
-  return hearing;
+  return sound;
 }
 
-/** Why sound is missing without its user having wanted that: they must hear of it wherever they are. */
+/** Returns why sound is missing although the user wants to record it. This is shown on every page. */
 export function missingSound(recorder: RecorderState): TextKey | undefined {
   const { phase, pauseReason = RecordingPauseReason.USER } = recorder;
   if (phase === 'paused' && pauseReason !== RecordingPauseReason.USER)
@@ -76,6 +76,6 @@ export function missingSound(recorder: RecorderState): TextKey | undefined {
   return phase === 'recording' ? lostSound(recorder)?.labelKey : undefined;
 }
 
-/** Whether nothing that is said is missing from the recording. Where the device can keep no more, it pauses. */
-export const hearsEverything = (recorder: RecorderState): boolean =>
-  recorder.phase === 'recording' && hearingStatus(recorder).tone === 'live' && !recorder.error;
+/** Whether everything that is said now is being recorded. */
+export const recordsEverything = (recorder: RecorderState): boolean =>
+  recorder.phase === 'recording' && soundStatus(recorder).tone === 'live' && !recorder.error;

@@ -1,6 +1,9 @@
 import { isNativeShell } from '#hosts/facts.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** The label of a button that asks for lost system audio again. Only a browser shares a screen for it. */
+/**
+ * Returns the label of the button that captures lost system audio again. In a browser, the user has to share the screen
+ * again.
+ */
 export const restoreLabelKey = (): TextKey =>
   isNativeShell() ? 'common.retry' : 'errors.restoreScreenShare';

@@ -6,11 +6,14 @@ import type { RecorderState } from './state.ts';
 interface SavedRecording {
   momentId: number;
   recordingKey: string;
-  /** Its sound had not left this device. */
+  /** Set if the sound of the recording had not been uploaded yet. */
   isWaiting?: boolean;
 }
 
-/** What was saved last in a page that gives way to a newer one, which is to tell of it and to ask who spoke. */
+/**
+ * The last saved recording of a page that reloads for an update. The new page shows a message about it, and asks who
+ * spoke.
+ */
 const saved = () =>
   userRecord(
     'savedRecording',
@@ -27,7 +30,7 @@ export function keepSavedRecording(recorder: RecorderState): void {
   saved().write({ momentId, recordingKey, isWaiting: lastSound === 'waits here' });
 }
 
-/** Gives it once. */
+/** Returns the stored recording and deletes the entry, so that its message is shown only once. */
 export function takeSavedRecording(): SavedRecording | undefined {
   const recording = saved().read();
   saved().remove();

@@ -2,9 +2,9 @@ import { createListeners } from '#base/listeners.ts';
 import type { RecorderState } from './state.ts';
 import { useRecorderStore } from './recorderStore.ts';
 
-/** A little longer than from one level of the sound to the next. */
+/** In milliseconds, a little longer than the time between two levels of the sound. */
 const patience = 300;
-/** So long after the last touch nobody watches the level closely any more. */
+/** In milliseconds. If the user hasn't touched the device for so long, the level meter needs no fast updates. */
 const attention = 10_000;
 
 let seen = useRecorderStore.getState();
@@ -16,7 +16,7 @@ const noteTouch = () => void (touchedAt = performance.now());
 for (const event of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
   window.addEventListener(event, noteTouch, { passive: true, capture: true });
 
-/** Whether somebody is there to see the level move. */
+/** Whether the user may be watching the level meter. */
 export const isWatched = (): boolean =>
   !document.hidden && performance.now() - touchedAt < attention;
 
@@ -34,13 +34,13 @@ useRecorderStore.subscribe((now, before) => {
   if (now.phase !== 'recording' || (isLevel && isWatched())) show();
   else if (!isLevel) waiting ??= setTimeout(show, patience);
 });
-// By then the clock has been set right.
+// Wait until another listener of this event has updated the clock.
 document.addEventListener('visibilitychange', () => setTimeout(show));
 
 /**
- * The recorder as the page shows it. What changes all the time, such as the clock and the words, changes together with
- * the level of the sound, so that the page is drawn once for all of it. On a device that is left alone the level in turn
- * waits for them; and while the page is hidden, which recordings often are for hours, everything stays as it was.
+ * Returns the recorder's state as the page shows it. The clock, the words and the sound level change together, so that
+ * the page renders less often. While nobody uses the device, the page renders even more rarely, and while it is hidden,
+ * the returned state doesn't change.
  */
 export const seenRecorder = (): RecorderState => seen;
 

@@ -8,118 +8,132 @@ import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import type { RecorderPauseReason } from './pauseReasons.ts';
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 
-/** How far the recording of this page has come. Once it is "idle", its sound may still be on its way to its moment. */
+/** The phase of the current recording. While it is "idle", the sound of the last recording may still be uploading. */
 export type Phase = 'idle' | 'starting' | 'recording' | 'paused' | 'stopping';
 
-/** How far one recording has come. While it is "saving", the next one may begin. */
+/** The phase of one take. While a take is "saving", the next one may begin. */
 export type TakePhase = Exclude<Phase, 'idle'> | 'saving' | 'ended';
 
-/** Speakers told apart, or many languages in one conversation. */
+/** How live speech is transcribed: with separate speakers, or with many languages in one conversation. */
 export type TranscriptionModeChoice = 'diarized' | 'multilingual';
 
-/** "degraded": the recording goes on, but its live transcription was given up. */
+/** "degraded": the recording continues, but without live transcription. */
 export type TranscribeStatus = 'idle' | 'connecting' | 'live' | 'reconnecting' | 'degraded';
 
 /**
- * Another device sends in place of this one, or has done so and sends no more; its user no longer organizes the session; or
- * somebody has ended the broadcast.
+ * Why the audience no longer follows the recording. "takenOver": another device broadcasts now. "offAir": that device
+ * has stopped, too. "shutOut": the user no longer organizes the session. "ended": somebody has ended the broadcast.
  */
 export type ConferenceLoss = 'takenOver' | 'offAir' | 'shutOut' | 'ended';
 
-/** What the audience of a session finds by now: colleagues may rename it, or take it back. */
+/**
+ * A conference session as its audience sees it. Other organizers may rename or unpublish the session during the
+ * recording.
+ */
 export interface SessionPage {
   title: string;
   isPublic: boolean;
 }
 
-/** The recording on this device, as everybody may see it. What is not known is absent. */
+/** The state of the recording on this device, which every page can read. Unknown values are undefined. */
 export interface RecorderState {
   phase: Phase;
-  /** What a start waits for that must agree with the service first. */
+  /** The step of a start that is waiting for the service. */
   resumeStage?: 'preparing' | 'attaching' | 'pausing' | 'sealing' | 'resuming';
-  /** None for a pause by the user. */
+  /** Undefined if the user has paused the recording. */
   pauseReason?: RecorderPauseReason;
-  /** A pause or its end is being agreed with the service. */
+  /**
+   * Set until the service has confirmed a pause. `resuming` is set from the press on "Continue" until sound is recorded
+   * again.
+   */
   pausing: boolean;
   resuming: boolean;
   saving: boolean;
   finishStage?: 'assembling' | 'finalizing' | 'uploading';
-  /** From 0 to 1. */
+  /** How much of the sound has been uploaded, from 0 to 1. */
   finishProgress?: number;
-  /** Some of what was recorded is not safe on this device yet. */
+  /** Set while some of the recorded sound is not stored safely on this device. */
   localCommitPending: boolean;
-  /** Set when the service itself has ended the recording. */
+  /** Set if the service itself has ended the recording. */
   authoritativeStopRequestId?: string;
-  /** 1 while the service manages the recording, else 0. */
+  /** 1 if the service manages the recording, otherwise 0. */
   recordingProtocolVersion: 0 | 1;
 
   microphone?: MicrophoneDevice;
-  /** Somebody has muted it outside this page, and the recording holds silence. */
+  /** Set while the microphone is muted outside this page. Then the recording holds silence. */
   isMuted: boolean;
-  /** Its user has turned it off on this page. What happens outside doesn't turn it on again. */
+  /**
+   * Set while the user has turned the microphone off on this page. An unmute outside the page doesn't turn it on again.
+   */
   isMicrophoneOff: boolean;
-  /** In whole seconds, without the pauses. */
+  /** The recorded time in whole seconds, without the pauses. */
   elapsed: number;
-  /** The last forty, from 0 to 1. */
+  /** The last forty levels of the sound, from 0 to 1. */
   waveformLevels: number[];
-  /** The browser has stopped the sound, and nothing is recorded until somebody uses the page. */
-  standsStill: boolean;
-  /** Present once system audio was lost during the recording: asks for it again. */
+  /** Set while the browser delivers no sound. The recording continues after the user has clicked on the page. */
+  isSoundSuspended: boolean;
+  /** Captures the system audio again. Set if it was lost during the recording. */
   restoreSystemAudio?: () => Promise<void>;
-  /** What the user reads of that, also after the recording. */
+  /** The message about lost system audio. It stays after the end of the recording. */
   systemAudioLoss?: string;
 
-  /** What the user reads of the current failure, and of one while saving. */
+  /** The message about the current failure. */
   error?: string;
-  /** The same of live words and their summary: the sound is recorded all the same. */
+  /** The message about a failure of live transcription. The sound is recorded nevertheless. */
   liveError?: string;
   finishError?: string;
-  /** The permission that stopped the last start. */
+  /** The missing permission that prevented the last start. */
   permissionIssue?: 'microphone' | 'system-audio';
 
   transcribeStatus: TranscribeStatus;
   transcribeReconnecting: boolean;
   transcribeAudioDropped: boolean;
-  /** The service hears some seconds later what is said, as this device or its network is busy. */
+  /** Set while live transcription is some seconds behind, because this device or its network is busy. */
   transcribeBehind: boolean;
   segments: LiveTranscriptSegment[];
-  /** The line that is being recognised. */
+  /** The last line, which is still being recognised and may change. */
   partialSegment?: LiveTranscriptSegment;
-  /** What the live transcript is shown in; empty for the language that is spoken. */
+  /** The language in which the live transcript is shown. Empty for the language that is spoken. */
   transcriptLanguage: string;
   liveSummary: LiveSummaryModel;
-  /** Who the speakers of the transcript are. */
+  /** The speakers of the live transcript. */
   speakerMap?: SpeakerMap;
-  /** What its moment is made with: the same on every page that goes on with the recording. */
+  /**
+   * The idempotency key with which the moment of the recording is created. Every page that continues the recording uses
+   * the same key.
+   */
   recordingKey?: string;
-  /** The moment and the summary run of the running recording, once the service has made them. */
+  /** The moment and the summary run of the current recording. Undefined until the service has created them. */
   activeMomentId?: number;
   activeSummaryRunId?: string;
   lastSavedMomentId?: number;
-  /** The `recordingKey` of the one that it holds: another may have begun meanwhile. */
+  /** The `recordingKey` of the recording in `lastSavedMomentId`. Another recording may have begun since. */
   savedRecordingKey?: string;
-  /** Where the sound of the last recording is by now. */
+  /** Where the sound of the last recording is: in its moment, or still on this device. */
   lastSound?: { momentId: number } | 'waits here';
-  /** Of a recording that was cut short here: nobody records it now, though the service may still say so. */
+  /**
+   * The moment of a recording that was interrupted on this device. The service may still list this recording as
+   * running.
+   */
   interruptedMomentId?: number;
-  /** The id of the interrupted recording whose question (continue or finish?) the user has closed. */
+  /** The interrupted recording for which the user has closed the question whether to continue or finish. */
   dismissedId?: string;
 
   conferenceTarget?: ConferenceRecordingTarget;
   conferenceAttachStatus: 'idle' | 'attaching' | 'attached' | 'failed';
   conferenceAttachError?: string;
-  /** Why its audience no longer follows the running recording, which goes on. */
+  /** Why the audience no longer follows the recording. The recording itself continues. */
   conferenceLoss?: ConferenceLoss;
-  /** Of the session that is recorded, once it was looked at. */
+  /** The recorded session as its audience sees it. Undefined until it has been loaded. */
   sessionPage?: SessionPage;
 
-  /** Of the next recording. */
+  /** The source of the next recording. The four settings below also apply to the next one. */
   source: RecordingSource;
   transcriptionMode: TranscriptionModeChoice;
   transcriptOutputLanguages: string[];
   summaryDetailLevel: SummaryDetailLevel;
   summaryExecutionMode: SummaryExecutionMode;
 
-  /** On a phone, the user left the live view for another page. */
+  /** Set if the user of a phone has left the live view for another page. */
   minimized: boolean;
 }

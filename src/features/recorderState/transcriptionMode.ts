@@ -6,7 +6,9 @@ export const DEFAULT_REALTIME_TRANSCRIPTION_MODE: TranscriptionModeChoice = 'dia
 export const realtimeTranscriptionModeChoice = (text: string): TranscriptionModeChoice =>
   text === 'multilingual' ? 'multilingual' : 'diarized';
 
-/** Whether speakers are told apart, which not every service can where many languages are spoken. */
+/**
+ * Whether the transcript separates the speakers. With many languages in one conversation, not every service can do so.
+ */
 export const realtimeModeDiarizes = (
   mode: TranscriptionModeChoice,
   withMultilingualSpeakers = false,

@@ -3,10 +3,10 @@ import { currentTake } from './currentTake.ts';
 
 const microphoneSwitch = () => currentTake()?.sound?.inputs.muteMicrophone;
 
-/** Whether the recording under way has a microphone that can be turned off alone. */
+/** Whether the current recording has a microphone that can be turned off while other sound is still recorded. */
 export const canTurnMicrophone = (): boolean => microphoneSwitch() !== undefined;
 
-/** Turns the microphone on or off where it is heard: for the audience and for the recording alike, on every page. */
+/** Turns the microphone on or off, for the recording and for its audience. */
 export function turnMicrophone(isOn: boolean): void {
   const mute = microphoneSwitch();
   mute?.(!isOn);

@@ -2,6 +2,9 @@ import { useSyncExternalStore } from 'react';
 import { followThrottledRecorder, seenRecorder } from './seenRecorder.ts';
 import type { RecorderState } from './state.ts';
 
-/** As `useRecorderStore`, for what changes all the time and is only looked at. */
+/**
+ * Selects a part of the recorder's state, like `useRecorderStore`, but renders less often. For values that change all
+ * the time and are only displayed.
+ */
 export const useThrottledRecorder = <Part>(select: (recorder: RecorderState) => Part): Part =>
   useSyncExternalStore(followThrottledRecorder, () => select(seenRecorder()));

@@ -5,7 +5,7 @@ import { CheckIcon } from '#ui/icons/icons.ts';
 import { ViewMomentButton } from './ViewMomentButton.tsx';
 import { useUnopenedRecording } from './unopenedRecording.ts';
 
-/** Leads from the empty home to what was just recorded. */
+/** Shows a link to the last recording until the user has opened it. */
 export function SavedRecordingNotice() {
   const { t } = useTranslation();
   const { momentId, dismissToast } = useUnopenedRecording();

@@ -3,7 +3,7 @@ import { openAppPath } from '#routing/navigation.ts';
 import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 
-/** Leads from a notice to the recording that it is about. */
+/** Shows a button that opens the moment of a recording. */
 export function ViewMomentButton({ momentId }: { momentId: number }) {
   const { t } = useTranslation();
   return (

@@ -3,7 +3,10 @@ import { clearConferenceRecordingPointer } from '#features/recorderState/confere
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
-/** A new broadcast of a session goes on from nothing that an earlier one has left. */
+/**
+ * Prepares a new broadcast of a session. Deletes what this device has stored of the earlier one, which would otherwise
+ * be continued.
+ */
 export async function beginNewBroadcast(
   { new_broadcast: _begun, ...target }: ConferenceRecordingTarget,
   userId?: number,

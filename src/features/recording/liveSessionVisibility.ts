@@ -1,10 +1,10 @@
 import { hasSound } from '#features/recorderState/phase.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 
-/** The width of the recording home from which the chat stands beside it, in pixels. */
+/** The width in pixels from which the record page shows the chat beside the recording. */
 export const HOME_SPLIT_MIN_WIDTH = 1040;
 
-/** Whether the live view of the running recording covers the recording home. */
+/** Whether the live view of the running recording covers the record page. */
 export const isLiveSessionVisible = (
   recorder: Pick<RecorderState, 'phase' | 'minimized'>,
   mobile: boolean,

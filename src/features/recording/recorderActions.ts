@@ -5,7 +5,7 @@ import { onSessionReset } from '#transport/session/generation.ts';
 import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { interruptRecording, pauseRecording, resumeRecording } from './control/pause.ts';
 import { resetRecorderOnSessionEnd } from './control/sessionReset.ts';
-import { untilRecorded } from './control/untilRecorded.ts';
+import { untilRecordingEnds } from './control/untilRecordingEnds.ts';
 import { stopRecording } from './control/stop.ts';
 import { completeRecordingLocalRecoveryGuard } from '#features/recorderState/localCommits.ts';
 import { markLocalRecordingOwnership } from './lifecycle/localMarks.ts';
@@ -16,7 +16,7 @@ import { startRecording } from './start/startRecording.ts';
 import { retryRealtimeTranscription } from '#features/realtime/transcription.ts';
 import { setTranscriptLanguage } from '#features/realtime/session/transcriptLanguage.ts';
 
-/** Everything that can happen to a recording. */
+/** Implements the actions that start, change and end a recording. */
 export const recorderActions: RecorderActions = {
   startRecording,
   pauseRecording,
@@ -28,14 +28,14 @@ export const recorderActions: RecorderActions = {
   async retryConferenceAttachment(): Promise<void> {
     const { conferenceTarget, activeMomentId, ...recorder } = useRecorderStore.getState();
     const isSaved = recorder.savedRecordingKey === recorder.recordingKey;
-    // It may have ended since, and been saved without live transcription.
+    // The recording may have ended, and have got its moment only then, because live transcription was missing.
     const momentId = activeMomentId ?? (isSaved ? recorder.lastSavedMomentId : undefined);
     if (momentId === undefined) return;
     await attachConferenceMoment(momentId, conferenceTarget);
   },
 };
 
-registerAppCallbacks({ untilRecorded });
+registerAppCallbacks({ untilRecordingEnds });
 onSessionReset(resetRecorderOnSessionEnd);
 onRecordingSafe(completeRecordingLocalRecoveryGuard);
 useRecorderStore.subscribe((recorder, before) => {

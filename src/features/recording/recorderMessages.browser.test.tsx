@@ -17,7 +17,7 @@ function AnyPage() {
   return null;
 }
 
-test('the live view of a phone says by itself why the recording has paused', async () => {
+test('shows no toast about a pause while the live view of a phone is open', async () => {
   await page.viewport(390, 844);
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.record]}>
@@ -34,7 +34,7 @@ test('the live view of a phone says by itself why the recording has paused', asy
   writeRecorder({ phase: 'idle', pauseReason: undefined, minimized: false });
 });
 
-test('what keeps sound from being recorded is said on every page, for as long as it lasts', async () => {
+test('shows on every page why sound is missing, until it is back', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.timeline]}>
       <ToastProvider>
@@ -49,7 +49,8 @@ test('what keeps sound from being recorded is said on every page, for as long as
       .elements()
       .filter((toast) => !toast.hasAttribute('data-leaving'))
       .map(({ textContent }) => textContent);
-  // Another application has the microphone when its user goes on. Whoever closes that has read why it has paused.
+  // Another application uses the microphone when the user wants to continue. When the user closes this message, the one
+  // about the pause isn't shown, either.
   const pauseReason = RecordingPauseReason.CAPTURE_DEVICE_UNAVAILABLE;
   writeRecorder({ phase: 'paused', pauseReason, error: t('errors.micBusy') });
   await expect.poll(said).toEqual([t('errors.micBusy')]);
@@ -63,11 +64,11 @@ test('what keeps sound from being recorded is said on every page, for as long as
     liveError: 'Live words are missing',
   });
   await expect.poll(said).toEqual([]);
-  writeRecorder({ standsStill: true });
+  writeRecorder({ isSoundSuspended: true });
   await expect.poll(said).toEqual([t('microphone.noSound')]);
   expect(activity()).toBe(t('record.dockNoSound'));
-  // Its toast offers to share it again, and stands elsewhere.
-  writeRecorder({ standsStill: false, restoreSystemAudio: async () => {} });
+  // Lost system audio has a toast of its own, with a button that shares the sound again.
+  writeRecorder({ isSoundSuspended: false, restoreSystemAudio: async () => {} });
   await expect.poll(activity).toBe(t('record.dockMicrophoneOnly'));
   writeRecorder({ isMuted: true });
   await expect.poll(activity).toBe(t('record.dockNoSound'));
@@ -80,7 +81,7 @@ test('what keeps sound from being recorded is said on every page, for as long as
   });
 });
 
-test('why a recording did not begin is said until somebody closes that, or tries again', async () => {
+test('shows why a recording did not begin until the user closes the message', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.record]}>
       <ToastProvider>
@@ -97,7 +98,7 @@ test('why a recording did not begin is said until somebody closes that, or tries
   expect(useRecorderStore.getState().error).toBeUndefined();
 });
 
-test('whoever is on another page or tab learns that the recording has paused by itself', async () => {
+test('shows on other pages and in other tabs that the recording has paused by itself', async () => {
   renderElement(
     <MemoryRouter initialEntries={[appRoutes.timeline]}>
       <ToastProvider>
@@ -140,7 +141,7 @@ test('whoever is on another page or tab learns that the recording has paused by 
   await expect.poll(() => shown[0]!.close.mock.calls).toHaveLength(1);
   await expect.element(notice).not.toBeInTheDocument();
 
-  // Who pauses it knows.
+  // A user who pauses the recording needs no message about it.
   writeRecorder({ phase: 'paused' });
   await expect.poll(activity).toBe('Paused');
   expect(page.getByRole('listitem').elements()).toEqual([]);

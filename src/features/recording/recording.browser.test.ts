@@ -45,7 +45,7 @@ beforeEach(async () => {
 
 async function recordUntil(seconds: number): Promise<void> {
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(seconds);
-  // A busy microphone may be late.
+  // On a busy device, the first sound may arrive late.
   await expect.poll(() => runningTake()!.copies!.capturedBytes).toBeGreaterThan(0);
 }
 
@@ -59,7 +59,7 @@ async function audioOf(momentId: number) {
   return { moment, audio: sources.filter(({ type }) => type === 'audio') };
 }
 
-test('what plays on the page pauses while the microphone hears, also when a recording goes on', async () => {
+test('pauses media that play on the page when a recording begins, and when it continues', async () => {
   const player = new Audio();
   const pause = vi.spyOn(player, 'pause');
   hearAlone(player);
@@ -73,7 +73,7 @@ test('what plays on the page pauses while the microphone hears, also when a reco
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('what is said is written down while it is recorded, and saved with its sound, without the pauses', async () => {
+test('transcribes speech during the recording, and saves it with its sound but without the pauses', async () => {
   const first = recorder().startRecording({ startNew: true });
   await Promise.all([first, recorder().startRecording({ startNew: true })]);
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
@@ -104,14 +104,14 @@ test('what is said is written down while it is recorded, and saved with its soun
     .toMatchObject({ saving: false, localCommitPending: false, finishError: undefined });
 });
 
-test('a service that fails once at the start does not keep the recording from beginning', async () => {
+test('a recording begins even if the service fails once at the start', async () => {
   await service.script('GET /realtime/recordings:capabilities', { status: 503 });
   await begin();
   recorder().stopRecording();
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('a recording whose user leaves in the middle waits for them on the device', async () => {
+test('keeps the recording of a user who signs out on the device until they come back', async () => {
   await begin();
   await recordUntil(3);
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
@@ -121,12 +121,12 @@ test('a recording whose user leaves in the middle waits for them on the device',
   await expect.poll(() => recorder().localCommitPending).toBe(false);
 
   await signIn();
-  // It has ended with the session: nobody is asked whether it goes on.
+  // The sign-out has ended the recording, so the user isn't asked whether to continue it.
   expect(await lookupResumableRecording(useAuthStore.getState().user!.id)).toBeUndefined();
   await expect.poll(async () => (await audioOf(momentId)).audio).toHaveLength(1);
 });
 
-test('a recording that is deleted elsewhere goes on here, and its user reads that, also at its end', async () => {
+test('a recording whose moment was deleted elsewhere continues on this device, and shows this to its user', async () => {
   await begin();
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   await momentsApi.deleteMoment(recorder().activeMomentId!);
@@ -137,12 +137,12 @@ test('a recording that is deleted elsewhere goes on here, and its user reads tha
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   recorder().stopRecording();
-  // Its user can save it as a new one by now.
+  // The user can now save the sound as a new recording.
   const finishError = t('recordingRecovery.attachmentUnavailable');
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false, finishError });
 });
 
-test('whose account is still loading records as themselves', async () => {
+test('assigns a recording to its user even if their account is still loading', async () => {
   const { user, loadMe } = useAuthStore.getState();
   useAuthStore.setState({ user: null });
   await begin();
@@ -152,14 +152,14 @@ test('whose account is still loading records as themselves', async () => {
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a recording without a sound holds nobody up when its user leaves', async () => {
+test('a recording without sound does not delay a sign-out', async () => {
   await begin();
   recorder().stopRecording();
   await useAuthStore.getState().signOut();
   await expect.poll(() => recorder().localCommitPending).toBe(false);
 });
 
-test('who signs out right after the click is not recorded', async () => {
+test('does not record a user who signs out right after the click', async () => {
   const { mediaDevices } = navigator;
   const open = mediaDevices.getUserMedia.bind(mediaDevices);
   const openMicrophone = vi.spyOn(mediaDevices, 'getUserMedia').mockImplementationOnce((wanted) => {
@@ -173,9 +173,9 @@ test('who signs out right after the click is not recorded', async () => {
 });
 
 test.each([
-  ['a page that goes away', () => window.dispatchEvent(new Event('pagehide'))],
-  ['whoever finishes in the tray', () => recorder().stopRecording()],
-])('%s ends the start without a word, and lets go of the microphone', async (_, leave) => {
+  ['closing the page', () => window.dispatchEvent(new Event('pagehide'))],
+  ['a stop from the tray menu', () => recorder().stopRecording()],
+])('%s cancels the start without an error, and closes the microphone', async (_, leave) => {
   await service.hold('GET /realtime/recordings:capabilities');
   const start = recorder().startRecording({ startNew: true });
   await expect.poll(() => runningTake()?.sound).toBeDefined();
@@ -187,7 +187,7 @@ test.each([
   expect(stream.getTracks().map(({ readyState }) => readyState)).toEqual(['ended']);
 });
 
-test('a recording whose page goes away pauses, but not as if its user had wanted that', async () => {
+test('pauses when the page is closed, but does not store this as a wish of the user', async () => {
   await begin();
   await recordUntil(1);
   const { kept } = managedRecording()!;
@@ -207,7 +207,7 @@ test('a recording whose page goes away pauses, but not as if its user had wanted
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a recording that the service refuses is left to the user, who reads why', async () => {
+test('shows why the service has refused a recording, and lets the user decide about it', async () => {
   await begin();
   await recordUntil(2);
   await service.script('POST /moments/*/sources', { status: 400 }, 20);
@@ -220,7 +220,7 @@ test('a recording that the service refuses is left to the user, who reads why', 
 });
 
 test.each([undefined, 'service'] as const)(
-  'a pause that the service has refused is no failure any more when the recording is saved (ended by: %s)',
+  'removes the error about a refused pause when the recording is saved (ended by: %s)',
   async (cause) => {
     await begin();
     await recordUntil(1);
@@ -236,7 +236,7 @@ test.each([undefined, 'service'] as const)(
 
 test.each([
   [
-    'the service refuses to go on with',
+    'the service refuses to continue',
     async () => {
       const refusal = { status: 400, body: { code: 'REFUSED' } };
       await service.script(controlCall, refusal);
@@ -244,11 +244,11 @@ test.each([
     'microphone.stillPaused',
   ],
   [
-    'another window has taken',
+    'another window has taken over',
     async () => managedRecording()!.dispose(new DOMException('Lost', 'AbortError')),
     'errors.recordingElsewhere',
   ],
-] as const)('a recording that %s stays paused, and its user reads why', async (_, lose, reason) => {
+] as const)('a recording that %s stays paused, and shows why', async (_, lose, reason) => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -261,7 +261,7 @@ test.each([
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a service that has failed at a pause hears of it again, and its user reads nothing of that', async () => {
+test('repeats a pause that has failed at the service, without an error for the user', async () => {
   await begin();
   await recordUntil(1);
   await service.script(controlCall, { status: 500 });
@@ -276,10 +276,10 @@ test('a service that has failed at a pause hears of it again, and its user reads
 });
 
 test.each([
-  ['once the microphone is open', false],
+  ['after the microphone is open', false],
   ['while the microphone opens', true],
 ])(
-  'who goes on is recorded after a second, and transcribed again as soon as the service answers, %s',
+  'a paused recording continues after a second, and is transcribed again when the service answers %s',
   async (_, isEarly) => {
     const { mediaDevices } = navigator;
     const open = mediaDevices.getUserMedia.bind(mediaDevices);
@@ -298,7 +298,7 @@ test.each([
     await recorder().resumeRecording();
     expect(recorder().phase).toBe('recording');
     await service.release();
-    // Slow recovery alone would begin after fifteen seconds.
+    // The automatic recovery would start only after fifteen seconds.
     await expect.poll(() => recorder().transcribeStatus, { timeout: 14_000 }).toBe('live');
     expect(managedRecording()!.snapshot!.state).toBe(RecordingState.ACTIVE);
     recorder().stopRecording();
@@ -306,7 +306,7 @@ test.each([
   },
 );
 
-test('who goes on and pauses again before the service has answered stays paused', async () => {
+test('stays paused if the user continues and pauses again before the service has answered', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -330,7 +330,7 @@ const loseService = async () => {
 
 test.each([
   [
-    'who looks elsewhere for a second, while a slow service hears of it,',
+    'a pause that a slow service confirms late',
     async () => {
       await service.script('* *', { delayMs: 1000 }, 1000);
       recorder().pauseRecording();
@@ -339,7 +339,7 @@ test.each([
     },
   ],
   [
-    'who has gone on after a pause, while the service was out of reach, and paused again,',
+    'a second pause, if the service was unreachable when the first one ended',
     async () => {
       recorder().pauseRecording();
       await expect.poll(() => recorder().pausing).toBe(false);
@@ -351,7 +351,7 @@ test.each([
     },
   ],
   [
-    'who has paused before the connection is lost for good',
+    'a pause after which the connection is lost for good',
     async () => {
       recorder().pauseRecording();
       await expect.poll(() => recorder().pausing).toBe(false);
@@ -359,13 +359,13 @@ test.each([
       await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
     },
   ],
-])('%s stays paused, and reads of no failure', async (_, pause) => {
+])('the recording stays paused, without an error, after %s', async (_, pause) => {
   await begin();
   await recordUntil(1);
   await pause();
   window.dispatchEvent(new Event('focus'));
   await expect.poll(() => managedRecording()!.kept.captureIntent).toBeUndefined();
-  // Longer than any retry waits.
+  // Wait longer than any retry does.
   await new Promise((resolve) => setTimeout(resolve, 3000));
   expect(recorder()).toMatchObject({ phase: 'paused', error: undefined });
   expect(managedRecording()!.snapshot!.state).toBe(RecordingState.PAUSED);
@@ -376,14 +376,14 @@ test.each([
 
 test.each([
   [
-    'fails at everything',
+    'fails at every request',
     async () => {
       await loseService();
       recorder().pauseRecording();
     },
   ],
   [
-    'had paused and fails since',
+    'has paused it and then fails at every request',
     async () => {
       await pauseAtService();
       await expect.poll(recorder).toMatchObject({ phase: 'paused', pausing: false });
@@ -391,14 +391,14 @@ test.each([
     },
   ],
   [
-    'takes everything and answers nothing',
+    'answers no request',
     async () => {
       await service.script('* *', { held: true }, 1000);
       recorder().pauseRecording();
     },
   ],
   [
-    'had paused and answers nothing since',
+    'has paused it and then answers no request',
     async () => {
       recorder().pauseRecording();
       await expect.poll(() => recorder().pausing).toBe(false);
@@ -406,13 +406,13 @@ test.each([
     },
   ],
 ])(
-  'who goes on is recorded at once, and transcribed later, although the service %s',
+  'continues a recording at once, and transcribes it later, if the service %s',
   async (_, pause) => {
     await begin();
     await recordUntil(1);
     await pause();
     void recorder().resumeRecording();
-    // Long before any request has run out of time.
+    // All requests have longer timeouts.
     await expect
       .poll(recorder, { timeout: 8000 })
       .toMatchObject({ phase: 'recording', error: undefined });
@@ -433,13 +433,13 @@ test.each([
   },
 );
 
-test('live transcription comes back although its first way back broke between its pause and the end of that', async () => {
+test('restores live transcription at the second attempt if the first one has failed after its pause', async () => {
   await begin();
   await recordUntil(1);
   await loseService();
   await expect.poll(() => recorder().transcribeStatus).toBe('degraded');
   await service.reset();
-  // The pause and its seal pass.
+  // The pause and its seal succeed, and the request after them fails.
   await service.script(controlCall, { delayMs: 1 }, 2);
   await service.script(controlCall, { status: 500 });
   runSlowRecoveryNow(true);
@@ -452,7 +452,7 @@ test('live transcription comes back although its first way back broke between it
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('what was said without live transcription before a pause counts once in the time of the recording', async () => {
+test('counts sound that was recorded without live transcription before a pause only once', async () => {
   await begin();
   await recordUntil(1);
   await loseService();
@@ -469,7 +469,7 @@ test('what was said without live transcription before a pause counts once in the
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a service that needs all sound live is waited for longer, and not for ever', async () => {
+test('waits longer for a service that needs every frame, but not forever', async () => {
   await begin();
   await recordUntil(1);
   vi.spyOn(managedRecording()!, 'liveOnly', 'get').mockReturnValue(false);
@@ -491,7 +491,7 @@ test('a service that needs all sound live is waited for longer, and not for ever
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** The next microphone opens only when it is allowed to. */
+/** Keeps the next microphone from opening until `allow` is called. */
 function holdMicrophone() {
   const { mediaDevices } = navigator;
   const open = mediaDevices.getUserMedia.bind(mediaDevices);
@@ -503,7 +503,7 @@ function holdMicrophone() {
   return { opening, allow };
 }
 
-test('who pauses while the microphone opens is not heard, until they go on once more', async () => {
+test('a pause while the microphone opens keeps it closed until the user continues again', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording('sleep');
@@ -527,7 +527,7 @@ test('who pauses while the microphone opens is not heard, until they go on once 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('who pauses again before the last pause is stored has paused at the service, too', async () => {
+test('a second pause reaches the service even if the first one is not stored yet', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -547,7 +547,7 @@ test('who pauses again before the last pause is stored has paused at the service
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a laptop that sleeps while a pause ends hears nobody when it is opened hours later', async () => {
+test('stays paused if the device sleeps for a long time while the recording is about to continue', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -570,7 +570,7 @@ test('a laptop that sleeps while a pause ends hears nobody when it is opened hou
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a laptop that is opened hours later asks before it records on', async () => {
+test('pauses a recording whose device has slept for a long time, and waits for the user', async () => {
   await begin();
   await recordUntil(1);
   const now = Date.now.bind(Date);
@@ -580,7 +580,7 @@ test('a laptop that is opened hours later asks before it records on', async () =
   await recordUntil(recorder().elapsed + 2);
   expect(recorder().phase).toBe('recording');
 
-  // A pause may last as long as its user wants.
+  // A pause may last as long as the user wants.
   recorder().pauseRecording();
   clock.mockImplementation(() => now() + 80 * 60_000);
   await recorder().resumeRecording();
@@ -591,7 +591,7 @@ test('a laptop that is opened hours later asks before it records on', async () =
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** By default as after two minutes in which nobody speaks. */
+/** Pauses the recording in the way in which the service does it by itself, by default after two minutes of silence. */
 async function pauseAtService(pauseReason = RecordingPauseReason.SILENCE): Promise<void> {
   const { id, generation, snapshot, kept } = managedRecording()!;
   const control = create(RecordingControlSchema, {
@@ -606,7 +606,7 @@ async function pauseAtService(pauseReason = RecordingPauseReason.SILENCE): Promi
   await managedRecordingApi.controlRealtimeRecording({ control, captureToken: kept.token });
 }
 
-test('whoever has gone on is heard until the service pauses by itself, and goes on after that, too', async () => {
+test('a recording continues after a pause by its user, and after one that the service makes in a silence', async () => {
   await begin();
   await recordUntil(1);
   recorder().pauseRecording();
@@ -626,7 +626,7 @@ test('whoever has gone on is heard until the service pauses by itself, and goes 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-/** The service does not do with what is said now: it wants all of the live sound. */
+/** Lets the service require every frame of the live sound, and not only the current ones. */
 async function needEveryFrame(): Promise<void> {
   const body = {
     protocolVersion: 1,
@@ -637,10 +637,10 @@ async function needEveryFrame(): Promise<void> {
 }
 
 test.each([
-  ['what is said now', async () => {}],
+  ['only the current sound', async () => {}],
   ['every frame', needEveryFrame],
 ])(
-  'who goes on is recorded although a service that needs %s pauses before the microphone is open',
+  'continues a recording although a service that needs %s pauses it again before the microphone is open',
   async (_, prepare) => {
     await prepare();
     await begin();
@@ -666,7 +666,7 @@ test.each([
   },
 );
 
-test('who speaks on while the service misses their connection is recorded, and transcribed again', async () => {
+test('keeps recording when the service misses the connection, and restores live transcription', async () => {
   await begin();
   await recordUntil(1);
   await pauseAtService(RecordingPauseReason.TRANSPORT_UNAVAILABLE);
@@ -689,19 +689,19 @@ async function openStore(version: number): Promise<IDBDatabase> {
   return opening.result;
 }
 
-/** An older page that hangs neither closes its database nor hears that a newer version needs it. */
+/** Opens an older version of the database, like a page that hangs and doesn't close it for the update. */
 async function holdOlderStore(): Promise<() => void> {
   const database = await openStore(2);
   return () => database.close();
 }
 
-/** A newer version of the application was here, and was taken back. */
+/** Leaves a newer version of the database, as after an update of the client that was rolled back. */
 async function leaveNewerStore(): Promise<() => void> {
   (await openStore(99)).close();
   return () => void indexedDB.deleteDatabase(storeName);
 }
 
-/** A page that writes without an end keeps all others waiting. */
+/** Keeps a transaction open, so that all others have to wait. */
 async function keepStoreBusy(): Promise<() => void> {
   let isBusy = true;
   void withContinuityDatabase(async (database) => {
@@ -715,25 +715,22 @@ test.each([
   ['is held by another page', holdOlderStore, 1],
   ['cannot be read', leaveNewerStore, 1],
   ['does not answer', keepStoreBusy, 0],
-])(
-  'a recording goes on and is saved although the store of its live sound %s',
-  async (_, hold, lines) => {
-    const release = await hold();
-    try {
-      await begin();
-      await recordUntil(2);
-      await expect.poll(() => recorder().segments.length).toBeGreaterThanOrEqual(lines);
-      recorder().stopRecording();
-      await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
-      expect(recorder()).toMatchObject({ error: undefined, finishError: undefined });
-      expect((await audioOf(recorder().lastSavedMomentId!)).audio).toHaveLength(1);
-    } finally {
-      release();
-    }
-  },
-);
+])('records and saves although the database of the live sound %s', async (_, hold, lines) => {
+  const release = await hold();
+  try {
+    await begin();
+    await recordUntil(2);
+    await expect.poll(() => recorder().segments.length).toBeGreaterThanOrEqual(lines);
+    recorder().stopRecording();
+    await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
+    expect(recorder()).toMatchObject({ error: undefined, finishError: undefined });
+    expect((await audioOf(recorder().lastSavedMomentId!)).audio).toHaveLength(1);
+  } finally {
+    release();
+  }
+});
 
-test('a recording is saved although the last of its live sound cannot be stored', async () => {
+test('saves a recording although its last live sound cannot be stored', async () => {
   await needEveryFrame();
   await begin();
   await recordUntil(1);

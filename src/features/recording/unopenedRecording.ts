@@ -1,10 +1,10 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/** The moment of the last recording, until its user has opened it: nobody should have to look for their summary. */
+/** The moment of the last recording, until its user has opened it. Lets them find its summary without a search. */
 export const useUnopenedRecording = createSessionStore(
   (): { momentId?: number; dismissToast?: () => void } => ({}),
   (set) => ({
-    /** The toast tells of it where no notice does. */
+    /** `dismissToast` closes the toast about the recording. It is called when the page shows a notice instead. */
     keep: (momentId: number, dismissToast: () => void): void => set({ momentId, dismissToast }),
     forget: (): void => set({ momentId: undefined, dismissToast: undefined }),
   }),

@@ -11,7 +11,9 @@ interface Observation {
   ready: boolean;
 }
 
-/** Has a model for speech recognition kept ready, so that the next recording need not wait for one. */
+/**
+ * Asks the service to keep a speech recognition model ready, so that the next recording doesn't have to wait for one.
+ */
 export function useAsrModelPreparation(): void {
   const userId = useAuthStore(({ user }) => user?.id);
   const mode = useRecorderStore(({ transcriptionMode }) => transcriptionMode);

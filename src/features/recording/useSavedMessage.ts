@@ -13,15 +13,21 @@ import { useUnopenedRecording } from './unopenedRecording.ts';
 
 type Sound = NonNullable<RecorderState['lastSound']>;
 
-/** Each is told of once, whatever stands around the page meanwhile. */
-let told: Sound | undefined;
+/**
+ * The last result that was shown. Stored outside the component, which is mounted again when the frame around the page
+ * changes.
+ */
+let lastShown: Sound | undefined;
 
-/** Tells in a toast that a recording is saved, and leads to it, or that it waits on this device, unless a card says so. */
+/**
+ * Shows a toast when a recording is saved, with a link to it, or when its sound waits on this device. The second toast
+ * is left out if a card on the page shows this.
+ */
 export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const show = useToast();
   const lastSound = useRecorderStore((recorder) => recorder.lastSound);
-  const tell = useEffectEvent((sound: Sound) => {
+  const showResult = useEffectEvent((sound: Sound) => {
     if (sound === 'waits here') {
       const { items } = useRecordingUploadRecoveryNotices.getState();
       const isOnCard = items.some((item) => concernsUser(item, navigator.onLine));
@@ -40,7 +46,7 @@ export function useSavedMessage(hasRecoveryCard: boolean): void {
     if (!saved.isWaiting) showSound({ momentId: saved.momentId });
   }, []);
   useEffect(() => {
-    if (lastSound && lastSound !== told) tell(lastSound);
-    told = lastSound;
+    if (lastSound && lastSound !== lastShown) showResult(lastSound);
+    lastShown = lastSound;
   }, [lastSound]);
 }

@@ -5,15 +5,15 @@ import { SelectField } from '#ui/form/SelectField.tsx';
 
 interface RelationSelectProps {
   label: string;
-  /** What "nobody of them" is called. */
+  /** Label of the option for none of these people. */
   noneLabel: string;
   relations: readonly ProfileRelation[];
-  /** Empty for nobody of them. */
+  /** Id of the chosen person. Empty for none of these people. */
   value: string;
   onChange: (relationId: string) => void;
 }
 
-/** Which of the people around the user a voice belongs to. */
+/** Lets the user choose the person to whom a voice belongs. */
 export function RelationSelect({ noneLabel, relations, ...field }: RelationSelectProps) {
   const { t } = useTranslation();
   const nameOf = nameAmong(t, relations);

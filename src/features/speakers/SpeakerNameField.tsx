@@ -14,7 +14,7 @@ interface SpeakerNameFieldProps {
   disabled: boolean;
 }
 
-/** Takes a name, and offers those that the user may mean. */
+/** Text field for a speaker's name, with a list of suggestions. */
 export function SpeakerNameField({
   value,
   onChange,
@@ -23,35 +23,35 @@ export function SpeakerNameField({
 }: SpeakerNameFieldProps) {
   const { t } = useTranslation();
   const listId = useId();
-  const [isAsked, setAsked] = useState(false);
-  const [lit, setLit] = useState<number>();
-  const isOpen = isAsked && !disabled && suggestions.length > 0;
+  const [isRequested, setRequested] = useState(false);
+  const [activeIndex, setActiveIndex] = useState<number>();
+  const isOpen = isRequested && !disabled && suggestions.length > 0;
   const { anchorRef, panelRef } = useAnchoredPopover(isOpen, 4);
   const label = t('speakerReview.name');
 
   function close(): void {
-    setAsked(false);
-    setLit(undefined);
+    setRequested(false);
+    setActiveIndex(undefined);
   }
 
-  function take(name: string): void {
+  function choose(name: string): void {
     onChange(name);
     close();
   }
 
-  function light(step: number): void {
-    setAsked(true);
+  function moveActive(step: number): void {
+    setRequested(true);
     const last = suggestions.length - 1;
-    setLit(lit === undefined ? 0 : clamp(lit + step, 0, last));
+    setActiveIndex(activeIndex === undefined ? 0 : clamp(activeIndex + step, 0, last));
   }
 
   function handleKey(event: KeyboardEvent): void {
     if (isComposing(event.nativeEvent)) return;
-    const name = isOpen && lit !== undefined ? suggestions[lit] : undefined;
+    const name = isOpen && activeIndex !== undefined ? suggestions[activeIndex] : undefined;
     const act = {
-      ArrowDown: () => light(1),
-      ArrowUp: () => light(-1),
-      Enter: name === undefined ? undefined : () => take(name),
+      ArrowDown: () => moveActive(1),
+      ArrowUp: () => moveActive(-1),
+      Enter: name === undefined ? undefined : () => choose(name),
       Escape: isOpen ? close : undefined,
     }[event.key];
     if (!act) return;
@@ -73,17 +73,19 @@ export function SpeakerNameField({
         aria-expanded={isOpen}
         aria-controls={listId}
         aria-autocomplete="list"
-        aria-activedescendant={isOpen && lit !== undefined ? `${listId}-${lit}` : undefined}
-        // Escape closes the list and leaves the dialog open.
+        aria-activedescendant={
+          isOpen && activeIndex !== undefined ? `${listId}-${activeIndex}` : undefined
+        }
+        // Keeps the surrounding dialog open while Escape closes the list.
         data-own-escape={isOpen || undefined}
         onChange={(event) => {
           onChange(event.target.value);
-          setAsked(true);
-          setLit(undefined);
+          setRequested(true);
+          setActiveIndex(undefined);
         }}
         onFocus={(event) => {
           event.target.select();
-          setAsked(true);
+          setRequested(true);
         }}
         onBlur={close}
         onKeyDown={handleKey}
@@ -104,16 +106,16 @@ export function SpeakerNameField({
               id={`${listId}-${index}`}
               // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
               role="option"
-              aria-selected={index === lit}
+              aria-selected={index === activeIndex}
               tabIndex={-1}
               className={cn('cursor-default rounded-sm px-2.5 py-1.5 text-sm', {
-                'bg-surface': index === lit,
+                'bg-surface': index === activeIndex,
               })}
-              onPointerEnter={() => setLit(index)}
-              // The field keeps the focus, or the list would close before the click.
+              onPointerEnter={() => setActiveIndex(index)}
+              // Keep the focus in the text field. Otherwise, the list would close before the click.
               onPointerDown={(event) => event.preventDefault()}
               onMouseDown={(event) => event.preventDefault()}
-              onClick={() => take(name)}
+              onClick={() => choose(name)}
             >
               {name}
             </div>

@@ -2,7 +2,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { cn } from '#ui/base/cn.ts';
 
 interface SpeakerSubjectBadgeProps {
-  /** "self" is the user, "other" anybody else; whatever else stands there is not known. */
+  /** "self" for the user, "other" for another person. Any other value counts as unknown. */
   subject?: string;
   showUnknown?: boolean;
 }
@@ -13,7 +13,7 @@ const looks = {
   unknown: { textKey: 'common.speakerUnknown', className: 'bg-surface text-muted' },
 } as const;
 
-/** Says beside a name whether it is the user who speaks. */
+/** Shows next to a name whether the speaker is the user. */
 export function SpeakerSubjectBadge({ subject, showUnknown = false }: SpeakerSubjectBadgeProps) {
   const { t } = useTranslation();
   const isKnown = subject === 'self' || subject === 'other';

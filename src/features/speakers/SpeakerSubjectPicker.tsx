@@ -8,7 +8,7 @@ interface SpeakerSubjectPickerProps {
   disabled?: boolean;
 }
 
-/** Asks whether a voice is the user's own. */
+/** Lets the user say whether a voice is their own. */
 export function SpeakerSubjectPicker({ subject, onChange, disabled }: SpeakerSubjectPickerProps) {
   const { t } = useTranslation();
   return (

@@ -7,7 +7,7 @@ test.each([
   ['self', 'Dr. Lang', 'Dr. Lang'],
   ['other', 'Nora', 'Speaker 1'],
   ['other', 'Dr. Lang', 'Dr. Lang'],
-] as const)('who is said to be "%s" and called "%s" is called "%s"', (subject, name, expected) => {
+] as const)('for the subject "%s" and the name "%s", returns "%s"', (subject, name, expected) => {
   expect(nameOfSubject(subject, name, 'Speaker 1', 'Nora')).toBe(expected);
 });
 
@@ -18,6 +18,6 @@ test.each([
   ['Anna', 'Speaker 1', '', true],
   ['Anna', 'Sam', '', false],
   ['Anna', 'Speaker 1', 'Sam', false],
-])('"%s", before "%s", may be the user "%s": %s', (name, nameBefore, ownName, isOwn) => {
+])('"%s", renamed from "%s", can be the user "%s": %s', (name, nameBefore, ownName, isOwn) => {
   expect(isOwnName(name, nameBefore, ownName)).toBe(isOwn);
 });

@@ -1,6 +1,9 @@
 import { isNameless } from '#ui/environment/speakerLabel.ts';
 
-/** Who is the user has the user's name, unless somebody has named them. Taken back, it gives way to the one before. */
+/**
+ * Returns the name of a speaker after the user has said whether the speaker is the user. The user's own name replaces a
+ * generated name. If the user changes this choice, the previous name comes back.
+ */
 export function nameOfSubject(
   subject: 'self' | 'other',
   name: string,
@@ -11,7 +14,9 @@ export function nameOfSubject(
   return name === ownName ? nameBefore : name;
 }
 
-/** Whether the user may bear a name that a speaker gets. "Sam" may have become "Samuel", but not "Anna". */
+/**
+ * Whether the new name of a speaker can belong to the user. "Sam" may become "Samuel", but "Anna" is another person.
+ */
 export function isOwnName(name: string, nameBefore: string, ownName: string): boolean {
   const known = [nameBefore, ownName].filter((each) => !isNameless(each));
   if (isNameless(name) || known.length === 0) return true;

@@ -4,7 +4,9 @@ import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 const most = 8;
 
-/** Names that the user may be typing: of people around them, then of voices that are known. */
+/**
+ * Returns the names of known people and voices that contain the typed text. Names that begin with the text come first.
+ */
 export function nameSuggestions(
   typed: string,
   relations: readonly Pick<ProfileRelation, 'person_name' | 'aliases'>[],

@@ -6,8 +6,8 @@ import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { isOwnName } from './nameOfSubject.ts';
 
-/** What was known of a speaker who was taken for another person. */
-const somebodyElse = {
+/** Clears the data of the previous person if a speaker turns out to be another person. */
+const noKnownPerson = {
   relation_id: undefined,
   voiceprint_feature_id: undefined,
   voiceprint_resolution: undefined,
@@ -24,7 +24,10 @@ async function isNameOf(relationId: string, display_name: string): Promise<boole
   }
 }
 
-/** The speaker under another name. Where the linked person does not bear it, it is somebody else with another voice. */
+/**
+ * Returns the speaker with another name. If the linked person doesn't have this name, the speaker is another person, so
+ * the link and the voiceprint are removed.
+ */
 export async function renamedSpeaker(
   speaker: RunSpeaker,
   display_name: string,
@@ -34,16 +37,19 @@ export async function renamedSpeaker(
     !relation_id ||
     display_name === speaker.display_name ||
     (await isNameOf(relation_id, display_name));
-  return { ...speaker, display_name, ...(!isSame && somebodyElse) };
+  return { ...speaker, display_name, ...(!isSame && noKnownPerson) };
 }
 
-/** The speaker of whom only the name was changed. With another person's name, the speaker is no longer the user. */
+/**
+ * Returns the speaker after the user has changed only the name. If the new name can't be the user's own, the speaker no
+ * longer counts as the user.
+ */
 export async function speakerByNewName(
   speaker: RunSpeaker,
   display_name: string,
 ): Promise<RunSpeaker> {
   const ownName = getUserDisplayName(useAuthStore.getState().user);
   if (speaker.subject === 'self' && !isOwnName(display_name, speaker.display_name, ownName))
-    return { ...speaker, display_name, ...somebodyElse, subject: 'other' };
+    return { ...speaker, display_name, ...noKnownPerson, subject: 'other' };
   return renamedSpeaker(speaker, display_name);
 }

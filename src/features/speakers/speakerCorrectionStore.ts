@@ -27,29 +27,32 @@ import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 import { trackVoiceprintHistory } from './voiceprints/historyStore.ts';
 import { useVoiceprintStore } from './voiceprints/store.ts';
 
-/** How soon a running correction is asked about, and a failed call made again. */
+/** Time between two requests for the status of a running correction. */
 const pollDelayMs = 1500;
 const retryDelay = 5000;
 
-/** Reads and changes the speaker map of a run; the console of a broadcast brings its own. */
+/** Reads and changes the speaker map of a run. The console of a broadcast uses its own implementation. */
 export type SpeakerMapApi = Pick<typeof speakerMapApi, 'getSpeakerMap' | 'updateSpeakerMap'>;
 
 interface SpeakerCorrectionState {
-  /** What the service can do; absent until it is known. */
+  /** Features that the service supports. Undefined until the service has responded. */
   capabilities?: SpeakerCorrectionCapabilities;
-  /** The newest known map of each summary run. */
+  /** Newest known speaker map of each run, by the run's id. */
   maps: Partial<Record<string, SpeakerMap>>;
   entries: SpeakerCorrectionEntries;
 }
 
-/** Whose unfinished corrections this page has taken up. */
+/** Id of the user whose unfinished corrections this page has loaded. */
 let activatedUser: string | undefined;
 onSessionReset(() => {
   if (activatedUser) forgetStoredEntries(activatedUser);
   activatedUser = undefined;
 });
 
-/** What the service says of a correction now. It takes an unanswered one again under the same key. */
+/**
+ * Starts or retries a correction, or requests its status. If the response to the start was lost, the same idempotency
+ * key is sent again, so that the service doesn't start a second correction.
+ */
 function askService({ request, operation, retry_key }: SpeakerCorrectionEntry) {
   if (!operation) return speakerCorrectionApi.correctMomentSpeaker(request);
   const { correction_id } = operation;
@@ -57,7 +60,7 @@ function askService({ request, operation, retry_key }: SpeakerCorrectionEntry) {
   return speakerCorrectionApi.retryMomentSpeakerCorrection(correction_id, retry_key);
 }
 
-/** The speaker corrections that are under way, and whom they concern. */
+/** Stores the speaker corrections of this page, and the speaker maps that they change. */
 export const useSpeakerCorrectionStore = createSessionStore(
   (): SpeakerCorrectionState => ({ maps: {}, entries: {} }),
   (set, get) => {
@@ -76,7 +79,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
       try {
         save();
       } catch {
-        // The correction goes on; only a reload would forget it.
+        // The correction continues without being stored. Only a reload would lose it.
       }
     }
 
@@ -95,7 +98,10 @@ export const useSpeakerCorrectionStore = createSessionStore(
 
     const refreshMap = (runId: string): void => void loadMap(runId).catch(() => {});
 
-    /** A correction of a session that has ended is found no more, and nothing happens. */
+    /**
+     * Runs a correction after a delay. If the session has ended since, the correction is no longer in the store and
+     * isn't run.
+     */
     function schedule(key: string, delay: number): void {
       if (scheduled.has(key)) return;
       scheduled.add(key);
@@ -144,7 +150,10 @@ export const useSpeakerCorrectionStore = createSessionStore(
       return running;
     }
 
-    /** Keeps a change only if a reload finds it again. */
+    /**
+     * Changes an entry and stores it on the device. If storing fails, the change is undone, because a reload would lose
+     * it.
+     */
     function setStoredEntry(key: string, entry: SpeakerCorrectionEntry): void {
       const { entries } = get();
       setEntry(key, entry);
@@ -166,7 +175,7 @@ export const useSpeakerCorrectionStore = createSessionStore(
     }
 
     return {
-      /** Takes up what the signed-in user left unfinished. */
+      /** Loads the unfinished corrections of the signed-in user and continues them. */
       activate,
 
       loadCapabilities: singleFlight(async (): Promise<void> => {
@@ -177,10 +186,10 @@ export const useSpeakerCorrectionStore = createSessionStore(
 
       loadMap,
 
-      /** Keeps a map unless a newer one of the run is there. */
+      /** Stores a speaker map, unless a newer map of the run is known. */
       receiveMap,
 
-      /** Ends when the service has answered once. How the correction fares is told in its entry. */
+      /** Sends a correction and resolves after the first response. Later progress is stored in `entries`. */
       async submit(runId: string, request: SpeakerCorrectionRequest): Promise<void> {
         activate();
         if (!getSignedInUserId()) throw new Error('Authentication required');
@@ -194,13 +203,13 @@ export const useSpeakerCorrectionStore = createSessionStore(
         await run(key);
       },
 
-      /** The user has read how it ended. */
+      /** Removes a correction after the user has seen its result. */
       dismiss(key: string): void {
         set(({ entries: { [key]: _read, ...entries } }) => ({ entries }));
         saveIfPossible();
       },
 
-      /** Tries a correction again that has stopped half way. */
+      /** Retries a correction of which a step has failed. */
       async retry(key: string): Promise<void> {
         const isSameSession = sessionGuard();
         await runs.get(key);

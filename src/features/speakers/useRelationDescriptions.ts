@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { useRelations } from './useRelations.ts';
 
-/** What is known of the people around the user, by relation id. */
+/** Returns the descriptions of the people around the user, by relation id. */
 export function useRelationDescriptions(): Partial<Record<string, string>> {
   const { value } = useRelations();
   return useMemo(

@@ -9,7 +9,7 @@ import { parseSpeakerVoicePreview, parseVoiceprintSamplePreview } from './voiceP
 test.each([
   ['voiceprint sample preview', VoiceprintSamplePreviewSchema, parseVoiceprintSamplePreview],
   ['speaker preview', SpeakerVoicePreviewSchema, parseSpeakerVoicePreview],
-] as const)('a %s needs an address', (name, type, parse) => {
+] as const)('rejects a %s without a download URL', (name, type, parse) => {
   const read = (json: object) =>
     (parse as (preview: unknown, answer: object) => object)(fromJson(type, json), { headers: {} });
   expect(read({ downloadUrl: 'u', durationMs: '5' })).toEqual({

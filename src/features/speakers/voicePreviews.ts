@@ -5,7 +5,7 @@ import type {
 import { requirePart, timeOnDevice, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 
-/** A short clip of a voice, at an address that works for a while. */
+/** Short clip of a voice. The download URL expires. */
 interface VoicePreview {
   download_url: string;
   expires_at?: string;
@@ -17,7 +17,7 @@ export interface VoiceprintSamplePreview extends VoicePreview {
 }
 
 export interface SpeakerVoicePreview extends VoicePreview {
-  /** What the speaker says in the clip. */
+  /** Text that the speaker says in the clip. */
   sample_text?: string;
 }
 

@@ -14,8 +14,8 @@ export async function askDesktopRuntime(
 ): Promise<Record<string, unknown> | undefined> {
   const answer = await fetch(`/__vorlane/${name}`);
   const isJson = answer.headers.get('Content-Type')?.includes('application/json');
-  const told: unknown = answer.ok && isJson ? await answer.json() : undefined;
-  return isRecord(told) ? told : undefined;
+  const body: unknown = answer.ok && isJson ? await answer.json() : undefined;
+  return isRecord(body) ? body : undefined;
 }
 
 export const orderDesktopRuntime = async (name: Order): Promise<boolean> =>

@@ -95,9 +95,9 @@ const createTranscriptWindow = onePerSource((windows: Windows): TranscriptWindow
   }
 
   subscribeHostListener(windows, 'message', ({ from, message }) => {
-    const told = from === id ? parseTranscriptWindowMessage(message) : undefined;
-    if (told?.type === 'transcript-action') void act(told.action);
-    if (told?.type !== 'transcript-ready') return;
+    const parsed = from === id ? parseTranscriptWindowMessage(message) : undefined;
+    if (parsed?.type === 'transcript-action') void act(parsed.action);
+    if (parsed?.type !== 'transcript-ready') return;
     ready = true;
     send();
   });

@@ -110,10 +110,10 @@ function uploadQueue(contentOf: (recordingId: string) => Blob, emit: HostDouble[
     if ('recordingId' in source) return contentOf(source.recordingId);
     return 'file' in source ? source.file : new Blob([Uint8Array.from(source.data)]);
   };
-  const end = (id: string, state: string, told: Partial<UploadState> = {}) => {
+  const end = (id: string, state: string, details: Partial<UploadState> = {}) => {
     const upload = uploads.get(id);
     if (!upload) return;
-    Object.assign(upload, { state, ...told });
+    Object.assign(upload, { state, ...details });
     emit('BackgroundUpload', 'state', { ...upload });
   };
   async function send({ id, url, file, multipart }: Input<'BackgroundUpload', 'enqueue'>) {

@@ -35,7 +35,7 @@ export interface MobileDouble extends HostDouble {
   savedFiles: Map<string, Blob>;
   /** Files that the client stores on the phone, by path. */
   phoneFiles: PhoneFiles;
-  recorder: Pick<ReturnType<typeof nativeRecorder>, 'hear' | 'kill'>;
+  recorder: Pick<ReturnType<typeof nativeRecorder>, 'capture' | 'kill'>;
 }
 
 /** A plugin that joins the parts of an exported file. */

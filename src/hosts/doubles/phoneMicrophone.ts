@@ -16,16 +16,16 @@ type TrackProcessorConstructor = new (settings: {
 const chunksPerSecond = 5;
 
 /** Passes on the sound of a track as mono samples, a fifth of a second each time, until the track ends. */
-export async function hearTrack(
+export async function readSamples(
   track: MediaStreamTrack,
   sampleRate: number,
-  hear: (samples: Int16Array) => void,
+  onSamples: (samples: Int16Array) => void,
 ): Promise<void> {
   const { MediaStreamTrackProcessor: Processor } = globalThis as unknown as {
     MediaStreamTrackProcessor: TrackProcessorConstructor;
   };
   const reader = new Processor({ track, maxBufferSize: 1000 }).readable.getReader();
-  let heard: number[] = [];
+  let pending: number[] = [];
   for (;;) {
     const { done, value: sound } = await reader.read();
     if (done) return;
@@ -34,21 +34,21 @@ export async function hearTrack(
     const step = sound.sampleRate / sampleRate;
     sound.close();
     for (let place = 0; place < samples.length; place += step)
-      heard.push(samples[Math.floor(place)]! * 32_767);
+      pending.push(samples[Math.floor(place)]! * 32_767);
     const length = sampleRate / chunksPerSecond;
-    if (heard.length < length) continue;
-    hear(Int16Array.from(heard.slice(0, length)));
-    heard = heard.slice(length);
+    if (pending.length < length) continue;
+    onSamples(Int16Array.from(pending.slice(0, length)));
+    pending = pending.slice(length);
   }
 }
 
 export async function openPhoneMicrophone(
   sampleRate: number,
-  hear: (samples: Int16Array) => void,
+  onSamples: (samples: Int16Array) => void,
 ): Promise<PhoneMicrophone> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const [track] = stream.getAudioTracks();
-  void hearTrack(track!, sampleRate, hear);
+  void readSamples(track!, sampleRate, onSamples);
   const recorder = new MediaRecorder(stream);
   const file = new Promise<Blob>((resolve) => {
     recorder.ondataavailable = ({ data }) => resolve(data);

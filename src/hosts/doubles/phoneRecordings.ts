@@ -40,8 +40,8 @@ export function nativeRecorder(
   let sampleRate = 16_000;
   const session = () => sessions.get(current)!;
   const follow = (state: string) => void Object.assign(session().is, { state });
-  /** Records the next samples. With `isTold` set to false, the event for the client gets lost. */
-  function hear(samples: Int16Array, { isTold = true } = {}): void {
+  /** Records the next samples. With `firesEvent` set to false, the event for the client gets lost. */
+  function capture(samples: Int16Array, { firesEvent = true } = {}): void {
     const { chunks, is } = session();
     if (is.state !== 'recording') return;
     is.lastSeq += 1;
@@ -49,10 +49,10 @@ export function nativeRecorder(
     const data = toBase64(new Uint8Array(samples.slice().buffer));
     const chunk = { sessionId: current, seq: is.lastSeq, data, level: 0.5, sampleRate };
     chunks.push(chunk);
-    if (isTold) emit('NativeRecorder', 'chunk', chunk);
+    if (firesEvent) emit('NativeRecorder', 'chunk', chunk);
   }
   return {
-    hear,
+    capture,
     /** Ends the application during a recording, as the system may do. Returns the sessions that the next page finds. */
     async kill(): Promise<PhoneSession[]> {
       const kept = [...sessions.values()].map(async ({ is, chunks }) => {
@@ -68,7 +68,7 @@ export function nativeRecorder(
         current = `session-${sessions.size + 1}`;
         const is = { sessionId: current, active: true, state: 'recording' };
         sessions.set(current, { chunks: [], is: { ...is, durationMs: 0, lastSeq: 0 } });
-        if (hasMicrophone) microphone = await openPhoneMicrophone(sampleRate, hear);
+        if (hasMicrophone) microphone = await openPhoneMicrophone(sampleRate, capture);
         return { sessionId: current };
       },
       pause() {

@@ -1,7 +1,7 @@
 import { abortableDelay } from '#base/abortable.ts';
 import { toBase64 } from '../base64.ts';
 import type { MobilePlugins } from '../mobile.ts';
-import { hearTrack } from './phoneMicrophone.ts';
+import { readSamples } from './phoneMicrophone.ts';
 import type { HostDouble } from './plugins.ts';
 
 const sampleRate = 16_000;
@@ -18,11 +18,11 @@ export function phoneSound(emit: HostDouble['emit'], hasMicrophone = false) {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
     playing = stream.getAudioTracks()[0]!;
     let sequence = 0;
-    let told = Promise.resolve();
-    void hearTrack(playing, sampleRate, (samples) => {
+    let sent = Promise.resolve();
+    void readSamples(playing, sampleRate, (samples) => {
       const pcm = toBase64(new Uint8Array(samples.buffer));
       // A busy page receives the samples in bursts, but a phone sends them evenly.
-      told = told.then(async () => {
+      sent = sent.then(async () => {
         emit('SystemAudio', 'data', { sessionId, pcm, sequence: (sequence += 1) });
         await abortableDelay((samples.length * 1000) / sampleRate);
       });

@@ -274,7 +274,7 @@ export function projectFolders(
       const answer = await fetch(url);
       if (!answer.ok) throw refusal('network', `HTTP ${answer.status}`);
       const file = toFile(new Uint8Array(await answer.arrayBuffer()));
-      if (file.sha256 !== query.sha256) throw refusal('network', 'The file has not come whole');
+      if (file.sha256 !== query.sha256) throw refusal('network', 'The download is incomplete');
       const { files } = folderOf(query);
       expect(files.get(query.path), expectSha256);
       put(files, query.path, file);

@@ -88,7 +88,7 @@ export const messageBody = <Type extends DescMessage>(
 ) => toJson(type, create(type, members));
 
 /** Returns a message as JSON with the field names of the schema, for calls that don't accept camelCase names. */
-export const declaredBody = <Type extends DescMessage>(
+export const snakeCaseBody = <Type extends DescMessage>(
   type: Type,
   members?: MessageInitShape<Type>,
 ) => toJson(type, create(type, members), { fieldNames: true });

@@ -1,5 +1,5 @@
 import { type Loading, loadInto } from '#base/loading.ts';
-import { advancing, type CursorPage } from './pages.ts';
+import { withCursorCheck, type CursorPage } from './pages.ts';
 
 /** A list that is loaded page by page. Several lists may contain the same items. */
 export interface PagedList extends Loading {
@@ -68,7 +68,7 @@ export async function loadFirstPage<Item>(
 /** Loads a list again up to its current length, so that a user who has scrolled down keeps their place. */
 export async function readAgain<Item>({ get, read, keep }: PageLoad<Item>) {
   const count = get().ids.length;
-  const readPage = advancing(read);
+  const readPage = withCursorCheck(read);
   const ids: string[] = [];
   let nextPageToken = '';
   do {

@@ -66,7 +66,7 @@ export const collectAllPages = async <Item>(readPage: ReadPage<Item>): Promise<I
  * Makes a list throw if the service returns a former page token again. Used where an incomplete list must not pass for
  * the whole list.
  */
-export function advancing<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
+export function withCursorCheck<Item>(readPage: ReadPage<Item>): ReadPage<Item> {
   const given = new Set<string>();
   return async (token) => {
     const page = await readPage(token);

@@ -2,7 +2,7 @@ import { randomUuid } from '#base/random.ts';
 import { t } from '#i18n/texts.ts';
 import { type Timestamp, timestampFromDate } from '@bufbuild/protobuf/wkt';
 
-/** The service accepts at most this number of translation languages in one request. */
+/** The largest number of translation languages that the service accepts in one request. */
 export const maxRequestLanguages = 5;
 
 /** Returns undefined if the text is missing, empty or no date. */

@@ -22,28 +22,34 @@ describe('the text for the user', () => {
     expect(after(5000)).toBe(t('errors.api.rateLimited'));
   });
 
-  const told = '名称已被占用';
+  const serviceText = '名称已被占用';
   test.each<[string, unknown, string | undefined, string, string | undefined]>([
     ['a status', answered(404), undefined, 'errors.api.notFound', 'notFound'],
-    ['a status, with the words of the caller', answered(404), 'no file', 'no file', 'notFound'],
+    ['a status, with a text of the caller', answered(404), 'no file', 'no file', 'notFound'],
     [
-      'a kind that we always word ourselves',
+      'a kind that always has our own text',
       answered(503, { message: 'busy' }),
       'no file',
       'errors.api.unavailable',
       'unavailable',
     ],
-    ['Chinese words of the service', answered(409, { message: told }), 'no', told, 'conflict'],
     [
-      'technical words',
-      answered(400, { message: `rpc error: ${told}` }),
+      'a Chinese text of the service',
+      answered(409, { message: serviceText }),
+      'no',
+      serviceText,
+      'conflict',
+    ],
+    [
+      'a technical text',
+      answered(400, { message: `rpc error: ${serviceText}` }),
       undefined,
       'errors.api.invalid',
       'invalid',
     ],
     [
       'a message field path',
-      answered(400, { message: `LoginRequest.email ${told}` }),
+      answered(400, { message: `LoginRequest.email ${serviceText}` }),
       undefined,
       'errors.api.invalid',
       'invalid',
@@ -56,52 +62,52 @@ describe('the text for the user', () => {
       'notFound',
     ],
     [
-      'a category before the wording',
+      'a category before the message',
       answered(400, { category: 'ERROR_CATEGORY_CONFLICT', message: 'not found' }),
       undefined,
       'errors.api.conflict',
       'conflict',
     ],
     [
-      'the wording before the status',
+      'the message before the status',
       answered(400, { error: 'upstream said no' }),
       undefined,
       'errors.api.unavailable',
       'unavailable',
     ],
     [
-      'a used-up quota',
-      answered(500, { code: 'QUOTA_EXCEEDED', message: told }),
+      'an exceeded quota',
+      answered(500, { code: 'QUOTA_EXCEEDED', message: serviceText }),
       undefined,
       'errors.api.quota',
       'quota',
     ],
-    ['an odd status', answered(302), undefined, 'errors.api.server', 'internal'],
+    ['an unexpected status', answered(302), undefined, 'errors.api.server', 'internal'],
     ['no network', new Error('Network Error'), 'no file', 'common.networkError', 'network'],
     [
-      'no network, in the words of a mobile shell',
+      'no network, with the message of a mobile shell',
       new HttpFailure('Unable to resolve host "vorlane"', 'ERR_NETWORK'),
       undefined,
       'common.networkError',
       'network',
     ],
     [
-      'a call whose module is gone',
+      'a call whose module was removed',
       new TypeError('Failed to fetch dynamically imported module: /assets/signIn.js'),
       'no file',
       'errors.api.missingModule',
       'missingModule',
     ],
-    ['a late answer', new Error('timed out'), undefined, 'errors.api.timeout', 'timeout'],
+    ['a timeout', new Error('timed out'), undefined, 'errors.api.timeout', 'timeout'],
+    ['a timeout, with a text of the caller', new Error('timed out'), 'late', 'late', 'timeout'],
     [
-      'a late answer, in the words of the caller',
-      new Error('timed out'),
-      'late',
-      'late',
-      'timeout',
+      'an error of this client',
+      new Error('Session changed'),
+      undefined,
+      'Session changed',
+      undefined,
     ],
-    ['our own error', new Error('Session changed'), undefined, 'Session changed', undefined],
-    ['nothing at all', undefined, undefined, 'errors.api.generic', undefined],
+    ['an undefined error', undefined, undefined, 'errors.api.generic', undefined],
   ])('%s', (_, failure, fallback, message, kind) => {
     expect(toErrorInfo(failure, fallback)).toMatchObject({ message: t(message as TextKey), kind });
   });
@@ -118,7 +124,7 @@ describe('the text for the user', () => {
 
   test('shows Chinese texts of the service only to Chinese readers', () => {
     speak('en');
-    const failure = answered(409, { message: told });
+    const failure = answered(409, { message: serviceText });
     expect(toErrorInfo(failure).message).toBe(t('errors.api.conflict'));
   });
 

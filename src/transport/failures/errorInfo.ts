@@ -108,18 +108,20 @@ export function toErrorInfo(failure: unknown, fallback?: string): ErrorInfo {
     return { message, kind, diagnostics };
   }
 
-  const told = serverMessage(failure);
+  const serviceText = serverMessage(failure);
   if (isQuotaError(failure)) {
     const showsIt =
-      (errorStatus(failure) ?? 0) < 500 && !isInternalError(failure) && showsServerMessage(told);
-    return showsIt ? { message: told, kind: 'quota', diagnostics } : standard('quota');
+      (errorStatus(failure) ?? 0) < 500 &&
+      !isInternalError(failure) &&
+      showsServerMessage(serviceText);
+    return showsIt ? { message: serviceText, kind: 'quota', diagnostics } : standard('quota');
   }
   const kind =
     errorKindFromName(errorCommonCode(failure)) ??
     errorKindFromName(errorCategory(failure)) ??
-    errorKindFromMessage(told) ??
+    errorKindFromMessage(serviceText) ??
     errorKindFromStatus(errorStatus(failure));
-  if (showsServerMessage(told)) return { message: told, kind, diagnostics };
+  if (showsServerMessage(serviceText)) return { message: serviceText, kind, diagnostics };
   if (fallback && !kindsWithStandardText.has(kind)) return { message: fallback, kind, diagnostics };
   return standard(kind ?? 'internal');
 }

@@ -5,10 +5,10 @@ import { asText } from '#base/asText.ts';
 import { traceIdOf } from '#base/traceId.ts';
 import { errorKindFromMessage } from './errorKinds.ts';
 
-/** The JSON object that the service sends with a failure: `code`, `commonCode`, `category`, `message`, `retry` … */
+/** The JSON object with which the service describes an error: `code`, `commonCode`, `category`, `message`, `retry` … */
 export type ApiErrorBody = Record<string, unknown>;
 
-/** A failure that the service reported inside a job or an event. It is read like the failure of a call. */
+/** An error that the service reported within a job or an event. The functions below treat it like a failed request. */
 export class ReportedFailure extends Error {
   override name = 'ReportedFailure';
   readonly response: { status?: number; data: ApiErrorBody | undefined };
@@ -37,13 +37,13 @@ export function errorBody(failure: unknown): ApiErrorBody | undefined {
   return isRecord(body) ? body : undefined;
 }
 
-/** The service's own code of the failure, for example "RATE_LIMITED", or the empty text. */
+/** Returns the service's own code of the error, for example "RATE_LIMITED", or an empty text. */
 export const errorCode = (failure: unknown): string => asText(errorBody(failure)?.code);
 
-/** The code that all services share, for example "COMMON_ERROR_CODE_NOT_FOUND", or the empty text. */
+/** Returns the code that all services share, for example "COMMON_ERROR_CODE_NOT_FOUND", or an empty text. */
 export const errorCommonCode = (failure: unknown): string => asText(errorBody(failure)?.commonCode);
 
-/** The broader class of the code, for example "ERROR_CATEGORY_CONFLICT", or the empty text. */
+/** Returns the category of the error, for example "ERROR_CATEGORY_CONFLICT", or an empty text. */
 export const errorCategory = (failure: unknown): string => asText(errorBody(failure)?.category);
 
 export function serverMessage(failure: unknown): string {
@@ -54,13 +54,13 @@ export function serverMessage(failure: unknown): string {
 export const errorTraceId = (failure: unknown): string =>
   traceIdOf(errorBody(failure), errorResponse(failure)?.headers);
 
-/** The service's own verdict on trying again, where it gives one. */
+/** Returns whether the service allows a retry, or undefined if it doesn't say. */
 export function serverRetryHint(failure: unknown): boolean | undefined {
   const retry = errorBody(failure)?.retry;
   return isRecord(retry) && typeof retry.retryable === 'boolean' ? retry.retryable : undefined;
 }
 
-/** How long to wait before trying again, in milliseconds, where the service says so. */
+/** Returns how long the client should wait before a retry, in milliseconds, or 0 if the service doesn't say. */
 export function serverRetryDelay(failure: unknown): number {
   const retry = errorBody(failure)?.retry;
   const delay = isRecord(retry) && isRecord(retry.delay) ? retry.delay.milliseconds : undefined;
@@ -71,14 +71,14 @@ const hasStatus = (failure: unknown, ...statuses: number[]): boolean =>
   statuses.includes(errorStatus(failure) ?? 0);
 
 /**
- * Whether the service itself has reported the failure. The proxy of a company and the sign-in page of a hotel refuse with
- * the same statuses, which says nothing about what was asked for.
+ * Whether the service itself has reported the error. A company's proxy and a hotel's sign-in page refuse requests with
+ * the same statuses, but know nothing of the requested item.
  */
 export const isServiceError = (failure: unknown): boolean =>
   failure instanceof ReportedFailure ||
   ['code', 'commonCode', 'category'].some((name) => errorBody(failure)?.[name]);
 
-/** Whether the service itself has answered with one of these statuses. */
+/** Whether the service itself has responded with one of these statuses. */
 export const isRefusedWith = (failure: unknown, ...statuses: number[]): boolean =>
   hasStatus(failure, ...statuses) && isServiceError(failure);
 
@@ -88,14 +88,20 @@ const hasCommonCode = (failure: unknown, ...names: string[]): boolean =>
 const hasCategory = (failure: unknown, name: string): boolean =>
   errorCategory(failure) === `ERROR_CATEGORY_${name}`;
 
-/** Whether somebody stopped the work on purpose. Ask this first: `isRetryableError` holds for cancellations too. */
+/**
+ * Whether the work was cancelled on purpose. Check this first, because `isRetryableError` is true for cancelled work,
+ * too.
+ */
 export const isAbortError = (failure: unknown): boolean =>
   isRecord(failure) &&
   (failure.name === 'AbortError' ||
     failure.code === 'ERR_CANCELED' ||
     failure.code === 'ABORT_ERR');
 
-/** Whether no answer came at all. Each mobile shell words a lost connection in its own way, but the code is the same. */
+/**
+ * Whether there was no response at all. Each mobile shell has its own message for a lost connection, but the code is
+ * the same.
+ */
 export const isNetworkFailure = (failure: unknown): boolean =>
   isRecord(failure) &&
   !errorResponse(failure) &&
@@ -125,16 +131,21 @@ export const isNotFoundError = (failure: unknown): boolean =>
   hasCommonCode(failure, 'NOT_FOUND') ||
   hasCategory(failure, 'NOT_FOUND');
 
-/** Somebody else has changed it meanwhile, or deleted it. */
+/** Whether another user or device has changed or deleted the item. */
 export const isOutdatedError = (failure: unknown): boolean =>
   isStaleEditError(failure) || isNotFoundError(failure);
 
-/** For a deletion: another device may have been faster. */
+/**
+ * Rethrows all errors except "not found". Used for deletions, because another device may already have deleted the item.
+ */
 export function ignoreNotFound(failure: unknown): void {
   if (!isNotFoundError(failure)) throw failure;
 }
 
-/** Whether the service has no such call: nothing of it stands at the address, and whoever answers has other words. */
+/**
+ * Whether the service doesn't have this endpoint. The error may come from a gateway, because the service itself doesn't
+ * respond then.
+ */
 export const isUnknownCall = (failure: unknown): boolean =>
   hasStatus(failure, 404, 501) ||
   hasCommonCode(failure, 'NOT_FOUND', 'UNIMPLEMENTED') ||
@@ -146,15 +157,15 @@ export const isForbiddenError = (failure: unknown): boolean =>
 export const isInternalError = (failure: unknown): boolean =>
   hasStatus(failure, 500) || hasCommonCode(failure, 'INTERNAL_ERROR');
 
-/** What was asked for is deleted, or its user is no longer let in. */
+/** Whether the item is deleted, or the user has no access to it any more. */
 export const isShutOut = (failure: unknown): boolean =>
   isNotFoundError(failure) || isForbiddenError(failure);
 
-/** Whether an edit was refused because somebody else changed the same thing meanwhile. */
+/** Whether an edit was refused because the item had changed since it was loaded. */
 export const isStaleEditError = (failure: unknown): boolean =>
   hasStatus(failure, 409, 412) || hasCommonCode(failure, 'CONFLICT', 'PRECONDITION_FAILED');
 
-/** Whether the service refused a request because its idempotency key belongs to an earlier request with other contents. */
+/** Whether the idempotency key of a refused request belongs to an earlier request with other contents. */
 export const isIdempotencyConflict = (failure: unknown): boolean =>
   hasCommonCode(failure, 'IDEMPOTENCY_CONFLICT');
 
@@ -170,11 +181,17 @@ export function isRetryableError(failure: unknown): boolean {
   return serverRetryHint(failure) ?? hasStatus(failure, 408, 429, 502, 503, 504);
 }
 
-/** Whether the service has said no, and would say so again. After any other failure it may have done what was asked. */
+/**
+ * Whether the service has refused the request for good. After any other error, the service may have carried out the
+ * request.
+ */
 export const isRefusal = (failure: unknown): boolean =>
   isServiceError(failure) && (errorStatus(failure) ?? 500) < 500 && !isRetryableError(failure);
 
-/** Whether a user who just signed in is, and only the loading of the account failed for a passing reason. */
+/**
+ * Whether the account of a user who has just signed in couldn't be loaded for a temporary reason. The sign-in itself
+ * was successful then.
+ */
 export function isRetryableAfterSignIn(failure: unknown): boolean {
   if (!errorResponse(failure)) return isHttpError(failure);
   if (hasStatus(failure, 401, 403)) return false;

@@ -6,7 +6,10 @@ interface Changed<Item> {
   drop: () => void;
 }
 
-/** After a change that was made against an old copy, the next one has the new copy, or none. */
+/**
+ * After a conflict, replaces the outdated item with its latest version, or removes it if it was deleted. The user's
+ * next change is then based on the latest version.
+ */
 export async function refetchAfterConflict<Item>(
   failure: unknown,
   { read, put, drop }: Changed<Item>,

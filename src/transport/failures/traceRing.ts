@@ -1,9 +1,9 @@
 import { appCallbacks } from '#transport/appCallbacks.ts';
 
-/** A failure that the service can find again by its trace id. */
+/** An error that the service can look up by its trace id. */
 export interface TraceRecord {
   trace_id: string;
-  /** Absent when the service did not answer. */
+  /** Undefined if there was no response. */
   status?: number;
   code: string;
   message: string;
@@ -15,18 +15,18 @@ export interface TraceRecord {
 const capacity = 20;
 const records: TraceRecord[] = [];
 
-/** Which page is shown, for reports that others read; empty where there is none. */
+/** Returns the route pattern of the current page, for reports that other people read. Empty outside a browser. */
 export const currentPagePath = ({ query = false } = {}): string =>
   globalThis.location
     ? appCallbacks.patternAt(location.pathname) + (query ? location.search : '')
     : '';
 
-/** Remembers a failure while the page lives. One without a trace id leaves nothing to remember. */
+/** Stores an error until the page is closed. Errors without a trace id are ignored. */
 export function recordTrace(record: Omit<TraceRecord, 'at' | 'page'>): void {
   if (record.trace_id === '') return;
   records.push({ ...record, at: Date.now(), page: currentPagePath() });
   if (records.length > capacity) records.shift();
 }
 
-/** The trace id of the newest recorded failure, or the empty text. */
+/** Returns the trace id of the latest stored error, or an empty text. */
 export const lastTraceId = (): string => records.at(-1)?.trace_id ?? '';

@@ -1,12 +1,13 @@
 import type { HttpAnswer, OutgoingRequest } from './httpRequest.ts';
 
-/** Sends a request as the browser does. */
+/** Sends a request with `fetch`. */
 export async function sendFromPage(
   { address, responseType, ...settings }: OutgoingRequest,
   signal: AbortSignal,
 ): Promise<HttpAnswer> {
   try {
-    // From its cache, the browser would let a reading wait for the writing before it.
+    // The browser's cache handles requests for the same URL one after another, so a read would wait for an earlier
+    // write.
     const answer = await fetch(address, { ...settings, signal, cache: 'no-store' });
     return {
       status: answer.status,
@@ -14,18 +15,21 @@ export async function sendFromPage(
       data: await read(answer, responseType),
     };
   } catch {
-    // Every browser has words of its own for this.
+    // Replace the message, because each browser has its own.
     throw new Error('Network Error');
   }
 }
 
-/** What calls itself JSON may be the page of a gateway: that stays a text. A failure is read as one, whatever was asked for. */
+/**
+ * Reads the body of a response. The body of an error is always read as JSON. If the JSON is invalid, as in the web page
+ * of a gateway, returns the text.
+ */
 async function read(answer: Response, wanted: OutgoingRequest['responseType']): Promise<unknown> {
   const type = answer.ok ? wanted : 'json';
   if (type === 'arraybuffer') return answer.arrayBuffer();
   if (type === 'blob') return answer.blob();
   if (type === 'stream') return answer.body;
-  // `text()` decodes on the way, piece by piece, which takes a long answer several times as long.
+  // `answer.text()` decodes each chunk by itself, which takes several times as long for a large response.
   const text = new TextDecoder().decode(await answer.arrayBuffer());
   if (type === 'text') return text;
   try {

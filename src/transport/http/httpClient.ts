@@ -6,7 +6,7 @@ import { sendNatively } from './nativeHttp.ts';
 import { thrownMessage } from '#base/thrownMessage.ts';
 import { toSearchParams } from '#base/query.ts';
 
-/** Every call resolves with an answer of status 200 to 299 and fails with an `HttpFailure` otherwise. */
+/** Each method resolves with a response whose status is 200 to 299, and otherwise throws an `HttpFailure`. */
 export interface HttpClient {
   request<Data>(request: HttpRequest): Promise<HttpAnswer<Data>>;
   get<Data>(url: string, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
@@ -16,7 +16,7 @@ export interface HttpClient {
   patch<Data>(url: string, data?: unknown, settings?: RequestSettings): Promise<HttpAnswer<Data>>;
 }
 
-/** The usual forms of a call, for a way to send one. */
+/** Returns a client whose methods all send their requests with the given function. */
 export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): HttpClient {
   const request = send as HttpClient['request'];
   return {
@@ -29,7 +29,7 @@ export function clientOf(send: (request: HttpRequest) => Promise<HttpAnswer>): H
   };
 }
 
-/** `timeLimit` holds for calls that set none of their own. */
+/** Creates a client. `timeLimit` is the timeout in milliseconds for requests that set none. */
 export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl()): HttpClient =>
   clientOf(async (request) => {
     const { timeout = timeLimit } = request;
@@ -37,7 +37,7 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
     const { status } = answer;
     if (status >= 200 && status < 300) {
       if (isPageForData(request, answer))
-        throw new HttpFailure('A page in place of data', 'ERR_NETWORK', request);
+        throw new HttpFailure('Received a web page instead of data', 'ERR_NETWORK', request);
       return answer;
     }
     const code = status >= 500 ? 'ERR_BAD_RESPONSE' : 'ERR_BAD_REQUEST';
@@ -45,8 +45,8 @@ export const createHttpClient = (timeLimit: number, baseUrl: string = apiBaseUrl
   });
 
 /**
- * The sign-in page of a hotel or the notice of a company's proxy: the service has not been reached. Many servers call an
- * empty answer a page, too.
+ * Whether a web page arrived instead of data, such as the sign-in page of a hotel. The request then didn't reach the
+ * service. Many servers also label an empty response as HTML, which doesn't count.
  */
 const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }: HttpAnswer) =>
   ['json', 'stream'].includes(responseType) &&
@@ -55,7 +55,10 @@ const isPageForData = ({ responseType = 'json' }: HttpRequest, { headers, data }
 
 type LimitedRequest = HttpRequest & { timeout: number };
 
-/** Returns the answer, whatever it says, unless the caller or the end of the time interrupts. */
+/**
+ * Sends a request, and returns the response with any status. Throws if the caller aborts the request or the timeout has
+ * passed.
+ */
 async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAnswer> {
   const { signal, timeout } = request;
   const interruption = new AbortController();
@@ -77,14 +80,14 @@ async function deliver(request: LimitedRequest, baseUrl: string): Promise<HttpAn
     throw new HttpFailure(thrownMessage(failure), 'ERR_NETWORK', request);
   } finally {
     clearTimeout(timer);
-    // A stream can be cancelled for as long as it is read.
+    // Keep the listener for a stream, because the caller can still abort the stream while reading it.
     if (request.responseType !== 'stream') signal?.removeEventListener('abort', cancel);
   }
 }
 
 const halfEmoji = /(?<!\\)((?:\\\\)*)\\ud[89a-f][\da-f]{2}/g;
 
-/** Half of an emoji, which no service takes, becomes the sign for what is missing. */
+/** Converts data to JSON. Half of an emoji, which the service doesn't accept, becomes a replacement character. */
 const jsonOf = (data: unknown) => JSON.stringify(data).replaceAll(halfEmoji, '$1\ufffd');
 
 function outgoingRequest(request: LimitedRequest, baseUrl: string): OutgoingRequest {

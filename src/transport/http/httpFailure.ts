@@ -7,21 +7,21 @@ type FailureCode =
   | 'ERR_NETWORK'
   | 'ERR_CANCELED';
 
-/** What every failed call of an HTTP client fails with. Its texts tell one kind from another, so they stay as they are. */
+/** The error of every failed request. Other code compares the messages, so don't change them. */
 export class HttpFailure extends Error {
   override name = 'HttpFailure';
 
   constructor(
     message: string,
-    /** ERR_BAD_RESPONSE is a breakdown of the service, ECONNABORTED the end of the time. */
+    /** ERR_BAD_RESPONSE is an error of the service, ECONNABORTED a timeout. */
     readonly code: FailureCode,
     readonly request?: HttpRequest,
-    /** Only when the service answered. */
+    /** Undefined if there was no response. */
     readonly response?: HttpAnswer,
   ) {
     super(message);
   }
 }
 
-/** What becomes of a call whose session has ended. */
+/** Returns the error of a request whose session has ended. */
 export const sessionChanged = (): HttpFailure => new HttpFailure('Session changed', 'ERR_CANCELED');

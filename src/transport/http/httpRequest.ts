@@ -6,12 +6,12 @@ type AnswerType = 'json' | 'text' | 'arraybuffer' | 'blob' | 'stream';
 export interface RequestSettings {
   query?: Query;
   headers?: Record<string, string>;
-  /** In milliseconds; 0 for as long as it takes. Of a stream, until its answer begins. */
+  /** In milliseconds. 0 means no timeout. For a stream, only the time until the response begins counts. */
   timeout?: number;
   signal?: AbortSignal;
-  /** What `data` of the answer is to be: "json" when not given. */
+  /** The type of `data` in the response. The default is "json". */
   responseType?: AnswerType;
-  /** Is sent to its end even when the page is being closed. */
+  /** Whether the request continues after the page has been closed. */
   keepalive?: boolean;
 }
 
@@ -19,13 +19,13 @@ export type HttpMethod = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 export interface HttpRequest extends RequestSettings {
   method: HttpMethod;
-  /** A path of the API, or a complete address. */
+  /** A path of the API, or a full URL. */
   url: string;
   /** Sent as JSON. */
   data?: unknown;
 }
 
-/** A request as it leaves this device. */
+/** A request in the form in which it is sent. */
 export interface OutgoingRequest {
   method: HttpMethod;
   address: string;
@@ -38,7 +38,7 @@ export interface OutgoingRequest {
 
 export interface HttpAnswer<Data = unknown> {
   status: number;
-  /** By name in lower case. */
+  /** Values by header name in lower case. */
   headers: Record<string, string>;
   data: Data;
 }

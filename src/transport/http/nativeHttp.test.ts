@@ -13,7 +13,7 @@ beforeEach(() => {
   request.mockReset();
 });
 
-test('in the mobile shell a call goes through the shell', async () => {
+test('sends requests through the mobile shell', async () => {
   request.mockResolvedValue({ status: 200, headers: { 'X-Trace-Id': 'a1' }, data: { ok: true } });
   const answer = await bareClient.post('/things', { title: 'new' }, { query: { page: 2 } });
   expect(request).toHaveBeenCalledWith({
@@ -35,8 +35,8 @@ test('in the mobile shell a call goes through the shell', async () => {
 
 test.each([
   ['a picture', 'image/png', btoa('\u0001ÿ'), [1, 255]],
-  ['an answer in JSON', 'application/json', { a: 1 }, [...new TextEncoder().encode('{"a":1}')]],
-])('%s arrives as bytes where bytes were asked for', async (_, type, data, bytes) => {
+  ['a JSON response', 'application/json', { a: 1 }, [...new TextEncoder().encode('{"a":1}')]],
+])('returns %s as bytes if the caller requests bytes', async (_, type, data, bytes) => {
   request.mockResolvedValue({ status: 200, headers: { 'Content-Type': type }, data });
   const answer = await bareClient.get<ArrayBuffer>('/file', { responseType: 'arraybuffer' });
   expect([...new Uint8Array(answer.data)]).toEqual(bytes);
@@ -44,7 +44,7 @@ test.each([
 
 test.each([
   [
-    'a refusal',
+    'a 404',
     () => Promise.resolve({ status: 404, headers: {}, data: { code: 'GONE' } }),
     { code: 'ERR_BAD_REQUEST', message: 'Request failed with status code 404' },
   ],
@@ -54,22 +54,22 @@ test.each([
     { code: 'ERR_NETWORK', message: 'no route' },
   ],
   [
-    'a late answer',
+    'a timeout',
     () => new Promise<object>(() => {}),
     { code: 'ECONNABORTED', message: 'timeout of 20ms exceeded' },
   ],
-])('%s fails as it does in a browser', async (_, answer, failure) => {
+])('%s causes the same error as in a browser', async (_, answer, failure) => {
   request.mockImplementation(answer);
   await expect(bareClient.get('/things', { timeout: 20 })).rejects.toMatchObject(failure);
 });
 
-test('a call that was aborted before never leaves', async () => {
+test("doesn't send a request that was aborted before", async () => {
   const call = bareClient.post('/things', {}, { signal: AbortSignal.abort() });
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED' });
   expect(request).not.toHaveBeenCalled();
 });
 
-test('an abort does not wait for the shell', async () => {
+test('aborts a request without waiting for the shell', async () => {
   request.mockReturnValue(new Promise(() => {}));
   const control = new AbortController();
   const call = bareClient.get('/things', { signal: control.signal });

@@ -18,8 +18,8 @@ function findNativeHttp(platforms: readonly string[]): NativeHttp | undefined {
 export const findAndroidNativeHttp = (): NativeHttp | undefined => findNativeHttp(['android']);
 
 /**
- * Sends the request through the mobile shell, whose transport knows no CORS. Nothing where there is no such shell, and
- * for streams, which it cannot hand over piece by piece.
+ * Sends a request through the mobile shell, to which CORS doesn't apply. Returns undefined without such a shell and for
+ * streams, because the shell returns only complete responses.
  */
 export function sendNatively(
   request: OutgoingRequest,
@@ -46,7 +46,7 @@ async function send(
     readTimeout: timeout,
     disableRedirects: true,
   });
-  // The plugin cannot be stopped.
+  // The plugin can't cancel a request, so only stop waiting for the response.
   const answer = await waitUnlessAborted(sent, signal);
   const isFile = responseType === 'blob' || responseType === 'arraybuffer';
   const hasFailed = answer.status < 200 || answer.status >= 300;
@@ -59,7 +59,7 @@ async function send(
   };
 }
 
-/** Bytes arrive as Base64; but an answer in JSON arrives parsed, whatever was asked for. */
+/** Returns the body as bytes. The plugin sends bytes as Base64, but always parses JSON. */
 function readBytes({ headers, data }: NativeAnswer, asBlob: boolean): ArrayBuffer | Blob {
   const contentType =
     Object.entries(headers).find(([name]) => name.toLowerCase() === 'content-type')?.[1] ??

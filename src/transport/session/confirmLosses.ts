@@ -1,7 +1,7 @@
 import { hasUnsavedWords } from './userStorage.ts';
 import { isUserRecorded } from './runningRecording.ts';
 
-/** What would end, and what would go, if some users left now. */
+/** What would be lost if some users were signed out now: a running recording, or unsaved text. */
 interface Losses {
   isRecorded: boolean;
   hasWords: boolean;
@@ -15,14 +15,19 @@ async function lossesOf(userIds: (number | undefined)[]): Promise<Losses> {
   return { isRecorded: recorded.includes(true), hasWords: leaving.some(hasUnsavedWords) };
 }
 
-/** Asks whether these users may leave, and once more if by then they would lose more than was `told`. */
+/**
+ * Asks the user whether these users may be signed out. Asks again if more would be lost by now than in `confirmed`, the
+ * losses that the user has already accepted.
+ */
 export async function confirmLosses(
   userIds: (number | undefined)[],
   ask: (losses: Losses) => Promise<boolean>,
-  told?: Losses,
+  confirmed?: Losses,
 ): Promise<boolean> {
   const losses = await lossesOf(userIds);
-  const isTold =
-    told && (told.isRecorded || !losses.isRecorded) && (told.hasWords || !losses.hasWords);
-  return isTold || ((await ask(losses)) && confirmLosses(userIds, ask, losses));
+  const isConfirmed =
+    confirmed &&
+    (confirmed.isRecorded || !losses.isRecorded) &&
+    (confirmed.hasWords || !losses.hasWords);
+  return isConfirmed || ((await ask(losses)) && confirmLosses(userIds, ask, losses));
 }

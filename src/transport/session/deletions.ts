@@ -2,13 +2,16 @@ import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 import { sessionEnd } from './sessionEnd.ts';
 
-/** What an owner has asked for, and perhaps not been told. */
+/** A deleted account. The user has requested the deletion, but the response may have been lost. */
 interface Deletion {
-  /** The refresh token of their session, by which the next start asks what has become of the account. */
+  /**
+   * The refresh token of the user's session. At the next start, the client uses the token to find out whether the
+   * account still exists.
+   */
   token?: string;
 }
 
-/** The accounts whose deletion this device has still to see to, by the ids of their users. */
+/** Deleted accounts by user id, until their data has been removed from this device. */
 const deletions = storedRecord('vorlane.account_deletions', (stored) =>
   isRecord(stored) ? (stored as Partial<Record<string, Deletion>>) : {},
 );
@@ -18,7 +21,7 @@ export const readDeletions = deletions.read;
 export const noteDeletion = (userId: number, deletion: Deletion = {}): void =>
   deletions.write({ ...deletions.read(), [userId]: deletion });
 
-/** The account is still there, or nothing of it is. */
+/** Forgets a deletion, because the account still exists or its data has been removed from this device. */
 export function dropDeletion(userId: number): void {
   const { [userId]: dropped, ...others } = deletions.read();
   if (!dropped) return;
@@ -26,7 +29,10 @@ export function dropDeletion(userId: number): void {
   else deletions.remove();
 }
 
-/** The service says that the account is gone. That counts where its user has asked for it on this device. */
+/**
+ * Marks an account as deleted after the service has said so. This counts only if the user has requested the deletion on
+ * this device.
+ */
 export function confirmDeletion(userId?: number): void {
   if (userId !== undefined && deletions.read()[userId]) sessionEnd(userId).write('accountDeleted');
 }

@@ -12,7 +12,7 @@ beforeEach(() => {
   sessionStorage.clear();
 });
 
-test('the files of a draft wait for their user, and for nobody else', async () => {
+test('keeps the files of a draft for their user only', async () => {
   const sam = await service.signIn();
   storeTokens(sam);
   const userId = accessTokenUserId()!;
@@ -33,7 +33,7 @@ test('the files of a draft wait for their user, and for nobody else', async () =
   expect(await words('note')).toEqual([]);
 });
 
-test('another tab finds the files of a question, as it does the words, but not those of a note', async () => {
+test('shows the files of a question in another tab, too, but not those of a note', async () => {
   storeTokens(await service.signIn());
   const userId = accessTokenUserId()!;
   await forgetDraftFiles(userId);
@@ -45,7 +45,7 @@ test('another tab finds the files of a question, as it does the words, but not t
   expect(await readDraftFiles('note', { inTab: true })).toEqual([]);
   expect(hasUnsavedWords(userId)).toBe(true);
 
-  // The draft gets another place, and is sent from there.
+  // The draft moves to another place, and is sent from there.
   const found = await readDraftFiles('question');
   await keepDraftFiles('question of a thread', found);
   await keepDraftFiles('question', []);
@@ -54,7 +54,7 @@ test('another tab finds the files of a question, as it does the words, but not t
   expect(hasUnsavedWords(userId)).toBe(false);
 });
 
-test('the files of a note are still there when the desktop application was quit', async () => {
+test('the files of a note are still there after the desktop application was closed', async () => {
   storeTokens(await service.signIn());
   vi.stubGlobal('appshell', { platform: 'desktop' });
   onTestFinished(() => void vi.unstubAllGlobals());
@@ -63,7 +63,7 @@ test('the files of a note are still there when the desktop application was quit'
   expect(await readDraftFiles('note', { inTab: true })).toHaveLength(1);
 });
 
-test('a question that is sent takes no files from that of another tab', async () => {
+test('sending a question keeps the files that another tab has added to its own question', async () => {
   storeTokens(await service.signIn());
   await keepDraftFiles('question', [new File(['in a.txt'], 'a.txt')]);
   sessionStorage.clear();
@@ -75,7 +75,7 @@ test('a question that is sent takes no files from that of another tab', async ()
   expect(await words('question')).toEqual([['b.txt', 'in b.txt']]);
 });
 
-test('a file stays for as long as its user comes back to the draft, whoever else keeps some', async () => {
+test('keeps a file for as long as its user returns to the draft, even if another user stores files', async () => {
   const sam = await service.signIn();
   storeTokens(sam);
   const [first, second] = ['a.txt', 'b.txt'].map((name) => new File([`in ${name}`], name));
@@ -90,7 +90,7 @@ test('a file stays for as long as its user comes back to the draft, whoever else
   expect(await words('question')).toHaveLength(2);
 });
 
-test('a file of more than a hundred megabytes waits where there is room, and stays when there is none left', async () => {
+test("stores a large file if there is room, and doesn't remove it when the disk gets full", async () => {
   storeTokens(await service.signIn());
   const film = new File([new Uint8Array(120_000_000)], 'film.mp4');
   const note = new File(['in a note'], 'a.txt');

@@ -9,7 +9,7 @@ import { currentUserId, impersonatedUserId } from './currentUser.ts';
 import { longestAbsenceMs, ownParts, userRecord } from './userStorage.ts';
 
 interface DraftFile {
-  /** Begins with the id of its user and the time at which it was kept: nobody has to read a film to find its owner. */
+  /** Begins with the user's id and the time of storage, so that the owner is known without reading the file. */
   id: string;
   name: string;
   lastModified: number;
@@ -26,7 +26,7 @@ const database = createDatabase<DraftFiles>({
   upgrade: (opened) => void opened.createObjectStore('files', { keyPath: 'id' }),
 });
 
-/** What was asked for first happens first. */
+/** Runs reads and writes one after the other, in the order in which they were requested. */
 const { inTurn } = createSerialQueue();
 
 const readIds = (): Promise<string[]> =>
@@ -43,7 +43,10 @@ const isExpired = (id: string): boolean =>
   Date.now() - Number(/\b\d{13}\b/.exec(id)) > longestAbsenceMs;
 
 interface Shown {
-  /** Only in the tab where they were attached, as far as that lasts until its user closes it. */
+  /**
+   * Whether only the tab in which the files were attached shows them. Native applications may end at any time, so they
+   * store the files for the device anyway.
+   */
   inTab?: boolean;
 }
 
@@ -56,13 +59,16 @@ const keptOnDevice = (userId: number, draft: string) =>
 const idsOnDevice = (userId: number): string[] =>
   ownParts('draftFiles', userId).flatMap((part) => keptOnDevice(userId, part).read() ?? []);
 
-/** Each tab has its own files, which come first there; the device has those of the tab where something was changed last. */
+/**
+ * Returns the places that hold the ids of a draft's files. Each tab has its own list, and reads that first. The device
+ * has the list of the tab that changed the files last.
+ */
 const copies = (userId: number, draft: string, { inTab = false }: Shown) => [
   userRecord('draftFiles', parse, { userId, part: draft, inTab: true }),
   ...(inTab && hasLastingTabs() ? [] : [keptOnDevice(userId, draft)]),
 ];
 
-/** The ids of the files that this page has kept or found. */
+/** The ids of the files that this page has stored or read. */
 const known = new WeakMap<File, string>();
 const seen = new Set<string>();
 function know(file: File, id: string): void {
@@ -71,8 +77,8 @@ function know(file: File, id: string): void {
 }
 
 /**
- * Keeps the files of something that its user has not sent yet, in place of those before. What is there already stays as
- * it is, and what the device has no room for is left out.
+ * Stores the files of an unsent draft in place of its former files. Files that are already stored aren't written again.
+ * Files that are too large for the device are left out.
  */
 export async function keepDraftFiles(
   draft: string,
@@ -80,7 +86,7 @@ export async function keepDraftFiles(
   shown: Shown = {},
 ): Promise<void> {
   const userId = currentUserId();
-  // Of somebody in whose name an administrator acts, no device keeps anything.
+  // If an administrator acts as this user, nothing is stored on the administrator's device.
   if (userId === undefined || userId === impersonatedUserId()) return;
   await inTurn(async () => {
     const kept = copies(userId, draft, shown);
@@ -100,13 +106,13 @@ export async function keepDraftFiles(
       }
       next.push(id);
     }
-    // What another tab has attached since waits there for a question of its own.
+    // Another tab may have attached files to a question of its own, so don't remove those.
     const isOthers = (id: string) => all.includes(id) && !seen.has(id);
     for (const copy of kept) {
       if (next.length > 0) copy.write(next);
       else if (copy === kept[0] || !copy.read()?.some(isOthers)) copy.remove();
     }
-    // A draft may have moved, with its files.
+    // Keep files that belong to another draft now, because a draft can move together with its files.
     const wanted = new Set([...new Set(all.map(ownerOf))].flatMap(idsOnDevice));
     for (const id of next) wanted.add(id);
     const isLeft = (id: string) => !wanted.has(id) && (before.includes(id) || isExpired(id));
@@ -114,7 +120,7 @@ export async function keepDraftFiles(
   });
 }
 
-/** The files that an earlier page has kept for whoever is signed in. */
+/** Returns the draft's files that an earlier page has stored for the current user. */
 export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<File[]> {
   const userId = currentUserId();
   if (userId === undefined) return [];
@@ -135,6 +141,6 @@ export async function readDraftFiles(draft: string, shown: Shown = {}): Promise<
     });
 }
 
-/** For a user who signs out, and may leave the device to somebody else. */
+/** Deletes all files of a user who signs out, because other people may use the device next. */
 export const forgetDraftFiles = (userId: number): Promise<void> =>
   inTurn(async () => deleteFiles((await readIds()).filter((id) => ownerOf(id) === userId)));

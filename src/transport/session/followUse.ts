@@ -3,7 +3,7 @@ import { windowUser, windowSessionChannel } from './windowSession.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
-/** Somebody is at this window. */
+/** Stores that the user of this window was the last to use the device. */
 function noteUser(): void {
   const userId = windowToken.owner();
   if (userId === undefined) return;
@@ -11,15 +11,15 @@ function noteUser(): void {
   if (!windowToken.read()) {
     if (noted) windowUser.remove();
   } else if (noted !== String(userId)) windowUser.write(String(userId));
-  lastingToken.bringForward(userId);
+  lastingToken.markAsLatest(userId);
 }
 
 /**
- * Where several people are signed in, a new window belongs to whoever was at the device last: it may be a link of theirs.
- * Returns what ends it.
+ * Follows who uses the device. If several users are signed in, a new window belongs to the last one, who may have
+ * opened it with a link. Returns a function that stops this.
  */
 export function followUse(): () => void {
-  // Who has just signed in may go on in another window at once.
+  // A user who has just signed in may open another window at once.
   if (document.hasFocus()) noteUser();
   const ended = new AbortController();
   const { signal } = ended;
@@ -33,7 +33,10 @@ export function followUse(): () => void {
     if (userId === wanted) windows.postMessage({ session: { token, userId } });
     if (String(userId) === left) windowUser.write(left);
   });
-  /** It may have been the last window of the guest, for whom the next start would wait. Another one notes them again. */
+  /**
+   * Removes the note about this user when the window closes. Without any window of the user, the next start would wait
+   * for their session in vain. If there is another window, it stores the note again.
+   */
   function leave(): void {
     const left = String(windowToken.owner());
     if (windowUser.read() !== left) return;

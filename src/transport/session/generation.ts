@@ -1,6 +1,9 @@
 import { createListeners } from '#base/listeners.ts';
 
-/** Stands for the signed-in session of one moment. A sign-in, sign-out or account switch makes it stale for ever. */
+/**
+ * Stands for one session of one user. Each sign-in, sign-out and change of account begins a new generation, and the
+ * former one never becomes current again.
+ */
 export type SessionGeneration = number & { readonly session: unique symbol };
 
 let current = 1 as SessionGeneration;
@@ -13,16 +16,21 @@ export const currentSessionGeneration = (): SessionGeneration => current;
 export const isCurrentSessionGeneration = (generation: SessionGeneration): boolean =>
   generation === current;
 
-/** Runs the listener at every session reset, while the old generation is still current. Returns the unsubscribe. */
+/**
+ * Calls the listener at every reset of the session, before the generation changes. Returns a function that removes the
+ * listener.
+ */
 export const onSessionReset = resets.add;
 
-/** Ends the current session: everything that holds its data clears itself, and its late results are void. */
+/**
+ * Ends the current session. Stores with the user's data clear themselves, and results that arrive later are ignored.
+ */
 export function resetSession(): void {
   resets.tell();
   current = (current + 1) as SessionGeneration;
 }
 
-/** Taken before asynchronous work; tells afterwards whether the session that asked for it still stands. */
+/** Returns a function that tells whether the session is still the same. Call this before asynchronous work. */
 export function sessionGuard(): () => boolean {
   const generation = current;
   return () => isCurrentSessionGeneration(generation);

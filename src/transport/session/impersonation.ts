@@ -9,13 +9,16 @@ import {
 } from './storedImpersonation.ts';
 import { forgetTokens } from './tokens.ts';
 
-/** An impersonation is never renewed, nor do its calls become those of the administrator: the page starts anew as theirs. */
+/**
+ * Ends an impersonation, and reloads the page for the administrator. An impersonation can't be renewed, and its
+ * requests must not be sent as the administrator.
+ */
 export function endImpersonation(): void {
   forgetTokens();
   leaveSession({});
 }
 
-/** The valid session; one that has run out or cannot be read ends on the way. */
+/** Returns the current impersonation. Ends it if it has expired or can't be read, and returns undefined. */
 export function readImpersonationSession(): ImpersonationSession | undefined {
   const session = findImpersonation();
   if (session) return session;
@@ -24,7 +27,10 @@ export function readImpersonationSession(): ImpersonationSession | undefined {
   return undefined;
 }
 
-/** For a call or a stream. Fails where the impersonation has run out just now: it must not go on as the administrator's. */
+/**
+ * Returns the token of the impersonation for a request or a stream. Throws if the impersonation has just expired,
+ * because the request must not be sent as the administrator.
+ */
 export function impersonationToken(): string | undefined {
   const isSameSession = sessionGuard();
   const session = readImpersonationSession();

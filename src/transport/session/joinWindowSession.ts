@@ -5,14 +5,14 @@ import type { KeptSession } from './keptSession.ts';
 import { windowUserToJoin } from './tokens.ts';
 import { windowToken } from './windowToken.ts';
 
-/** Every open window answers by then, unless it has crashed. */
+/** Every open window answers within this time, unless it has crashed. */
 const patienceMs = 3000;
 
-/** The session that a user has in open windows only. */
+/** Returns the session of a user who is signed in only in open windows, and not on the whole device. */
 export async function findWindowSession(userId: number): Promise<KeptSession | undefined> {
   const windows = openChannel(windowSessionChannel);
   const answer = new Promise<KeptSession>((resolve) => {
-    // Others may ask for somebody else, and all hear every answer.
+    // The channel also carries the answers for other new windows.
     windows?.addEventListener('message', ({ data: { session } }) => {
       if (session?.userId === userId) resolve(session);
     });
@@ -23,13 +23,16 @@ export async function findWindowSession(userId: number): Promise<KeptSession | u
   return session;
 }
 
-/** A window that a guest opens is theirs, too, and not that of whoever stays signed in on the device. */
+/**
+ * Takes over the session of the user who used the device last, if that session ends with the user's windows. Otherwise
+ * a window that this user opens would belong to another user, who stays signed in on the device.
+ */
 export async function joinWindowSession(): Promise<void> {
   const userId = windowUserToJoin();
   if (userId === undefined) return;
   const before = [windowToken.owner(), windowToken.read()];
   const session = await findWindowSession(userId);
-  // Somebody may have signed in here meanwhile.
+  // A user may have signed in in this window since.
   if (windowToken.owner() !== before[0] || windowToken.read() !== before[1]) return;
   if (session) windowToken.write(session);
   else windowUser.remove();

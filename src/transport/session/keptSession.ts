@@ -1,9 +1,12 @@
-/** The refresh token of a session, and whose it is. */
+/** The refresh token of a session, and its user. */
 export interface KeptSession {
   token: string;
-  /** Absent where the token does not say so. */
+  /** Undefined if the token doesn't contain the user's id. */
   userId?: number;
 }
 
-/** What local storage may lose of the sessions. Only who has signed in with this browser has it. */
+/**
+ * The name of the database with copies of the tokens, in case local storage loses them. The database exists only after
+ * a sign-in in this browser.
+ */
 export const sessionDatabase = 'vorlane-session';

@@ -4,14 +4,14 @@ import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { sessionDatabase } from './keptSession.ts';
 import { sessionKey } from './storedSession.ts';
 
-/** Whoever has never signed in here needs no database. */
+/** Loads the database module only when it is needed. A browser without any sign-in has no such database. */
 const loadDisk = () => import('./textsOnDisk.ts');
 
-/** When the last of these texts was written, as far as local storage remembers. */
+/** The time of the last change to these texts, as stored in local storage. */
 const newest = storedText(`${sessionKey}.at`);
 const newestTime = () => Number(newest.read() ?? 0);
 
-/** Nobody waits for it, as the page may be about to leave. */
+/** Copies a change to the database. The caller doesn't wait for this, because the page may be about to close. */
 function keepOnDisk(key: string, text?: string): void {
   const at = Math.max(Date.now(), newestTime() + 1);
   newest.write(String(at));
@@ -21,8 +21,8 @@ function keepOnDisk(key: string, text?: string): void {
 }
 
 /**
- * A text in local storage that outlasts a browser which is killed: that loses what it wrote there in the last minute, but
- * not what a database has.
+ * Returns a text in local storage that survives a crash of the browser. After a crash, local storage lacks the changes
+ * of the last minute, but the database has them.
  */
 export function lastingText(key: string): StoredText {
   const stored = storedText(key);
@@ -39,7 +39,7 @@ export function lastingText(key: string): StoredText {
   };
 }
 
-/** A browser may leave a database unanswered for ever, and every call waits for the renewal. */
+/** The browser may never answer a request to the database, and all API requests wait for the new token. */
 const patienceMs = 2000;
 
 async function readDisk() {
@@ -47,11 +47,11 @@ async function readDisk() {
 }
 
 /**
- * Does again in local storage what it has lost, in the same order: other windows look in between. Tells whether there was
- * anything.
+ * Restores texts that local storage has lost. The changes are repeated in their original order, because other windows
+ * may read the texts in between. Returns whether anything was lost.
  */
 export async function restoreLostTexts(): Promise<boolean> {
-  // A device that keeps nothing has lost nothing.
+  // A device that can't store texts has lost none, so ignore the error.
   const onDisk = await withSoftTimeout(readDisk(), patienceMs).catch(() => undefined);
   const known = newestTime();
   const lost = (onDisk ?? []).filter(({ at }) => at > known).toSorted((a, b) => a.at - b.at);

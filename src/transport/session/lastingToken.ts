@@ -4,21 +4,21 @@ import type { KeptSession } from './keptSession.ts';
 import { lastingText } from './lastingText.ts';
 import { sessionKey, storedSession, storedToken } from './storedSession.ts';
 
-/** Of a user whom nobody knows yet. */
+/** The session of a user whose id isn't known yet. */
 const unnamed = storedSession(lastingText);
 const named = (userId: number) => storedToken(lastingText(`${sessionKey}.${userId}`));
-/** Who was at the device last. */
+/** The user who used the device last. */
 const latest = lastingText(`${sessionKey}.last`);
 
 const placeOf = (userId?: number) => (userId === undefined ? unnamed : named(userId));
 
-/** All who stay signed in. */
+/** Returns all users who stay signed in on this device. */
 const owners = (): number[] =>
   storedKeys(`${sessionKey}.`)
     .map((key) => Number(key.slice(sessionKey.length + 1)))
     .filter(isId);
 
-/** Whose session a new window takes up. */
+/** Returns the user whose session a new window uses. */
 function newestOwner(): number | undefined {
   if (unnamed.read()) return undefined;
   const users = owners();
@@ -26,8 +26,8 @@ function newestOwner(): number | undefined {
 }
 
 /**
- * The refresh tokens of the sessions that outlast their windows, one for each user of this device. Where it isn't known
- * whose is meant, it is that which a new window takes up.
+ * The refresh tokens of sessions that survive their windows, one for each user of this device. Without a user id,
+ * `read` and `remove` use the session that a new window would get.
  */
 export const lastingToken = {
   owner: newestOwner,
@@ -41,14 +41,14 @@ export const lastingToken = {
     latest.write(String(session.userId));
   },
 
-  /** The user is at the device. */
-  bringForward(userId: number): void {
+  /** Marks a user as the last one who used the device. */
+  markAsLatest(userId: number): void {
     if (placeOf(userId).read() && latest.read() !== String(userId)) latest.write(String(userId));
   },
 
-  /** Puts a token in the place of the one that was spent for it. */
+  /** Replaces a used token by its successor. */
   renew(session: KeptSession, spent?: string): void {
-    // Now it is known whose it is.
+    // The new token contains the user's id, so store it under that id.
     if (spent && unnamed.read() === spent) lastingToken.begin(session);
     else placeOf(session.userId).write(session);
   },

@@ -25,12 +25,12 @@ import { windowToken } from './windowToken.ts';
 
 const refreshClient = createHttpClient(10_000);
 
-/** Waits before the second and the third attempt. */
+/** The delays before the second and the third attempt, in milliseconds. */
 const retryDelays = [400, 1200];
 
 /**
- * Whether the service will never take this refresh token again, so that asking once more cannot help. The gateway before it
- * may say so, too, in words of its own.
+ * Whether the service will never accept this refresh token again. The refusal may also come from the service's gateway,
+ * whose errors have other fields.
  */
 export const isRefused = (failure: unknown): boolean =>
   (errorStatus(failure) === 401 && errorBody(failure) !== undefined) ||
@@ -39,11 +39,14 @@ export const isRefused = (failure: unknown): boolean =>
     errorCode(failure),
   );
 
-/** Whether the service has said that there is no such account any more. A session may end for other reasons. */
+/** Whether the service has said that the account doesn't exist any more. A session may end for other reasons, too. */
 export const isAccountGone = (failure: unknown): boolean =>
   errorCode(failure) === 'AUTH_ACCOUNT_NOT_FOUND';
 
-/** Tries again when an answer gets lost: the token is spent then, and the service takes it once more only for a while. */
+/**
+ * Exchanges a refresh token for new tokens. If the response gets lost, the token is already used up, but the service
+ * accepts it again for a short time. So the request is repeated.
+ */
 export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   retry(
     async () => {
@@ -57,8 +60,8 @@ export const exchangeRefreshToken = (refreshToken: string): Promise<TokenSet> =>
   );
 
 /**
- * Another window may have replaced the token while this one asked, or have signed in anew. What it has left is then the
- * session to go on with, whatever the answer; and a refusal must not end it along with one that was this window's own.
+ * Exchanges the refresh token. If another window has stored a newer token since, that one is exchanged instead,
+ * whatever the response was. A refusal removes only this window's own token, not one that other windows share.
  */
 async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> {
   let refusal: unknown;
@@ -66,7 +69,7 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
     if (!isRefused(failure)) throw failure;
     if (windowToken.read() === refreshToken) {
       windowToken.remove();
-      // Nobody is to join what has ended.
+      // New windows must not join the ended session.
       windowUser.remove();
     }
     refusal = failure;
@@ -77,10 +80,13 @@ async function requestTokensWithNewest(refreshToken: string): Promise<TokenSet> 
   return tokens;
 }
 
-/** What somebody is saying counts more than a session that ends without them: the service is asked again after that. */
+/**
+ * Signs the user out after the service has refused the token. If a recording is running, the refresh is repeated when
+ * it has ended, and the user stays signed in until then.
+ */
 function endSession(refusal: unknown): void {
   const isSameSession = sessionGuard();
-  const recorded = appCallbacks.untilRecorded();
+  const recorded = appCallbacks.untilRecordingEnds();
   const reason = isAccountGone(refusal) ? 'errors.accountDeleted' : 'errors.sessionExpired';
   if (!recorded) return appCallbacks.signOutToLogin(t(reason));
   const askAgain = async () => void (isSameSession() && (await refreshAccessToken()));
@@ -92,7 +98,7 @@ async function renew(): Promise<string> {
   const requireSameSession = () => {
     if (!isSameSession()) throw new Error(t('errors.sessionChanged'));
   };
-  // Every refresh token works once, and all windows share the stored one.
+  // Each refresh token works only once, and all windows share the stored one. So only one window at a time may refresh.
   return withCrossTabLock('refresh', async () => {
     if (windowUserToJoin() !== undefined)
       await (await import('./joinWindowSession.ts')).joinWindowSession();
@@ -103,7 +109,7 @@ async function renew(): Promise<string> {
       appCallbacks.signOutToLogin();
       throw new Error(t('errors.sessionExpired'));
     }
-    // From now on the window is theirs, whoever signs in beside them.
+    // From now on, the window belongs to this user, even if another user signs in on the device.
     windowToken.belongTo(windowUserId() ?? lastingToken.owner());
     const tokens = await requestTokensWithNewest(refreshToken);
     requireSameSession();
@@ -115,8 +121,8 @@ async function renew(): Promise<string> {
 const renewTokens = sessionFlight(renew);
 
 /**
- * Returns a new access token. Callers that ask at the same time share one refresh, but never with callers of an earlier
- * session. A refused refresh signs the user out; any other failure leaves everything as it was.
+ * Returns a new access token. Simultaneous calls of one session share a refresh. If the service refuses, the user is
+ * signed out. After any other error, the session stays as it is.
  */
 export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   const isSameSession = sessionGuard();
@@ -128,5 +134,5 @@ export const refreshAccessToken = sessionFlight(async (): Promise<string> => {
   });
 });
 
-/** Whether the service has ended the session. Nobody is signed out for the question. */
+/** Whether the service has ended the session. This check doesn't sign the user out. */
 export const hasSessionEnded = (): Promise<boolean> => renewTokens().then(() => false, isRefused);

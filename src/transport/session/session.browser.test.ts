@@ -30,17 +30,17 @@ import { windowToken } from './windowToken.ts';
 import { lastTraceId } from '#transport/failures/traceRing.ts';
 
 const signOutToLogin = vi.fn<() => void>();
-const startAnew = vi.fn<() => void>();
-const untilRecorded = vi.fn<() => Promise<void> | undefined>();
-registerAppCallbacks({ signOutToLogin, startAnew, untilRecorded });
+const reloadAfterSession = vi.fn<() => void>();
+const untilRecordingEnds = vi.fn<() => Promise<void> | undefined>();
+registerAppCallbacks({ signOutToLogin, reloadAfterSession, untilRecordingEnds });
 
-/** What another window leaves that has signed in to stay. */
+/** Stores a session like another window in which a user has signed in to stay signed in. */
 function shareSession(token: string, userId: number): void {
   localStorage.setItem(`vorlane.refresh_token.${userId}`, token);
   localStorage.setItem('vorlane.refresh_token.last', String(userId));
 }
 
-/** The user's session after its access token has run out. */
+/** Signs the user in with an access token that has already expired. */
 async function signInWithOldToken(): Promise<void> {
   storeTokens({ ...(await service.signIn()), access_token: 'run.out.long-ago' });
 }
@@ -50,7 +50,7 @@ const asked = async (call: string) =>
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-/** Until the end of the test it is so many seconds later. */
+/** Moves the clock forward until the end of the test. */
 function letPass(seconds: number): void {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + seconds * 1000 });
   onTestFinished(() => void vi.useRealTimers());
@@ -66,7 +66,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('calls that meet an old token together share one refresh, and all succeed', async () => {
+test('simultaneous requests with an expired token share one refresh, and all succeed', async () => {
   await signInWithOldToken();
   const answers = await Promise.all([readUser(), readUser(), readUser()]);
   expect(answers.map(({ status }) => status)).toEqual([200, 200, 200]);
@@ -74,14 +74,14 @@ test('calls that meet an old token together share one refresh, and all succeed',
   expect(await asked('GET /users/me')).toHaveLength(6);
 });
 
-test('a refusal that arrives after the token was renewed asks for no second refresh', async () => {
+test("a 401 that arrives after a refresh doesn't cause another refresh", async () => {
   await signInWithOldToken();
   await service.script('GET /users/me', { status: 401, delayMs: 300 });
   await Promise.all([readUser(), readUser()]);
   expect(await asked('POST /auth/refresh')).toHaveLength(1);
 });
 
-test('a call that is sent again says the same', async () => {
+test('repeats a request unchanged after a refresh', async () => {
   await signInWithOldToken();
   await service.script('POST /notes', { status: 401 });
   await service.script('POST /notes', { status: 200, body: {} });
@@ -91,7 +91,7 @@ test('a call that is sent again says the same', async () => {
   expect(second).toMatchObject({ body: { title: 'new' }, query: { page: '2' } });
 });
 
-test('a refused refresh signs the user out, once and without another try', async () => {
+test('a refused refresh signs the user out once, without a retry', async () => {
   storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
   signOutToLogin.mockImplementationOnce(resetSession);
   const answers = await Promise.allSettled([readUser(), readUser()]);
@@ -100,17 +100,17 @@ test('a refused refresh signs the user out, once and without another try', async
   expect(await asked('POST /auth/refresh')).toHaveLength(1);
 });
 
-test('a session that is refused while its user is recorded ends after that', async () => {
+test('a refused session ends only after the running recording has ended', async () => {
   storeTokens({ access_token: 'old', refresh_token: 'forged', expires_in: 60 });
   let endRecording = () => {};
-  untilRecorded.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
+  untilRecordingEnds.mockReturnValueOnce(new Promise((resolve) => (endRecording = resolve)));
   await expect(readUser()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).not.toHaveBeenCalled();
   endRecording();
   await expect.poll(() => signOutToLogin.mock.calls).toEqual([[t('errors.sessionExpired')]]);
 });
 
-test('a refresh that fails in passing is tried three times, and leaves the session for later', async () => {
+test('tries to refresh three times after temporary errors, and keeps the session', async () => {
   await signInWithOldToken();
   const token = getRefreshToken();
   await service.script('POST /auth/refresh', { status: 503 }, 3);
@@ -122,7 +122,7 @@ test('a refresh that fails in passing is tried three times, and leaves the sessi
   expect(signOutToLogin).not.toHaveBeenCalled();
 });
 
-test('a window whose token another window has used goes on with the newer one', async () => {
+test('a window whose token was used by another window continues with the newer token', async () => {
   await signInWithOldToken();
   const { refresh_token: newer } = await service.signIn();
   await service.script('POST /auth/refresh', { status: 401, held: true });
@@ -134,7 +134,7 @@ test('a window whose token another window has used goes on with the newer one', 
   expect(signOutToLogin).not.toHaveBeenCalled();
 });
 
-test('a refresh waits for that of another window and uses the token which it left', async () => {
+test('a refresh waits for that of another window, and uses the new token', async () => {
   await signInWithOldToken();
   const { refresh_token: newer } = await service.signIn();
   let refreshed: Promise<string> | undefined;
@@ -149,7 +149,7 @@ test('a refresh waits for that of another window and uses the token which it lef
   expect(more).toEqual([]);
 });
 
-test('a duplicated window goes on with the token that the other one has renewed', async () => {
+test('a duplicated window receives the token that the other window has renewed', async () => {
   const tokens = await service.signIn();
   storeTokens(tokens, false);
   const duplicate = new BroadcastChannel('vorlane.refresh_token');
@@ -158,14 +158,14 @@ test('a duplicated window goes on with the token that the other one has renewed'
   duplicate.close();
 });
 
-test('a browser that forbids storage renews the token all the same', async () => {
+test('renews the token in a browser that refuses locks', async () => {
   await signInWithOldToken();
   const refused = new DOMException('The request was denied.', 'SecurityError');
   vi.spyOn(navigator.locks, 'request').mockRejectedValueOnce(refused);
   expect(await readUser()).toMatchObject({ status: 200 });
 });
 
-test('a full device keeps no token that is spent, and its window the new one', async () => {
+test('on a full device, the used token is removed and the window stores the new one', async () => {
   await signInWithOldToken();
   const { setItem } = Storage.prototype;
   const write = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (
@@ -183,7 +183,7 @@ test('a full device keeps no token that is spent, and its window the new one', a
   expect(second?.body).not.toEqual(first?.body);
 });
 
-test('tokens that arrive after a sign-out are thrown away', async () => {
+test('ignores tokens that arrive after a sign-out', async () => {
   await signInWithOldToken();
   await service.hold('POST /auth/refresh');
   const refreshed = refreshAccessToken();
@@ -198,27 +198,24 @@ test('tokens that arrive after a sign-out are thrown away', async () => {
 });
 
 test.each([
-  ['says whose it is', '2'],
-  ['does not', undefined],
-])(
-  'a session of an earlier version, which %s, is taken up in new windows only',
-  async (_, owner) => {
-    storeTokens(await service.signIn('sam@example.com'), true);
-    const { refresh_token: shared } = await service.signIn('new@example.com');
-    if (owner) localStorage.setItem('vorlane.refresh_token.user', owner);
-    localStorage.setItem('vorlane.refresh_token', shared);
-    await refreshAccessToken();
-    expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
-    forgetTokens();
-    sessionStorage.clear();
-    await refreshAccessToken();
-    expect(await readUser()).toMatchObject({ data: { username: 'New' } });
-    expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
-    expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
-  },
-);
+  ['contains the user id', '2'],
+  ['contains no user id', undefined],
+])('only new windows use a session of an earlier version that %s', async (_, owner) => {
+  storeTokens(await service.signIn('sam@example.com'), true);
+  const { refresh_token: shared } = await service.signIn('new@example.com');
+  if (owner) localStorage.setItem('vorlane.refresh_token.user', owner);
+  localStorage.setItem('vorlane.refresh_token', shared);
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
+  forgetTokens();
+  sessionStorage.clear();
+  await refreshAccessToken();
+  expect(await readUser()).toMatchObject({ data: { username: 'New' } });
+  expect(localStorage.getItem('vorlane.refresh_token')).toBeNull();
+  expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
+});
 
-test('two users who stay signed in have a session each, in all of their windows', async () => {
+test('two users who stay signed in each have one session in all their windows', async () => {
   storeTokens(await service.signIn('sam@example.com'), true);
   const first = getRefreshToken()!;
   storeTokens(await service.signIn('new@example.com'), true);
@@ -235,7 +232,7 @@ test('two users who stay signed in have a session each, in all of their windows'
   openWindowOf();
   expect(getRefreshToken()).toBe(second);
 
-  // When the second one leaves, the first is still there: in a new window, too, but in none that was not theirs.
+  // When the second user signs out, new windows belong to the first user. The open windows of the second user don't.
   await refreshAccessToken();
   clearTokens();
   expect(hasRestorableSession()).toBe(false);
@@ -248,7 +245,7 @@ test('two users who stay signed in have a session each, in all of their windows'
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
 });
 
-test('a page goes on as its own user when somebody else signs in to stay in another window', async () => {
+test('a page keeps its user when another user signs in in another window', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const { refresh_token: shared } = await service.signIn('new@example.com');
   shareSession(shared, 2);
@@ -256,17 +253,17 @@ test('a page goes on as its own user when somebody else signs in to stay in anot
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
   expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
 
-  // So it does after a reload, and its end is not that of the other session.
+  // After a reload, the page still has its own user. Signing out there doesn't end the session of the other user.
   forgetTokens();
   await refreshAccessToken();
   expect(await readUser()).toMatchObject({ data: { username: 'Sam' } });
   clearTokens();
   expect(getRefreshToken()).toBeUndefined();
   expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
-  expect(startAnew).not.toHaveBeenCalled();
+  expect(reloadAfterSession).not.toHaveBeenCalled();
 });
 
-test('whoever signs in elsewhere during a renewal stays signed in, and so does the user of this page', async () => {
+test('if a user signs in in another window during a refresh, both users stay signed in', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const { refresh_token: shared } = await service.signIn('new@example.com');
   await service.hold('POST /auth/refresh');
@@ -278,7 +275,7 @@ test('whoever signs in elsewhere during a renewal stays signed in, and so does t
   expect(localStorage.getItem('vorlane.refresh_token.2')).toBe(shared);
 });
 
-test('a window whose own session is refused does not go over to the one that others share', async () => {
+test("a window whose own session was refused doesn't use the shared session of another user", async () => {
   storeTokens(await service.signIn('sam@example.com'), false);
   shareSession((await service.signIn('new@example.com')).refresh_token, 2);
   await service.script('POST /auth/refresh', { status: 401 }, 3);
@@ -287,7 +284,7 @@ test('a window whose own session is refused does not go over to the one that oth
   clearTokens();
   expect(hasRestorableSession()).toBe(false);
 
-  // Unless it is of the same user, or the window has a new one.
+  // A shared session of the same user is used, and so is a new session of this window.
   const { refresh_token: own } = await service.signIn('sam@example.com');
   shareSession(own, 1);
   expect(getRefreshToken()).toBe(own);
@@ -296,14 +293,14 @@ test('a window whose own session is refused does not go over to the one that oth
   expect(getRefreshToken()).toBe(localStorage.getItem('vorlane.refresh_token.2'));
 });
 
-test('a gateway that refuses the session in words of its own ends it', async () => {
+test("a refusal by the service's gateway ends the session", async () => {
   storeTokens(await service.signIn('sam@example.com'));
   await service.script('POST /auth/refresh', { status: 401, body: { message: 'Unauthorized' } });
   await expect(refreshAccessToken()).rejects.toMatchObject({ response: { status: 401 } });
   expect(signOutToLogin).toHaveBeenCalledOnce();
 });
 
-test('a page that the proxy of a company sends in place of the service ends no session', async () => {
+test("a refusal by a company's proxy doesn't end the session", async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const blocked = { status: 403, body: { message: 'Blocked by your organization' } };
   await service.script('POST /auth/refresh', blocked, 3);
@@ -312,7 +309,7 @@ test('a page that the proxy of a company sends in place of the service ends no s
   await refreshAccessToken();
 });
 
-test('a wrong password is no reason for a refresh', async () => {
+test("a wrong password doesn't cause a refresh", async () => {
   await signInWithOldToken();
   const login = apiClient.post('/auth/login', { email: 'sam@example.com', password: 'wrong' });
   await expect(login).rejects.toMatchObject({ response: { status: 401 } });
@@ -322,7 +319,7 @@ test('a wrong password is no reason for a refresh', async () => {
 test.each([
   ['before', 0],
   ['after', 61],
-])('a 401 %s the end of an impersonation ends it, not the own session', async (_, later) => {
+])('a 401 %s an impersonation has expired ends only the impersonation', async (_, later) => {
   await signInWithOldToken();
   storeImpersonation({ access_token: 'ended', expires_in: 60, user: { username: 'Ann' } });
   await service.script('GET /users/me', { status: 401, held: true });
@@ -334,7 +331,7 @@ test.each([
     service.release(),
   ]);
   expect(isImpersonating()).toBe(false);
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(await asked('GET /users/me')).toHaveLength(1);
   expect(await asked('POST /auth/refresh')).toEqual([]);
 });
@@ -343,7 +340,7 @@ test.each([
   ['call', () => apiClient.delete('/users/me')],
   ['shared read', async () => sharedGet('/users/me')],
   ['stream', streamAccessToken],
-])('no %s on the page of another user goes on as the administrator', async (_, begin) => {
+])('after an impersonation has expired, no %s is sent as the administrator', async (_, begin) => {
   storeTokens(await service.signIn('sam@example.com'));
   const { access_token } = await service.signIn('new@example.com');
   storeImpersonation({ access_token, expires_in: 60, user: { username: 'New' } });
@@ -352,12 +349,12 @@ test.each([
   letPass(61);
   await service.reset();
   await expect(begin()).rejects.toThrow('Session changed');
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(JSON.stringify(localStorage)).not.toContain('Of the user');
   expect(await service.requests()).toEqual([]);
 });
 
-test('what a device keeps while an administrator acts as a user is kept for that user', async () => {
+test('while an administrator acts as a user, texts are stored for that user', async () => {
   storeTokens(await service.signIn('sam@example.com'));
   const own = currentUserId();
   userText('noteDraft').write('Of the administrator');
@@ -371,7 +368,7 @@ test('what a device keeps while an administrator acts as a user is kept for that
   expect(userText('noteDraft').read()).toBe('Of the administrator');
 });
 
-test('a call belongs to the session in which it was made', async () => {
+test('a request fails if the session changes before the response arrives', async () => {
   storeTokens(await service.signIn());
   await service.script('GET /users/me', { status: 500, delayMs: 100 });
   const before = lastTraceId();
@@ -382,7 +379,7 @@ test('a call belongs to the session in which it was made', async () => {
   expect(lastTraceId()).toBe(before);
 });
 
-test('a forbidden call says that permissions are stale, and is remembered by its trace id', async () => {
+test('a 403 fires an event about outdated permissions, and its trace id is stored', async () => {
   storeTokens(await service.signIn());
   const stale = vi.fn<() => void>();
   window.addEventListener('vorlane:permissions-stale', stale);
@@ -396,12 +393,12 @@ test('a forbidden call says that permissions are stale, and is remembered by its
 });
 
 test.each<[string, Fault, code: string, message: string, timeout?: number]>([
-  ['a refusal', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
-  ['a breakdown', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
+  ['a 404', { status: 404 }, 'ERR_BAD_REQUEST', 'Request failed with status code 404'],
+  ['a server error', { status: 502 }, 'ERR_BAD_RESPONSE', 'Request failed with status code 502'],
   ['a lost connection', { drop: 'request' }, 'ERR_NETWORK', 'Network Error'],
-  ['a late answer', { held: true }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
-])('%s fails with its own code and words', async (_, fault, code, message, timeout) => {
-  // A browser tries each of its open connections before it gives up.
+  ['a timeout', { held: true }, 'ECONNABORTED', 'timeout of 200ms exceeded', 200],
+])('%s causes an error with its own code and message', async (_, fault, code, message, timeout) => {
+  // The browser tries each of its open connections before it reports an error.
   await service.script('GET /auth/config', fault, 10);
   await expect(apiClient.get('/auth/config', { timeout })).rejects.toMatchObject({
     code,
@@ -409,7 +406,7 @@ test.each<[string, Fault, code: string, message: string, timeout?: number]>([
   });
 });
 
-test('an abort fails at once', async () => {
+test('an aborted request fails at once', async () => {
   await service.script('GET /auth/config', { delayMs: 500 });
   const control = new AbortController();
   const call = apiClient.get('/auth/config', { signal: control.signal });
@@ -417,7 +414,7 @@ test('an abort fails at once', async () => {
   await expect(call).rejects.toMatchObject({ code: 'ERR_CANCELED', message: 'canceled' });
 });
 
-/** What it returns lets the browser lose what it has written since. */
+/** Returns a function that resets local storage to its present state, as a crash of the browser may do. */
 function rememberStorage(): () => void {
   const before = { ...localStorage } as Record<string, string>;
   const owner = windowToken.owner();
@@ -429,7 +426,7 @@ function rememberStorage(): () => void {
   };
 }
 
-test('who has renewed their session goes on after a crash of the browser', async () => {
+test('a renewed session survives a crash of the browser', async () => {
   await service.refuseSpentTokens();
   storeTokens(await service.signIn(), true);
   const crash = rememberStorage();
@@ -439,8 +436,8 @@ test('who has renewed their session goes on after a crash of the browser', async
   expect(await refreshAccessToken()).toBeTruthy();
 });
 
-test('after a crash of the browser, who has just signed in is there, and who has left is not', async () => {
-  // Whoever has left before is back.
+test('a sign-in and a sign-out both survive a crash of the browser', async () => {
+  // The user has signed out before, and signs in again.
   sessionEnd(1).write('signedOut');
   let crash = rememberStorage();
   storeTokens(await service.signIn(), true);
@@ -464,7 +461,7 @@ test('after a crash of the browser, who has just signed in is there, and who has
   expect(getRefreshToken()).toBeUndefined();
 });
 
-test('a session is renewed although the database of its tokens never answers', async () => {
+test('renews the session even if the database with the tokens never answers', async () => {
   storeTokens(await service.signIn(), true);
   const silence = new Promise(() => {}) as never;
   vi.spyOn(IDBObjectStore.prototype, 'getAll').mockReturnValue(silence);
@@ -474,9 +471,9 @@ test('a session is renewed although the database of its tokens never answers', a
 });
 
 test.each([
-  ['as the guest who opened it, whoever else is asked for', undefined, 'of-2'],
-  ['as whoever has signed in there meanwhile', 3, undefined],
-])('a new window goes on %s', async (_, signedIn, token) => {
+  ['the user who used the device last, not to another user who answers', undefined, 'of-2'],
+  ['a user who has signed in there since', 3, undefined],
+])('a new window belongs to %s', async (_, signedIn, token) => {
   windowUser.write('2');
   const windows = new BroadcastChannel(windowSessionChannel);
   onTestFinished(() => windows.close());
@@ -492,8 +489,8 @@ test.each([
 
 test.each([
   ['another user', 1, '2'],
-  ['the guest', 2, null],
-])('a window of %s that closes leaves the next one to whom it belongs', (_, userId, noted) => {
+  ['the noted user', 2, null],
+])('closing a window of %s removes only the note about its own user', (_, userId, noted) => {
   onTestFinished(followUse());
   windowToken.write({ token: 'own', userId });
   windowUser.write('2');

@@ -2,5 +2,8 @@ import { lastingText } from './lastingText.ts';
 
 export type SessionEnd = 'signedOut' | 'accountDeleted';
 
-/** How a user has left this device, until they are back. Every window of theirs looks here, however long it has slept. */
+/**
+ * Returns the stored text that says how a user has left this device. The text is removed when the user signs in again.
+ * All windows of the user read it, even after a long sleep of the device.
+ */
 export const sessionEnd = (userId: number) => lastingText(`vorlane.session_end.${userId}`);

@@ -1,7 +1,10 @@
 import { currentSessionGeneration } from './generation.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 
-/** As `singleFlight`, for what belongs to the signed-in user: nobody gets what an earlier session has asked for. */
+/**
+ * Returns a function whose equal simultaneous calls share one run, like `singleFlight`. Calls of different sessions
+ * never share a run.
+ */
 export const sessionFlight = <Inputs extends unknown[], Result>(
   work: (...inputs: Inputs) => Promise<Result>,
   keyOf: (...inputs: Inputs) => string = () => '',

@@ -10,7 +10,7 @@ import { randomUuid } from '#base/random.ts';
 import { refreshAccessToken } from './refresh.ts';
 import { getAccessToken } from './tokens.ts';
 
-/** Calls that work without a session: a 401 there is an answer about a password or a code, not about a token. */
+/** Requests that need no session. For these, a 401 means a wrong password or code, not an expired token. */
 const neverRefreshed = new Set([
   '/auth/config',
   '/auth/register',
@@ -46,7 +46,10 @@ function withSession(request: HttpRequest, token: string | undefined): HttpReque
   return { ...request, headers };
 }
 
-/** Makes every request of the client one of the signed-in session, and renews the session's token where it has run out. */
+/**
+ * Adds the session's token to all requests of a client. If the token has expired, it is refreshed and the request
+ * repeated.
+ */
 export function withSessionHandling(client: HttpClient): HttpClient {
   async function send(
     request: HttpRequest,
@@ -71,7 +74,7 @@ export function withSessionHandling(client: HttpClient): HttpClient {
         throw failure;
       }
     }
-    // A late answer about a token that has been renewed meanwhile needs no further refresh.
+    // Another request may already have refreshed the token, so compare it first.
     const newest = getAccessToken();
     if (!newest || newest === token) await refreshAccessToken();
     if (!isSameSession()) throw sessionChanged();

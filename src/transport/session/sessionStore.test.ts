@@ -14,7 +14,7 @@ const useNotes = createSessionStore(
   }),
 );
 
-test('nothing of a user reaches the next: neither what was there nor what arrives late', async () => {
+test("clears the user's data at the end of the session, and ignores results that arrive later", async () => {
   const { add, write } = useNotes.getState();
   write('half a sentence');
   await add(Promise.resolve('kept until the reset'));

@@ -5,9 +5,9 @@ type SetState<State> = (change: Partial<State> | ((state: State) => Partial<Stat
 type ActionsOf<Names extends PropertyKey> = Record<Names, (...inputs: never[]) => unknown>;
 
 /**
- * Makes a store that holds a user's data. Every session begins with the first state and nothing else. What an action
- * brings after the end of the session that called it is dropped, so that no action has to ask whose data it holds. The
- * signal tells long work that the session has ended.
+ * Creates a store for the user's data. Each session begins with the first state. If an action ends after its session,
+ * its changes are ignored, so actions needn't check the session. The signal is aborted at the end of the session, to
+ * stop long work.
  */
 export function createSessionStore<State extends object, Actions extends ActionsOf<keyof Actions>>(
   firstState: () => State,

@@ -1,6 +1,6 @@
 import { storedKeys, storedText, type StoredText } from '#base/stored.ts';
 
-/** An administrator acting as another user in this browser window, for a limited time. */
+/** The session of an administrator who acts as another user in this window, for a limited time. */
 export interface ImpersonationSession {
   token: string;
   user: Record<string, unknown>;
@@ -11,16 +11,16 @@ export interface ImpersonationSession {
 const prefix = 'vorlane.impersonation.';
 const tab = () => window.sessionStorage;
 
-/** What belongs to the impersonation goes with it. */
-export const whileActing = (name: string): StoredText => storedText(prefix + name, tab);
-export const keysWhileActing = (start: string): string[] =>
+/** Returns a stored text that is removed at the end of the impersonation. */
+export const impersonationText = (name: string): StoredText => storedText(prefix + name, tab);
+export const impersonationKeys = (start: string): string[] =>
   storedKeys(prefix + start, tab).map((key) => key.slice(prefix.length));
 
-const storedToken = whileActing('token');
-const storedUser = whileActing('user');
-const storedEnd = whileActing('expires_at');
+const storedToken = impersonationText('token');
+const storedUser = impersonationText('user');
+const storedEnd = impersonationText('expires_at');
 
-/** Whether this page has acted as the other user, so that what it shows is theirs. */
+/** Set when this page has acted as the other user, and so shows that user's data. */
 let inUse = false;
 export const hasActed = (): boolean => inUse;
 
@@ -37,10 +37,10 @@ export function storeImpersonation(grant: {
 
 export function clearImpersonation(): void {
   inUse = false;
-  for (const name of keysWhileActing('')) whileActing(name).remove();
+  for (const name of impersonationKeys('')) impersonationText(name).remove();
 }
 
-/** Nothing of one that has run out or cannot be read. */
+/** Returns the current impersonation, or undefined if there is none, or if it has expired or can't be read. */
 export function findImpersonation(): ImpersonationSession | undefined {
   const [token, user, end] = [storedToken.read(), storedUser.read(), storedEnd.read()];
   const expiresAt = Number(end);
@@ -54,7 +54,10 @@ export function findImpersonation(): ImpersonationSession | undefined {
   }
 }
 
-/** Also when it has run out: until the page starts anew, what it shows is still the other user's. */
+/**
+ * Returns the token of the impersonation. An expired token is returned, too, because the page shows the other user's
+ * data until it reloads.
+ */
 export function actingToken(): string | undefined {
   const isTheirs = inUse || Number(storedEnd.read()) > Date.now();
   return isTheirs ? storedToken.read() : undefined;

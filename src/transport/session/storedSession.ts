@@ -8,7 +8,7 @@ export function storedToken(token: StoredText) {
     read: token.read,
     write({ token: next }: KeptSession): void {
       token.write(next);
-      // On a full device the old token stays, and to send that once more would end the session.
+      // On a full device, the old token is still there. Sending it again would end the session, so remove it.
       if (token.read() !== next) token.remove();
     },
     remove: token.remove,
@@ -22,10 +22,13 @@ export function storedSession(textAt: (key: string) => StoredText) {
     userId === undefined ? owner.remove() : owner.write(String(userId));
   return {
     read: token.read,
-    /** Whose session it is; nothing where an earlier version has begun it. */
+    /** Returns the user of the session, or undefined if an earlier version of the client has stored it. */
     owner: (): number | undefined => Number(owner.read()) || undefined,
     belongTo,
-    /** The owner comes first: other windows may look in between, and must not take the token for that of another user. */
+    /**
+     * Stores the owner before the token. Other windows may read in between, and must not take the token for that of
+     * another user.
+     */
     write(session: KeptSession): void {
       belongTo(session.userId);
       token.write(session);

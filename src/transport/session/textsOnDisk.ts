@@ -3,9 +3,9 @@ import { createDatabase } from '#base/database.ts';
 import { sessionDatabase } from './keptSession.ts';
 
 export interface TextOnDisk {
-  /** The name of the text in local storage. */
+  /** The text's key in local storage. */
   key: string;
-  /** Absent once it was removed. */
+  /** Undefined if the text was removed. */
   text?: string;
   at: number;
 }
@@ -18,7 +18,7 @@ const database = createDatabase<Session>({
   name: sessionDatabase,
   version: 3,
   upgrade(opened) {
-    // They held which token has followed on which.
+    // Delete the stores of earlier versions, which held the successor of each token.
     for (const name of opened.objectStoreNames) opened.deleteObjectStore(name);
     opened.createObjectStore('texts', { keyPath: 'key' });
   },

@@ -5,11 +5,11 @@ test.each([
   [undefined],
   [{ accessToken: 'a', refreshToken: '', expiresIn: 60 }],
   [{ accessToken: 'a', refreshToken: 'r', expiresIn: 0 }],
-])('tokens that are not complete are refused %#', (tokens) => {
+])('rejects incomplete tokens (case %#)', (tokens) => {
   expect(() => requireTokenSet(tokens)).toThrow('tokens (access/refresh/expires_in) is required');
 });
 
-test('the reply to a refresh is read in both spellings', () => {
+test('reads the response to a refresh in snake_case and in camelCase', () => {
   const tokens = { access_token: 'a', refresh_token: 'r', expires_in: 60 };
   expect(readTokenReply({ tokens })).toEqual(tokens);
   const camel = { accessToken: 'a', refreshToken: 'r', expiresIn: 60 };

@@ -5,11 +5,11 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 export interface TokenSet {
   access_token: string;
   refresh_token: string;
-  /** Lifetime of the access token in seconds. */
+  /** The lifetime of the access token in seconds. */
   expires_in: number;
 }
 
-/** The tokens of a sign-in or refresh reply, which must be complete. */
+/** Returns the tokens from the response to a sign-in or refresh. Throws if they are incomplete. */
 export function requireTokenSet(
   tokens: { accessToken?: string; refreshToken?: string; expiresIn?: number } | undefined,
 ): TokenSet {
@@ -24,8 +24,8 @@ export function requireTokenSet(
 }
 
 /**
- * Reads the reply to a refresh, by hand: the old token is spent, so the new ones must not hang on a part of the client
- * that may fail to load.
+ * Reads the response to a refresh without the library for messages. That library may fail to load, and the new tokens
+ * would be lost although the old one is used up.
  */
 export function readTokenReply(body: unknown): TokenSet {
   const { tokens }: PlainReply<RefreshTokenResponse> = readPlainReply(body);

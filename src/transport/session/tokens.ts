@@ -10,12 +10,13 @@ import { windowToken } from './windowToken.ts';
 
 let current: TokenSet | undefined;
 let receivedAt = 0;
-/** Whether the refresh token outlives the browser window. */
+/** Whether the refresh token survives its window. */
 let remember = true;
 
 /**
- * Keeps the access token in memory only. `rememberDevice` is for a user who has just signed in: whether they stay signed
- * in when the window is closed. Renewed tokens take the place of those before.
+ * Stores new tokens. The access token stays in memory. After a sign-in, `rememberDevice` says whether the user stays
+ * signed in when the window is closed. After a refresh, omit `rememberDevice`: the new refresh token replaces the old
+ * one.
  */
 export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   const spent = readStoredRefreshToken();
@@ -30,7 +31,7 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   }
   if (!remember) {
     windowToken.write(session);
-    // Who no longer wants to stay signed in leaves nobody else's session.
+    // The user no longer wants to stay signed in, so remove their token from the device. Other users keep theirs.
     if (rememberDevice === false && userId !== undefined) lastingToken.remove(userId);
     return;
   }
@@ -38,13 +39,13 @@ export function storeTokens(tokens: TokenSet, rememberDevice?: boolean): void {
   windowToken.belongTo(userId);
   if (rememberDevice) lastingToken.begin(session);
   else lastingToken.renew(session, spent);
-  // A full device has no room for it, but its window may.
+  // If the device is full, the window may still have room for the token.
   if (!lastingToken.read(userId)) windowToken.write(session);
 }
 
 /**
- * Ends the session in this window only, since what is stored may belong to another one. Also ends an impersonation: it
- * must not outlast the administrator who began it.
+ * Removes the tokens from this window's memory only, because other windows may use the stored token. Also ends an
+ * impersonation, which must not continue without its administrator.
  */
 export function forgetTokens(): void {
   clearImpersonation();
@@ -53,8 +54,8 @@ export function forgetTokens(): void {
 }
 
 /**
- * Also forgets the refresh token. Beside somebody else who is signed in, the window still belongs to its user: it must
- * not go over to the other one without a word.
+ * Also removes the stored refresh token. If another user is signed in on the device, the window still belongs to its
+ * former user, so that it doesn't switch to the other user unnoticed.
  */
 export function clearTokens(): void {
   lastingToken.remove(windowUserId());
@@ -67,15 +68,15 @@ export const getAccessToken = (): string | undefined => current?.access_token;
 
 export const hasAccessToken = (): boolean => current !== undefined;
 
-/** Whether the session ends with its window. */
+/** Whether the session ends when its window is closed. */
 export const endsWithWindow = (): boolean => hasAccessToken() && windowToken.read() !== undefined;
 
-/** Who is signed in in this window, or was so last. */
+/** Returns the user who is signed in in this window, or was signed in last. */
 export const windowUserId = (): number | undefined => accessTokenUserId() ?? windowToken.owner();
 
 /**
- * Where the token is found decides where its successors are kept. The window's own comes first, and nobody gets another
- * user's.
+ * Returns the window's own refresh token, or otherwise the token that its user has on the device. Never returns a token
+ * of another user. The next token will be stored in the same place.
  */
 export function readStoredRefreshToken(): string | undefined {
   const own = windowToken.read();
@@ -84,7 +85,10 @@ export function readStoredRefreshToken(): string | undefined {
   return token;
 }
 
-/** Brings back what a browser that was killed has lost of the sessions. Its windows no longer know who was there last. */
+/**
+ * Restores sessions that local storage has lost in a crash of the browser. If the window still has no session after
+ * that, it may belong to any user.
+ */
 export async function restoreLostSessions(): Promise<void> {
   if ((await restoreLostTexts()) && !readStoredRefreshToken()) windowToken.belongTo(undefined);
 }
@@ -93,8 +97,8 @@ export const getRefreshToken = (): string | undefined =>
   readStoredRefreshToken() ?? current?.refresh_token;
 
 /**
- * The guest whose open windows this one asks for their session when it starts: it is nobody's yet, or it is theirs, and they
- * may have renewed the token that it has.
+ * Returns the user whose other windows must be asked for their session when this window starts. The window either has
+ * no user yet or belongs to this user. In the second case, another window may already have renewed its token.
  */
 export function windowUserToJoin(): number | undefined {
   const noted = Number(windowUser.read()) || undefined;
@@ -102,17 +106,20 @@ export function windowUserToJoin(): number | undefined {
   return !hasAccessToken() && windowToken.owner() === owner ? noted : undefined;
 }
 
-/** Whether this page can take up an earlier session without asking the user. */
+/** Whether this page can continue an earlier session without a sign-in. */
 export const hasRestorableSession = (): boolean =>
   !hasAccessToken() && (readStoredRefreshToken() ?? windowUserToJoin()) !== undefined;
 
-/** When the clock has been set back since, nobody knows how old the token is: then it does. */
+/**
+ * Whether the access token is about to expire. Also true if the clock was set back, because the token's age is unknown
+ * then.
+ */
 export function accessTokenExpiresWithin(milliseconds = 30_000): boolean {
   const age = Date.now() - receivedAt;
   return !current || age < 0 || age + milliseconds >= current.expires_in * 1000;
 }
 
-/** The account that an access token stands for; nothing for a token that does not say so. */
+/** Returns the user id in an access token, or undefined if there is none. */
 export function accessTokenUserId(token = getAccessToken()): number | undefined {
   if (!token) return undefined;
   try {

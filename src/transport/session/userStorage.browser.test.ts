@@ -15,7 +15,7 @@ beforeEach(() => {
   sessionStorage.clear();
 });
 
-test('whoever signs out leaves only what waits for their return, and others lose nothing', () => {
+test("a sign-out removes the user's data except what is kept for their return, and nothing of other users", () => {
   for (const userId of [1, 12]) {
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
     userRecord('unsentQuestions', parse, { userId, inTab }).write('question');
@@ -33,7 +33,7 @@ test('whoever signs out leaves only what waits for their return, and others lose
   expect(left(sessionStorage)).toEqual(['vorlane.chatDrafts.12']);
 });
 
-test('a window that learns late of a sign-out forgets its own words, and none that were written since', () => {
+test('a window that learns late of a sign-out removes only the texts that it has written itself', () => {
   const texts = userRecord('unsentQuestions', parse, { userId: 1, part: 'texts' });
   const words = userRecord('unsavedWords', parse, { userId: 1, part: 'visit.quick' });
   words.write('Written in this window');
@@ -43,7 +43,7 @@ test('a window that learns late of a sign-out forgets its own words, and none th
   expect([words.read(), texts.read()]).toEqual([undefined, 'Written elsewhere since']);
 });
 
-test('words wait for everybody who stays signed in, however long somebody else has the device', () => {
+test('keeps the texts of users who stay signed in, even if another user uses the device for a long time', () => {
   for (const userId of [1, 2, 3]) {
     userRecord('unsavedWords', parse, { userId, part: 'visit.quick' }).write('words');
     userRecord('unsentQuestions', parse, { userId }).write('words');
@@ -62,7 +62,7 @@ test('words wait for everybody who stays signed in, however long somebody else h
   ]);
 });
 
-test('nothing is kept of nobody', () => {
+test('stores nothing without a user', () => {
   userRecord('noteAttempts', parse).write('words');
   expect(sessionStorage).toHaveLength(0);
 });

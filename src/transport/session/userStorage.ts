@@ -3,26 +3,26 @@ import { isRecord } from '#base/isRecord.ts';
 import { hasLastingTabs } from '#hosts/facts.ts';
 import { recordIn, storedKeys, storedRecord, storedText, type StoredText } from '#base/stored.ts';
 import { impersonatedUserId, currentUserId } from './currentUser.ts';
-import { keysWhileActing, whileActing } from './storedImpersonation.ts';
+import { impersonationKeys, impersonationText } from './storedImpersonation.ts';
 import { lastingToken } from './lastingToken.ts';
 import { windowToken } from './windowToken.ts';
 
 interface Kept {
-  /** How its keys begin. The id of the user follows, and the name of each part where there are several. */
+  /** The beginning of the keys. The user's id follows, and then the name of the part if there are several. */
   key: string;
-  /** Its user finds it again at the next sign-in. All else goes with the user. */
+  /** Set for data that the user finds again at the next sign-in. All other data is removed at the sign-out. */
   outlastsSignOut?: true;
-  /** It goes when nobody has come back for it in a month. */
+  /** Set for data that is removed if the user doesn't return within a month. */
   expires?: true;
-  /** Each tab has its own. Where the system may end a tab before its user does, the device keeps it. */
+  /** Set for data that belongs to one tab. Where the system may end tabs by itself, the device stores the data. */
   ofTab?: true;
 }
 
 const service = apiBaseUrl();
 
 /**
- * Everything that a device keeps of one user. Here and not with the pages that write it, for whoever signs out must not
- * have to load them.
+ * All data that a device stores for a user. The list is kept here, so that a sign-out needn't load the pages that write
+ * the data.
  */
 const kept = {
   unsavedWords: { key: 'vorlane.unsavedWords.', expires: true },
@@ -40,7 +40,7 @@ const kept = {
   ownRecordings: { key: `vorlane.own-recordings.v1:${service}:` },
   speakerCorrections: { key: 'vorlane.speaker-corrections.v1.' },
   executionMode: { key: 'vorlane.chat.executionMode.', outlastsSignOut: true },
-  /** They have parts named after the ids of the recordings. */
+  /** Each part belongs to one recording, and has its id as name. */
   recordings: { key: 'vorlane:recording:', outlastsSignOut: true },
   recordingProjects: { key: `vorlane.recording-projects.v1:${service}:`, outlastsSignOut: true },
   projectLinks: { key: `vorlane.recording-project-links.v1:${service}:`, outlastsSignOut: true },
@@ -70,10 +70,10 @@ type OwnName = keyof typeof kept;
 type Id = number | string;
 
 interface Which {
-  /** Whoever is signed in, unless it says otherwise. */
+  /** The default is the current user. */
   userId?: Id;
   part?: Id;
-  /** It lasts no longer than its tab. */
+  /** Whether the data is removed when its tab is closed. */
   inTab?: boolean;
 }
 
@@ -85,31 +85,32 @@ export function ownKey(name: OwnName, userId: Id, part: Id = ''): string {
   return part === '' ? key + userId : key + userId + key.at(-1) + part;
 }
 
-/** How the keys of all parts begin. */
+/** Returns the beginning of the keys of all parts. */
 export const ownPrefix = (name: OwnName, userId: Id): string =>
   ownKey(name, userId) + kept[name].key.at(-1);
 
-/** The names of all parts. */
+/** Returns the names of all parts. */
 export function ownParts(name: OwnName, userId: number): string[] {
   const start = ownPrefix(name, userId);
-  const keys = userId === impersonatedUserId() ? keysWhileActing(start) : storedKeys(start);
+  const keys = userId === impersonatedUserId() ? impersonationKeys(start) : storedKeys(start);
   return keys.map((key) => key.slice(start.length));
 }
 
 const nothing: StoredText = { read: () => undefined, write() {}, remove() {} };
 
-/** What this window has written last on the device, by its key. Another may have written there since. */
+/** The texts that this window has written last, by key. Other windows may have changed them since. */
 const written = new Map<string, string>();
 
-/** A text that the device keeps of one user. It keeps nothing of nobody. */
+/** Returns a text that the device stores for one user. Without a user, nothing is stored. */
 export function userText(
   name: OwnName,
   { userId = currentUserId(), part, inTab }: Which = {},
 ): StoredText {
   if (userId === undefined) return nothing;
   const key = ownKey(name, userId, part);
-  // What is written in somebody's name is not for their device, nor for that of the administrator.
-  if (Number(userId) === impersonatedUserId()) return whileActing(key);
+  // An administrator is acting as this user. Such a text must not stay on the device, so it is removed at the end of
+  // the impersonation.
+  if (Number(userId) === impersonatedUserId()) return impersonationText(key);
   const { ofTab }: Kept = kept[name];
   if (inTab || (ofTab && hasLastingTabs())) return storedText(key, tab);
   const stored = storedText(key);
@@ -122,7 +123,7 @@ export function userText(
   };
 }
 
-/** A record that the device keeps of one user. `parse` gives the default where there is none. */
+/** Returns a record that the device stores for one user. If there is none, `parse` returns the default. */
 export const userRecord = <Value>(
   name: OwnName,
   parse: (stored: unknown) => Value,
@@ -133,12 +134,12 @@ export const hasUnsavedWords = (userId: number): boolean =>
   (['unsavedWords', 'unsentQuestions', 'draftFiles'] as const).some(
     (name) => ownParts(name, userId).length > 0,
   ) ||
-  // The files of a note are only in its tab.
+  // Only the tab of a note knows the note's files.
   storedKeys(ownPrefix('draftFiles', userId), tab).length > 0;
 
 /**
- * For a user who signs out, and may leave the device to somebody else. Whose account is gone never comes back for the
- * rest. From the `window` only that goes which it has written itself.
+ * Removes the data of a user who signs out, because other people may use the device next. "window" removes only data
+ * that this window has written. "account" also removes what is otherwise kept for the user's return.
  */
 export function forgetOwnRecords(
   userId: number,
@@ -147,7 +148,7 @@ export function forgetOwnRecords(
   for (const [name, { key, outlastsSignOut }] of allKept) {
     if (outlastsSignOut && from !== 'account') continue;
     const own = ownKey(name, userId);
-    // User 1 must not take along what belongs to user 12.
+    // The keys of user 12 also begin with those of user 1, so compare the separator, too.
     const isOwn = (found: string) => found === own || found.startsWith(own + key.at(-1));
     for (const found of storedKeys(own, tab).filter(isOwn)) storedText(found, tab).remove();
     for (const found of storedKeys(own).filter(isOwn)) {
@@ -157,25 +158,25 @@ export function forgetOwnRecords(
   }
 }
 
-/** How long the device keeps what its user has not sent and does not come back for. */
+/** How long the device keeps unsent data of a user who doesn't return, in milliseconds. */
 export const longestAbsenceMs = 30 * 24 * 60 * 60 * 1000;
 
-/** Since when nobody has come back for each of them, whoever's it is. */
+/** For each key, the time at which the absence of its user began. */
 const seen = storedRecord('vorlane.ownRecordsSeen', (stored) =>
   isRecord(stored) ? (stored as Record<string, number>) : {},
 );
 
-/** Nobody has come back for them. */
+/** Removes unsent data of users who haven't returned for a month. */
 export function forgetExpiredRecords(): void {
-  // Questions once waited under one name for all users.
+  // Earlier versions stored the questions of all users under this key.
   storedText('vorlane.chat.drafts').remove();
   const known = seen.read();
   const now = Date.now();
   const passing = allKept.filter(([, { expires }]) => expires);
-  // Whoever is still signed in has come back.
+  // Users who are still signed in count as having returned.
   const users = [windowToken.owner(), ...lastingToken.owners()].filter((id) => id !== undefined);
   const wanted = users.flatMap((userId) => passing.map(([name]) => ownPrefix(name, userId)));
-  // One without parts ends with the id.
+  // The prefixes in `wanted` end with a dot, but a key without a part doesn't.
   const isWanted = (key: string) => wanted.some((start) => `${key}.`.startsWith(start));
   const waiting = passing
     .flatMap(([, { key }]) => storedKeys(key))

@@ -1,7 +1,7 @@
 import { storedText } from '#base/stored.ts';
 
-/** Who was at the device last, where their session ends with their windows. */
+/** The id of the user who used the device last, if this user's session ends with their windows. */
 export const windowUser = storedText('vorlane.guest');
 
-/** Where their windows answer new ones. */
+/** The channel on which open windows pass their session to new windows of the same user. */
 export const windowSessionChannel = 'vorlane.guest';

@@ -11,8 +11,8 @@ duplicates?.addEventListener('message', ({ data: { spent, next } }) => {
 });
 
 /**
- * The refresh token of a session that ends with its window. Who duplicates the window copies the token, which works only
- * once: so the two tell each other what has followed on it.
+ * The refresh token of a session that ends with its window. If the user duplicates the window, both windows have the
+ * same token, which works only once. So each window sends its new token to the other.
  */
 export const windowToken = {
   read: own.read,
@@ -22,7 +22,7 @@ export const windowToken = {
     own.write(session);
   },
   remove: own.removeToken,
-  /** Whose window it is, whichever session they have in it. */
+  /** Returns the user of the window, even if the token is stored elsewhere. */
   owner: own.owner,
   belongTo: own.belongTo,
 };

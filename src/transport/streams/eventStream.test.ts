@@ -11,7 +11,7 @@ function bodyOf(text: string, size = 5): ReadableStream<Uint8Array> {
   });
 }
 
-test('events are read whole, however their bytes arrive', async () => {
+test('reads complete events, however their bytes are split', async () => {
   const text =
     ': hello\r\nevent: note\r\ndata: 第一\r\ndata:二\r\n\r\n\n\ndata\nid: 3\n\ndata:  last';
   const events: string[] = [];
@@ -19,7 +19,7 @@ test('events are read whole, however their bytes arrive', async () => {
   expect(events).toEqual(['第一\n二', '', ' last']);
 });
 
-test('a broken connection is told apart from an event that cannot be used', async () => {
+test("distinguishes a broken connection from an event that can't be used", async () => {
   const broken = new ReadableStream<Uint8Array>({ pull: (body) => body.error(new Error('reset')) });
   await expect(readEventStream(broken, () => {})).rejects.toThrow(EventStreamInterrupted);
   const refuse = () => {

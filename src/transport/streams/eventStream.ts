@@ -1,9 +1,9 @@
-/** The body of an event stream broke off: the connection failed, not what was made of its events. */
+/** The connection of an event stream has failed. An error in the handling of an event is thrown unchanged. */
 export class EventStreamInterrupted extends Error {
   override name = 'EventStreamInterrupted';
 }
 
-/** Reads the body of a server-sent event stream to its end and hands over the data of each event. */
+/** Reads a server-sent event stream to its end, and calls back with the data of each event. */
 export async function readEventStream(
   body: ReadableStream<Uint8Array>,
   onData: (data: string) => void,
@@ -37,7 +37,7 @@ export async function readEventStream(
   try {
     for (let part = await read(); !part.done; part = await read())
       takeText(decoder.decode(part.value, { stream: true }));
-    // The last event counts even when nothing closes it.
+    // The last event counts even without the empty line that ends it.
     takeText(`${decoder.decode()}\n\n`);
   } finally {
     reader.cancel().catch(() => {});

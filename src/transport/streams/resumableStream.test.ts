@@ -20,7 +20,7 @@ afterEach(() => {
   server.close();
 });
 
-/** Plays a part for each connection: what it does once it knows from where it is to resume. */
+/** Handles each connection with the next function, which receives the number after which the client resumes. */
 function serve(...parts: ((connection: Connection, after: number) => void)[]): void {
   server.on('connection', (connection) => {
     const part = parts[connections] ?? parts.at(-1)!;
@@ -37,12 +37,12 @@ async function connect(): Promise<WebSocket> {
   const { port } = server.address() as AddressInfo;
   const socket = new WebSocket(`ws://localhost:${port}`);
   socket.binaryType = 'arraybuffer';
-  // Of one that is closed before it is open, only Node throws what nobody listens to.
+  // If a socket is closed before it is open, Node throws an error unless there is a listener.
   socket.addEventListener('error', () => {});
   return socket;
 }
 
-/** Follows frames that are their own numbers. The frame 9 ends the stream. */
+/** Follows a stream in which each frame is its own number. Frame 9 ends the stream. */
 function follow(more: Partial<ResumableStream<number, string>> = {}) {
   const frames: number[] = [];
   const end = followStream<number, string>({
@@ -60,7 +60,7 @@ function follow(more: Partial<ResumableStream<number, string>> = {}) {
   return { frames, end };
 }
 
-test('a lost connection resumes after the last frame, and no frame comes twice', async () => {
+test('resumes after the last frame, and passes on no frame twice', async () => {
   const resumedAfter: number[] = [];
   serve(
     (connection) => {
@@ -81,11 +81,14 @@ test('a lost connection resumes after the last frame, and no frame comes twice',
 test.each([
   [1013, 6],
   [1000, 1],
-])('closed with %i every time, the stream gives up after %i connections', async (code, tried) => {
-  serve((connection) => connection.close(code));
-  await expect(follow().end).rejects.toMatchObject({ name: 'StreamDisconnected', code });
-  expect(connections).toBe(tried);
-});
+])(
+  'if each connection is closed with %i, the stream gives up after %i connections',
+  async (code, tried) => {
+    serve((connection) => connection.close(code));
+    await expect(follow().end).rejects.toMatchObject({ name: 'StreamDisconnected', code });
+    expect(connections).toBe(tried);
+  },
+);
 
 test.each([
   ['a lost network', 'finished', new HttpFailure('Network Error', 'ERR_NETWORK')],
@@ -94,14 +97,14 @@ test.each([
     'refused',
     new HttpFailure('No', 'ERR_BAD_REQUEST', undefined, { status: 401, headers: {}, data: '' }),
   ],
-])('a stream that cannot be opened for %s is %s in the end', async (_, outcome, failure) => {
+])("a stream that can't be opened because of %s is %s in the end", async (_, outcome, failure) => {
   serve((connection) => send(connection, 9));
   const open = vi.fn(connect).mockRejectedValueOnce(failure);
   const end = follow({ open }).end.catch(() => 'refused');
   expect(await end).toBe(outcome);
 });
 
-test('an endless stream counts its retries anew after every frame', async () => {
+test('an endless stream resets its retries after every frame', async () => {
   serve((connection, after) => {
     send(connection, after + 1);
     connection.close(1012);
@@ -110,7 +113,7 @@ test('an endless stream counts its retries anew after every frame', async () => 
   expect(connections).toBe(9);
 });
 
-test('an endless stream in which nothing happens is back at once, however often it is lost', async () => {
+test('an endless stream without frames reconnects quickly if its connections were stable', async () => {
   let now = 0;
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => (now += 20_000));
   onTestFinished(() => clock.mockRestore());
@@ -119,7 +122,7 @@ test('an endless stream in which nothing happens is back at once, however often 
   expect(await follow({ endless: true }).end).toBe('finished');
 });
 
-test('connections that are lost at once follow each other ever more slowly, whatever they bring', async () => {
+test('waits longer after each connection that was lost at once, even if it brought frames', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0.02);
   const times: number[] = [];
   serve((connection, after) => {
@@ -129,11 +132,11 @@ test('connections that are lost at once follow each other ever more slowly, what
   });
   await follow({ endless: true, receive: (frame) => (frame === 6 ? 'finished' : undefined) }).end;
   const waits = times.slice(1).map((time, index) => time - times[index]!);
-  // 20, 40, 80, 160 and 320 milliseconds at least.
+  // The delays are at least 20, 40, 80, 160 and 320 milliseconds.
   expect(waits.at(-1)).toBeGreaterThan(300);
 });
 
-test('a caller that recovers goes on elsewhere, or ends the stream', async () => {
+test('after a disconnect, the caller can resume at another frame or end the stream', async () => {
   serve(
     (connection) => connection.close(1008, 'too old'),
     (connection, after) => send(connection, after, after + 1, 9),
@@ -145,7 +148,7 @@ test('a caller that recovers goes on elsewhere, or ends the stream', async () =>
   expect(frames).toEqual([6, 9]);
 });
 
-test('slow work on a frame holds back the next one, and counts before the close that follows', async () => {
+test('handles one frame after the other, and all of them before the close event', async () => {
   serve((connection) => {
     send(connection, 1, 9);
     connection.close(1000);

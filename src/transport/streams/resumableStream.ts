@@ -3,7 +3,7 @@ import { untilOnline } from '#base/untilSeen.ts';
 import { isAbortError, isHttpError, isRetryableError } from '#transport/failures/errors.ts';
 import { isRetryableCloseCode, maxStreamRetries, streamRetryDelay } from './streamRetry.ts';
 
-/** The end of one connection of a stream, with the close code and reason of its websocket. */
+/** Thrown when a connection of a stream ends, with the close code and the reason of the websocket. */
 export class StreamDisconnected extends Error {
   override name = 'StreamDisconnected';
 
@@ -16,47 +16,56 @@ export class StreamDisconnected extends Error {
   }
 }
 
-/** How the caller answers a disconnect: the stream is over, or goes on at once after another frame. */
+/**
+ * How the caller reacts to a disconnect: ends the stream, or resumes at once after another frame. Undefined leads to an
+ * ordinary retry.
+ */
 type Recovery<End> = { end: End } | { afterSequence: bigint } | undefined;
 
 export interface ResumableStream<Frame, End> {
-  /** For messages: "moment stream". */
+  /** The name of the stream in error messages, such as "moment stream". */
   name: string;
   /** Opens the websocket of a new connection. */
   open(): WebSocket | Promise<WebSocket>;
-  /** The first frame of every connection: it asks for what comes after the cursor. */
+  /** Returns the first frame of each connection. It requests the frames after the cursor. */
   openingFrame(cursor: bigint): Uint8Array<ArrayBuffer>;
   read(frame: Uint8Array): Frame;
-  /** The place of a frame. One that came before is dropped; one without a place never is. */
+  /**
+   * Returns the sequence number of a frame. Frames up to the cursor are ignored, because they were already received.
+   * Frames without a number are never ignored.
+   */
   sequenceOf(frame: Frame): bigint | undefined;
-  /** Takes the frames one after another. What it returns ends the stream; a `StreamDisconnected` that it throws asks for the frame again. */
+  /**
+   * Handles one frame after the other. Returning a value ends the stream. Throwing a `StreamDisconnected` reconnects,
+   * and the frame is sent again.
+   */
   receive(frame: Frame): End | void | Promise<End | void>;
-  /** Asked at every disconnect, before the ordinary retry. */
+  /** Called at every disconnect, before the ordinary retry. */
   recover?(disconnect: StreamDisconnected): Promise<Recovery<End>>;
-  /** Where the cursor starts. */
+  /** The initial cursor. The default is 0. */
   afterSequence?: bigint;
-  /** A connection that brings nothing for so many milliseconds counts as lost. */
+  /** After this time in milliseconds without a frame, the connection counts as lost. */
   silenceLimit?: number;
-  /** Never gives up a lost connection. */
+  /** Whether the stream retries forever. */
   endless?: boolean;
   signal?: AbortSignal;
 }
 
-/** A connection that stood for so long was no mistake: the next one may follow soon. */
+/** After this time in milliseconds, a connection counts as stable, and the next retry may follow soon. */
 const steadyTime = 10_000;
 
 interface Position {
   cursor: bigint;
-  /** Since something was heard. */
+  /** The number of retries. An endless stream resets it after every frame. */
   retries: number;
-  /** How many connections were lost soon after they began. Each makes the wait longer. */
+  /** The number of connections that were lost soon after they had begun. Each of them makes the next delay longer. */
   lostEarly: number;
   connectedAt?: number;
 }
 
 /**
- * Follows a stream of numbered frames over as many connections as it takes, each of which resumes where the last one
- * ended. Fails with `StreamDisconnected` when it gives up.
+ * Follows a stream of numbered frames. If the connection is lost, the next one resumes after the last frame. Throws a
+ * `StreamDisconnected` when there are no retries left.
  */
 export async function followStream<Frame, End>(stream: ResumableStream<Frame, End>): Promise<End> {
   const { afterSequence = 0n, endless, signal } = stream;
@@ -88,7 +97,9 @@ export async function followStream<Frame, End>(stream: ResumableStream<Frame, En
   }
 }
 
-/** Opening may take a new token first: a network that fails there is a lost connection like any other. */
+/**
+ * Opens the websocket. This may require a new token, and a network error during that counts as a lost connection, too.
+ */
 async function open<Frame, End>(stream: ResumableStream<Frame, End>): Promise<WebSocket> {
   try {
     return await stream.open();
@@ -148,7 +159,7 @@ async function followConnection<Frame, End>(
           reject(failure);
         }
       };
-      // What arrived before the close still counts.
+      // Handle all frames that arrived before the close event.
       const onClose = ({ code, reason }: CloseEvent) =>
         void handled.then(() => disconnect(code || undefined, reason), reject);
       socket.addEventListener('message', onMessage, whileConnected);

@@ -2,8 +2,8 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 
 export const maxStreamRetries = 5;
 
-/** Abnormal closure, service restart, try again later. */
+/** Whether a retry may help. The codes mean an abnormal closure, a restart of the service, and "try again later". */
 export const isRetryableCloseCode = (code: number): boolean => [1006, 1012, 1013].includes(code);
 
-/** A random wait below 1, 2, 4, 8 … seconds, at most 30, so that many clients do not come back at once. */
+/** Returns a random delay of at most 1, 2, 4, 8 … 30 seconds, so that many clients don't reconnect at the same time. */
 export const streamRetryDelay = (attempt: number): number => Math.random() * backoffDelay(attempt);

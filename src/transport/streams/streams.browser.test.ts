@@ -7,7 +7,7 @@ import { traceparentFor } from '#base/traceId.ts';
 
 const opened: WebSocket[] = [];
 
-/** The address at which a stream was opened, and its query. */
+/** Returns the parts of the URL with which a stream was opened. */
 function addressOf(socket: WebSocket) {
   opened.push(socket);
   const { protocol, host, pathname, searchParams } = new URL(socket.url);
@@ -20,7 +20,7 @@ afterEach(() => {
   for (const socket of opened.splice(0)) socket.close();
 });
 
-test('a stream says who follows it, with a token that will not run out at once', async () => {
+test("opens a stream with a token that doesn't expire soon", async () => {
   const tokens = await service.signIn();
   const open = async () => addressOf(await openStream('/ws/dictation', 'vorlane.v1.dictation'));
 
@@ -39,14 +39,14 @@ test('a stream says who follows it, with a token that will not run out at once',
   clearImpersonation();
 });
 
-test('a token is taken for old when the clock has been set back', async () => {
+test('a token counts as expired if the clock has been set back', async () => {
   storeTokens(await service.signIn());
   expect(accessTokenExpiresWithin()).toBe(false);
   vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 86_400_000);
   expect(accessTokenExpiresWithin()).toBe(true);
 });
 
-test('a public stream says nothing about its follower', async () => {
+test('opens a public stream without a token', async () => {
   storeTokens(await service.signIn());
   const socket = openPublicStream('/ws/shares/a/events', 'vorlane.v1.share-live-events');
   expect(addressOf(socket).query).toEqual({});

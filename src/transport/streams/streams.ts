@@ -39,7 +39,9 @@ function connect(
   return socket;
 }
 
-/** Opens a websocket of the signed-in user. The caller attaches the handlers, sends the opening frame and closes it. */
+/**
+ * Opens a websocket for the signed-in user. The caller adds the listeners, sends the first frame and closes the socket.
+ */
 export async function openStream(
   path: string,
   subprotocol: StreamSubprotocol,

@@ -9,7 +9,7 @@ const { runAcquisition } = await import('./acquisition.ts');
 const events = async () =>
   (await service.requests()).map(({ body }) => body as Record<string, string>);
 
-test('an install is told about once, and a failed try keeps its event id', async () => {
+test('reports an install once, and repeats a failed report with the same event id', async () => {
   const address = 'POST /analytics/acquisition-events';
   history.replaceState(null, '', '?utm_source=%20spring%20');
   await service.script(address, { status: 503 });

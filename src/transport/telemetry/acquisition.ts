@@ -8,16 +8,19 @@ type AcquisitionEvent = 'install_succeeded' | 'first_open';
 
 const stored = (name: string) => storedText(`vl_acquisition_${name}`);
 
-/** An id that this install keeps. Fails where nothing can be kept: every start would count as an install. */
+/**
+ * Returns an id that stays the same for this install. Throws if it can't be stored, because every start would then
+ * count as an install.
+ */
 function keptId(name: string): string {
   const entry = stored(name);
   const id = entry.read() || randomUuid();
   entry.write(id);
-  if (entry.read() !== id) throw new Error('This device keeps nothing');
+  if (entry.read() !== id) throw new Error('Local storage could not store an id');
   return id;
 }
 
-/** Where the install came from, as the address of this start or of an earlier one says. */
+/** Returns where the install came from. The URL of this start or of an earlier one contains the source. */
 function readAcquisitionSource(): string {
   const query = new URLSearchParams(location.search);
   const named = ['utm_source', 'vl_source', 'referral_source'].map((name) => query.get(name));
@@ -39,7 +42,7 @@ export function acquisitionPlatform(): string {
   return platforms.find(([, userAgent]) => userAgent.test(navigator.userAgent))?.[0] ?? 'other';
 }
 
-/** Sends an event once in the life of an install. A try that failed is repeated with the same event id. */
+/** Sends an event only once for each install. A failed attempt is repeated with the same event id. */
 export async function sendAcquisitionEventOnce(
   event: AcquisitionEvent,
   installId: string,
@@ -59,7 +62,7 @@ export async function sendAcquisitionEventOnce(
   sent.write('1');
 }
 
-/** Tells the service once where this install came from. It never fails: the next start tries again. */
+/** Reports once to the service where this install came from. Never throws. */
 export async function runAcquisition(): Promise<void> {
   if (buildConfig.target !== 'shell') return;
   try {
@@ -68,6 +71,6 @@ export async function runAcquisition(): Promise<void> {
     await sendAcquisitionEventOnce('install_succeeded', installId, source);
     await sendAcquisitionEventOnce('first_open', installId, source);
   } catch {
-    // Nobody waits for it.
+    // The next start tries again.
   }
 }

@@ -26,7 +26,7 @@ const sevenDays = 604_800_000;
 
 const record = (observation: Observation): void => keepBehaviorEvent(behaviorEvent(observation));
 
-/** An edit met a newer version of what it changed. */
+/** Records that an edit was refused because the item had changed since it was loaded. */
 export function recordEtagConflict(
   session: BehaviorEditSession,
   resource: {
@@ -87,7 +87,7 @@ export function recordContentAction(
   });
 }
 
-/** Tells of an action that failed; one that the user broke off is no failure. */
+/** Records a failed action, unless the user has cancelled it. */
 export function recordContentFailure(
   momentId: number,
   action: WordOf<typeof ContentAction>,
@@ -113,7 +113,7 @@ export const recordSummaryFavorite = (momentId: number, favorited: boolean): voi
     },
   });
 
-/** How long the user looked at a suggestion before deciding. */
+/** Records how long the user looked at a suggestion before the decision. */
 export const recordSuggestionDwell = (
   suggestionId: string,
   disposition: WordOf<typeof SuggestionDisposition>,

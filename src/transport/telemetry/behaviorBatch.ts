@@ -16,7 +16,7 @@ function readEvent(stored: unknown): RecordUserBehaviorRequest[] {
   }
 }
 
-/** Leaves out what is no event, as an older version may have stored it. */
+/** Sends stored events. Leaves out invalid ones, which an older version may have stored. */
 export async function sendBehaviorEvents(stored: readonly unknown[]): Promise<void> {
   const events = stored.flatMap(readEvent);
   if (events.length === 0) return;

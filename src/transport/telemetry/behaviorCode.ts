@@ -16,7 +16,7 @@ const codesOfClient: Record<string, string> = {
   ERR_BAD_RESPONSE: 'invalid_response',
 };
 
-/** Why an action failed, in one word that can be counted. */
+/** Returns the cause of a failure as a short code, for statistics. */
 export function behaviorCodeOf(failure: unknown): string {
   const { behaviorCode, code } = (failure ?? {}) as Record<string, unknown>;
   return (

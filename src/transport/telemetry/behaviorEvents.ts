@@ -18,14 +18,14 @@ import { randomUuid } from '#base/random.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { getClientInfo } from './clientInfo.ts';
 
-/** What an event tells. */
+/** The content of an event. */
 export type Observation = MessageInitShape<typeof RecordUserBehaviorRequestSchema>['observation'];
 
-/** What the service says about an event that it took. */
+/** The service's confirmation of an event. */
 export interface BehaviorReceipt {
   event_id: string;
   behavior_event_id: string;
-  /** Whether it had the event already. */
+  /** Whether the service already had the event. */
   replayed: boolean;
   accepted_at?: string;
 }
@@ -40,7 +40,7 @@ export const newBehaviorEventContext = (
     client: getClientInfo(),
   });
 
-/** An event in its JSON form. */
+/** Returns an event as JSON. */
 export const behaviorEvent = (observation: Observation, context = newBehaviorEventContext()) =>
   messageBody(RecordUserBehaviorRequestSchema, { context, observation });
 
@@ -52,11 +52,13 @@ export const toBehaviorReceipt = (receipt?: EventReceipt): BehaviorReceipt | und
     accepted_at: timestampToIso(receipt.acceptedAt),
   };
 
-/** A span of time as events hold it: whole, and never negative, whatever the clock did. */
+/**
+ * Returns a duration for an event, as a whole number. The duration is never negative, even if the clock was changed.
+ */
 export const spanOf = (milliseconds: number, longest = Number.MAX_SAFE_INTEGER): bigint =>
   BigInt(Math.round(clamp(milliseconds, 0, longest)));
 
-/** From the start of an edit, in milliseconds since the epoch, until now. */
+/** Returns an edit session that ends now. `startedAt` is in milliseconds since the epoch. */
 export const editSessionUntilNow = (id: string, startedAt: number, longest?: number): EditSession =>
   create(EditSessionSchema, {
     editSessionId: id,

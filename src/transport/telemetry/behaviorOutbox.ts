@@ -11,14 +11,17 @@ const batchSize = 100;
 
 const listOf = (stored: unknown): unknown[] => (Array.isArray(stored) ? stored : []);
 
-/** Each account has its own. Who acts as another user must not leave traces in that user's name. */
+/**
+ * Returns the stored events of the signed-in user. Returns undefined during an impersonation, because an
+ * administrator's actions must not count as the user's.
+ */
 function currentOutbox() {
   const userId = accessTokenUserId();
   if (userId === undefined || isImpersonating()) return undefined;
   return userRecord('behaviorEvents', listOf, { userId });
 }
 
-/** Every event has an id of its own, so no two are written alike. */
+/** Returns an event as text, to compare it with others. Each event has its own id, so each text is different. */
 const written = (event: unknown): string => JSON.stringify(event);
 
 async function flush(): Promise<void> {
@@ -31,7 +34,7 @@ async function flush(): Promise<void> {
       const batch = outbox.read().slice(0, batchSize);
       await sendBehaviorEvents(batch);
       const sent = new Set(batch.map(written));
-      // Read again: more may have been recorded meanwhile.
+      // Read the outbox again, because more events may have been added during the request.
       const left = outbox.read().filter((event) => !sent.has(written(event)));
       outbox.write(left);
       if (left.length === 0) return;
@@ -41,10 +44,12 @@ async function flush(): Promise<void> {
 
 const flushOnce = sessionFlight(flush);
 
-/** Sends what is waiting. What fails stays for the next time. */
+/** Sends the stored events. If this fails, they stay stored for the next attempt. */
 export const flushBehaviorAnalytics = (): Promise<void> => flushOnce().catch(() => {});
 
-/** Keeps an event, in its JSON form, until the service has it. Without a signed-in user it is dropped. */
+/**
+ * Stores an event, given as JSON, until the service has received it. Without a signed-in user, the event is dropped.
+ */
 export function keepBehaviorEvent(event: object): void {
   const outbox = currentOutbox();
   if (!outbox) return;
@@ -54,7 +59,10 @@ export function keepBehaviorEvent(event: object): void {
 
 let isInstalled = false;
 
-/** Sends what is waiting now, and whenever the user or the network is back. Returns what stops it. */
+/**
+ * Sends the stored events now, and whenever the user returns to the page or the network is back. Returns a function
+ * that stops this.
+ */
 export function initializeBehaviorAnalytics(): () => void {
   if (isInstalled) return () => {};
   isInstalled = true;

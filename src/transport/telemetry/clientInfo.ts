@@ -11,7 +11,7 @@ import {
 
 type Members = Parameters<typeof create<typeof ClientInfoSchema>>[1];
 
-/** What newer browsers tell about the device without a user agent to take apart. */
+/** Returns data about the device that only newer browsers have. Other browsers only have the user agent. */
 const browserHints = (): { platform?: string; mobile?: boolean } =>
   (navigator as { userAgentData?: object }).userAgentData ?? {};
 
@@ -61,7 +61,7 @@ function browserClientInfo(): Members {
 
 let known: ClientInfo | undefined;
 
-/** The application, host and device that an event or a sign-up comes from. */
+/** Returns the application, host and device, for events and sign-ups. */
 export function getClientInfo(): ClientInfo {
   known ??= create(ClientInfoSchema, {
     ...(desktopClientInfo() ??

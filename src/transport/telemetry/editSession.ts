@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 
-/** An edit that has begun. `startedAt` is in milliseconds since the epoch. */
+/** An edit that the user has begun. `startedAt` is in milliseconds since the epoch. */
 export interface BehaviorEditSession {
   id: string;
   startedAt: number;

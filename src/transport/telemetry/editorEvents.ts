@@ -15,7 +15,7 @@ import {
   spanOf,
 } from './behaviorEvents.ts';
 
-/** Sent at once and never again: for what the editors tell while they are open. */
+/** Sends an event of an open editor once. A failed event isn't stored for a retry. */
 const send = (observation: Observation): Promise<EventReceipt | undefined> =>
   apiCall('POST', '/analytics/behavior-events', {
     body: behaviorEvent(observation),
@@ -62,7 +62,7 @@ export const sendRegenerateDecisionEvent = (
     },
   });
 
-/** An edit of a transcript that was refused, in the terms of the editor. */
+/** An edit of a transcript that the service has refused, in the format of the editor. */
 type RefusedEdit =
   | { kind: 'delete'; segment_id: string }
   | { kind: 'upsert'; segment_id?: string; text: string; after_segment_id?: string };

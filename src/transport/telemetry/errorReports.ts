@@ -7,11 +7,11 @@ interface ClientErrorReport {
   message: string;
   stack?: string;
   diagnostic_trace_id?: string;
-  /** The page that is shown, when not given. */
+  /** The default is the current page. */
   page?: string;
 }
 
-/** Tells the service about a failure of this client. Never fails itself. */
+/** Reports an error of this client to the service. Never throws. */
 async function reportClientError(report: ClientErrorReport): Promise<void> {
   const { level, message, stack = '', diagnostic_trace_id = '', page = currentPagePath() } = report;
   await bareClient
@@ -38,7 +38,10 @@ let refilledAt = performance.now();
 let reports = 0;
 const reportedAt = new Map<string, number>();
 
-/** What keeps a page that fails again and again from flooding the service. Setting the clock does not change it. */
+/**
+ * Whether another report may be sent. This limit keeps a page with repeated errors from flooding the service. Changes
+ * of the system clock don't affect it.
+ */
 function takeBudget(key: string): boolean {
   const now = performance.now();
   if (reports >= pageLimit || now - (reportedAt.get(key) ?? -Infinity) < quietTime) return false;
@@ -61,7 +64,7 @@ function writeDetails(details: unknown): string {
   }
 }
 
-/** Sends a report unless there were too many, or the same one a moment ago. Nobody waits for it. */
+/** Sends a report, unless there were too many or the same one was sent within the last minute. */
 export function reportWithinBudget(
   key: string,
   { stack = '', ...report }: Omit<ClientErrorReport, 'diagnostic_trace_id' | 'page'>,
@@ -74,7 +77,7 @@ export function reportWithinBudget(
   });
 }
 
-/** Reports a failure that the user may never see. `kind` names the area, `message` is usually a code. */
+/** Reports an error that the user may never see. `kind` names the area, and `message` is usually a code. */
 export const reportClientErrorThrottled = (kind: string, message: string, details: unknown): void =>
   reportWithinBudget(`${kind}:${message}`, {
     level: 'error',

@@ -3,7 +3,10 @@ import type * as behaviorAnalytics from './behaviorAnalytics.ts';
 
 type Analytics = typeof behaviorAnalytics;
 
-/** Tells of something when what writes it down has loaded. Not worth a word where that fails. */
+/**
+ * Returns a function that first loads the analytics module and then records an event. If the module can't be loaded,
+ * the event is dropped.
+ */
 function later<Name extends keyof Analytics>(name: Name) {
   return async (...inputs: Parameters<Analytics[Name]>): Promise<void> => {
     const isSameSession = sessionGuard();
@@ -13,6 +16,7 @@ function later<Name extends keyof Analytics>(name: Name) {
   };
 }
 
-// For stores that are there from the start, of which most users never cause such an event.
+// These functions are for stores that load at the start. Most users never cause such an event, so the analytics module
+// isn't loaded with the stores.
 export const recordEtagConflictLater = later('recordEtagConflict');
 export const recordSuggestionDwellLater = later('recordSuggestionDwell');

@@ -1,7 +1,7 @@
 import { isAbortError } from '#transport/failures/errors.ts';
 import { reportWithinBudget } from './errorReports.ts';
 
-/** Reports a failure that nobody handles. Aborts are no failures. It never throws. */
+/** Reports an error that no other code handles. Cancelled work isn't reported. Never throws. */
 export function reportUnexpectedError(failure: unknown, level: 'error' | 'fatal' = 'error'): void {
   if (isAbortError(failure)) return;
   const { name, message, stack } = failure instanceof Error ? failure : new Error(String(failure));

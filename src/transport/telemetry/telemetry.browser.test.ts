@@ -34,7 +34,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('an event that could not be sent is sent later, as the same event', async () => {
+test('sends an event again after a failure, with the same id', async () => {
   await answer(503);
   recordMomentShared(42, 'copy');
   await expect.poll(batches).toHaveLength(1);
@@ -52,7 +52,7 @@ test('an event that could not be sent is sent later, as the same event', async (
   expect(localStorage.getItem(key!)).toBe('[]');
 });
 
-test('more events than fit into one request follow in the next', async () => {
+test('sends many events in several requests', async () => {
   await answer(503);
   for (let id = 1; id <= 502; id += 1) recordMomentShared(id, 'copy');
   await expect.poll(batches).toHaveLength(1);
@@ -63,13 +63,13 @@ test('more events than fit into one request follow in the next', async () => {
   expect(sent).toEqual([100, 100, 100, 100, 100]);
 });
 
-test('windows that come online together send each event once', async () => {
+test('windows that come online at the same time send each event once', async () => {
   await answer(503);
   recordMomentShared(42, 'copy');
   await expect.poll(batches).toHaveLength(1);
   await service.reset();
   await service.script(batchCall, { status: 200, body: {}, delayMs: 200 }, 2);
-  // Loaded under another address, the module is that of another window.
+  // Under another URL, the browser loads the module again, as another window would.
   const address = new URL('./behaviorOutbox.ts?window=2', import.meta.url).href;
   const otherWindow: typeof import('./behaviorOutbox.ts') = await import(
     /* @vite-ignore */ address
@@ -78,7 +78,7 @@ test('windows that come online together send each event once', async () => {
   expect(await batches()).toHaveLength(1);
 });
 
-test('nothing is recorded in the name of somebody else', async () => {
+test('records nothing during an impersonation', async () => {
   storeImpersonation({ access_token: 'as-ann', expires_in: 60, user: {} });
   recordMomentShared(42, 'copy');
   await flushBehaviorAnalytics();
@@ -90,7 +90,7 @@ test.each([
   [{ response: { status: 404 } }, 'not_found'],
   [{ code: 'ERR_NETWORK' }, 'network'],
   [new Error('odd'), 'client_error'],
-])('a failed export is recorded by its reason %#', async (failure, errorCode) => {
+])('records the cause of a failed export (case %#)', async (failure, errorCode) => {
   await answer(200);
   recordContentFailure(42, 'export', 'pdf', new DOMException('stopped', 'AbortError'));
   recordContentFailure(42, 'export', 'pdf', failure);
@@ -102,7 +102,7 @@ const sentAtOnce = async () =>
     .filter(({ call }) => call === 'POST /analytics/behavior-events')
     .map(({ body }) => body);
 
-test('an editor tells at once which edits were refused', async () => {
+test('an editor reports refused edits at once', async () => {
   await service.script('POST /analytics/behavior-events', {
     status: 200,
     body: { receipt: { behaviorEventId: 'b1' } },
@@ -126,7 +126,7 @@ test('an editor tells at once which edits were refused', async () => {
   });
 });
 
-test('the look of a signed-in user is reported once the marks have settled', async () => {
+test('reports the theme of a signed-in user after the attributes have been set', async () => {
   await service.script('POST /analytics/behavior-events', { status: 200, body: {} }, 9);
   const stop = installUiExperienceReporter({ id: accessTokenUserId, subscribe: () => () => {} });
   Object.assign(document.documentElement.dataset, { uiVersion: '2', ui2Theme: 'forest' });
@@ -136,9 +136,9 @@ test('the look of a signed-in user is reported once the marks have settled', asy
   stop();
 });
 
-test('a page that fails again and again reports a few of its failures', async () => {
+test('limits the reports of a page with repeated errors', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  // Its clock begins anew, and the page may have been open for minutes.
+  // The fake clock begins at 0, but the module has already stored a later time.
   vi.advanceTimersByTime(86_400_000);
   const reported = async () =>
     (await service.requests())

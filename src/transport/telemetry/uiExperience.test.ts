@@ -14,7 +14,7 @@ test.each([
   [{ uiVersion: '2' }, undefined],
   [{ uiVersion: '2', ui2Theme: 'Classic' }, undefined],
   [{ uiVersion: '2', ui2Theme: 'c'.repeat(65) }, undefined],
-])('the marks %j', (marks, experience) => {
+])('reads the attributes %j', (marks, experience) => {
   expect(readUiExperienceAttributes(marks)).toEqual(experience);
 });
 
@@ -35,7 +35,7 @@ async function look(themeId: string, secondsLater = 0, account = '1:7'): Promise
   await Promise.resolve();
 }
 
-test('a look is reported once in five minutes, another look or account at once', async () => {
+test('reports the same theme once in five minutes, but another theme or account at once', async () => {
   await look('classic');
   await look('classic', 10);
   expect(send).toHaveBeenCalledTimes(1);
@@ -51,7 +51,7 @@ test('a look is reported once in five minutes, another look or account at once',
   expect(send).toHaveBeenCalledTimes(5);
 });
 
-test('a failed report is tried again after a minute, as the same event', async () => {
+test('retries a failed report after a minute, with the same event id', async () => {
   send.mockRejectedValueOnce(new Error('offline'));
   await look('classic');
   await look('classic', 59);

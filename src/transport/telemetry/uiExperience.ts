@@ -1,6 +1,6 @@
 import { randomUuid } from '#base/random.ts';
 
-/** The look that a user sees: the generation of the interface, and its theme. */
+/** What the user sees: the version of the interface, and its theme. */
 export interface UiExperience {
   uiVersion: number;
   themeId: string;
@@ -9,11 +9,14 @@ export interface UiExperience {
 export const uiExperienceRepeatWindow = 300_000;
 export const uiExperienceRetryWindow = 60_000;
 
-/** Whether an earlier moment lies less than `length` ago. A clock that went backwards is never within. */
+/** Whether `earlier` is less than `length` before `now`. False if the clock was set back. */
 export const withinWindow = (now: number, earlier: number, length: number): boolean =>
   now >= earlier && now - earlier < length;
 
-/** Reads the look from the marks on the root element; nothing for the first generation or an odd theme. */
+/**
+ * Reads version and theme from the attributes of the root element. Returns undefined for the first version and for an
+ * invalid theme.
+ */
 export function readUiExperienceAttributes({
   uiVersion,
   ui2Theme: themeId = '',
@@ -22,7 +25,7 @@ export function readUiExperienceAttributes({
   return { uiVersion: 2, themeId };
 }
 
-/** A report that is still to be made. It keeps its id and time, however often it is tried. */
+/** A report that hasn't been sent yet. Its id and time stay the same for every attempt. */
 export interface UiExperienceReport extends UiExperience {
   account: string;
   eventId: string;
@@ -35,7 +38,9 @@ interface Pending {
   isUnderWay: boolean;
 }
 
-/** Lets a look be reported once in a while, and a failed report be tried again a little later. */
+/**
+ * Creates a filter that reports the same theme only once in five minutes, and retries a failed report after a minute.
+ */
 export function createUiExperienceDeduper(
   send: (report: UiExperienceReport) => Promise<unknown>,
   clock: () => number = Date.now,
@@ -61,7 +66,7 @@ export function createUiExperienceDeduper(
       reported = { look: lookOf(current.report), at: now };
       pending = undefined;
     } catch {
-      // It stays pending for a later look at it.
+      // The report stays pending, and a later call of `observe` sends it again.
     } finally {
       current.isUnderWay = false;
     }
@@ -69,7 +74,7 @@ export function createUiExperienceDeduper(
 
   return {
     reset,
-    /** Forgets what was reported, so that the next look of the same account is reported anew. */
+    /** Makes the next call of `observe` send a report, even if the theme hasn't changed. */
     suspend: () => reset(account),
     observe(observedAccount: string, experience: UiExperience): void {
       if (observedAccount !== account) reset(observedAccount);

@@ -3,7 +3,10 @@ import { bareClient } from '#transport/calls/clients.ts';
 import { behaviorEvent, newBehaviorEventContext } from './behaviorEvents.ts';
 import type { UiExperienceReport } from './uiExperience.ts';
 
-/** A report in passing: it must neither renew nor end the session. */
+/**
+ * Sends a report without the usual handling of sessions: a failed report must neither refresh the token nor sign the
+ * user out.
+ */
 export const sendUiExperience = (
   { uiVersion, themeId, eventId, occurredAt }: UiExperienceReport,
   accessToken: string,

@@ -11,16 +11,19 @@ import {
 const settleTime = 300;
 const checkInterval = 60_000;
 
-/** Who is signed in, and when that may have changed. */
+/** The signed-in user, and a way to follow changes. */
 export interface SignedInUser {
-  /** Nothing while it is not certain. */
+  /** Returns undefined while the user isn't known for certain. */
   id(): number | undefined;
   subscribe(listener: () => void): () => void;
 }
 
-/** Tells the service now and then which look the signed-in user sees, while the page is in sight. Returns what stops it. */
+/**
+ * Reports from time to time which theme the signed-in user sees, while the page is visible. Returns a function that
+ * stops this.
+ */
 export function installUiExperienceReporter(user: SignedInUser): () => void {
-  /** The user in this session; nothing while somebody acts as the user. */
+  /** Returns a text for the current session and its user. Returns undefined during an impersonation. */
   function currentAccount(): string | undefined {
     const id = user.id();
     const isCertain = id !== undefined && accessTokenUserId() === id && !isImpersonating();

@@ -10,7 +10,7 @@ test.each([
   ['(Linux; Android 13; Pixel 7)', 'Linux armv81', 'android', '13'],
   ['(X11; Linux x86_64)', '', 'linux', ''],
   ['(X11; CrOS x86_64)', 'Chrome OS', 'chrome os', ''],
-])('%s runs on %s', (userAgent, hint, name, version) => {
+])('reads the system from %s (hint: %s)', (userAgent, hint, name, version) => {
   expect(parseUserAgentOs(userAgent, hint)).toEqual({ name, version });
 });
 

@@ -1,10 +1,10 @@
 export type DeviceClass = 'phone' | 'tablet' | 'desktop';
 
-/** Trims a text and keeps at most so many characters of it. */
+/** Trims a text, and shortens it to `length` characters. */
 export const clipText = (text: string | undefined, length: number): string =>
   (text ?? '').trim().slice(0, length);
 
-/** In the order in which they are tried: an iPhone also claims to be "like Mac OS X". */
+/** Patterns in the order in which they are tried. An iPhone also names "Mac OS X". */
 const systems: readonly [name: string, version: RegExp][] = [
   ['android', /Android\s+([\d.]+)/i],
   ['windows', /Windows NT\s+([\d.]+)/i],
@@ -12,7 +12,7 @@ const systems: readonly [name: string, version: RegExp][] = [
   ['macos', /Mac OS X\s+([\d_]+)/i],
 ];
 
-/** The operating system that a browser names. `platformHint` is what the browser says about its platform. */
+/** Returns the operating system that a browser names. `platformHint` is the browser's own name for its platform. */
 export function parseUserAgentOs(
   userAgent: string,
   platformHint: string,
@@ -25,7 +25,7 @@ export function parseUserAgentOs(
   return { name: isLinux ? 'linux' : clipText(platformHint.toLowerCase(), 32), version: '' };
 }
 
-/** `isMobile` is the browser's own hint, where it gives one. */
+/** Returns the class of the device. `isMobile` is the browser's own hint, if it has one. */
 export function deviceClassFromUserAgent(userAgent: string, isMobile?: boolean): DeviceClass {
   const isAndroid = /android/i.test(userAgent);
   const saysMobile = /mobile/i.test(userAgent);
@@ -34,7 +34,7 @@ export function deviceClassFromUserAgent(userAgent: string, isMobile?: boolean):
   return isMobile || saysMobile || isAndroid || /iphone/i.test(userAgent) ? 'phone' : 'desktop';
 }
 
-/** The model of an Android device, or the empty text. */
+/** Returns the model of an Android device, or an empty text. */
 export function androidDeviceModel(userAgent: string): string {
   const model = /Android[^;]*;\s*(?:[a-z]{2}(?:-[a-z]{2})?;\s*)?([^;)]+?)(?:\s+Build\/|;|\))/i.exec(
     userAgent,

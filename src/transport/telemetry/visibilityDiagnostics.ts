@@ -10,7 +10,7 @@ if (globalThis.document) {
   document.addEventListener('visibilitychange', follow);
 }
 
-/** Whether the user could see the page when something failed, for the details of an error report. */
+/** Returns whether the page is visible and online, for the details of an error report. */
 export const visibilityDiagnostics = () => ({
   visibility_state: globalThis.document?.visibilityState ?? 'unknown',
   hidden_for_ms: hiddenSince === undefined ? null : Date.now() - hiddenSince,

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What the assistant offers to the signed-in user. */
+/** Calls that return which features of the assistant the user can use. */
 export const capabilitiesApi = lazyApi(() => import('./calls.ts'));

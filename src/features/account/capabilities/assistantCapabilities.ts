@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { type AssistantCapabilities, useAssistantCapabilityStore } from './capabilityStore.ts';
 
-/** The sections of the assistant's settings, in the order in which they are listed. */
+/** Sections of the assistant's settings, in display order. */
 export const assistantSettingsSections = ['routines', 'skills', 'memory', 'connectors'] as const;
 
 export type AssistantSettingsSection = (typeof assistantSettingsSections)[number];
@@ -15,17 +15,20 @@ export const visibleSettingsSections = (capabilities: AssistantCapabilities) =>
       : capabilities[section],
   );
 
-/** Whether there is a section of the assistant's settings to show. */
+/** Whether the assistant's settings have any visible section. */
 export const hasAssistantSettings = (capabilities: AssistantCapabilities): boolean =>
   visibleSettingsSections(capabilities).length > 0;
 
-/** What the assistant offers. It is asked for once somebody is signed in, until the service tells. */
+/**
+ * Returns the features of the assistant that the user can use. After a failed request, the hook tries again until the
+ * service has responded.
+ */
 export function useAssistantCapabilities(): AssistantCapabilities & { known: boolean } {
   const userId = useAuthStore(({ user }) => user?.id);
   const { load } = useAssistantCapabilityStore.getState();
   const capabilities = useAssistantCapabilityStore((store) => store.capabilities);
   const known = useAssistantCapabilityStore((store) => store.known);
-  /** None while a load is under way. */
+  /** Is 0 while a request is running, so that the retry timer below starts only after a failure. */
   const failures = useAssistantCapabilityStore((store) =>
     store.status === 'failed' ? store.failures : 0,
   );

@@ -14,7 +14,7 @@ test.each([
   [404, { status: 'ready', known: true, failures: 0 }],
   [501, { status: 'ready', known: true, failures: 0 }],
   [400, { status: 'failed', known: false, failures: 1 }],
-])('what an answer of %i tells of the assistant', async (status, known) => {
+])('handles status %i in response to the request for capabilities', async (status, known) => {
   await service.script('GET /assistant/capabilities', { status });
   await useAssistantCapabilityStore.getState().load();
   const state = useAssistantCapabilityStore.getState();

@@ -3,7 +3,7 @@ import { isUnknownCall } from '#transport/failures/errors.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { capabilitiesApi } from './api.ts';
 
-/** What the assistant offers to the signed-in user. */
+/** Features of the assistant that the signed-in user can use. */
 export interface AssistantCapabilities {
   agent: boolean;
   routines: boolean;
@@ -13,7 +13,7 @@ export interface AssistantCapabilities {
   connectors: string[];
 }
 
-const nothing: AssistantCapabilities = {
+const noCapabilities: AssistantCapabilities = {
   agent: false,
   routines: false,
   skills: false,
@@ -25,31 +25,36 @@ const nothing: AssistantCapabilities = {
 interface CapabilityState {
   capabilities: AssistantCapabilities;
   status: 'idle' | 'loading' | 'ready' | 'failed';
-  /** The service has answered. */
+  /** Whether the service has responded. */
   known: boolean;
-  /** How many loads have failed since the last answer. */
+  /** Number of failed requests since the last response. */
   failures: number;
 }
 
 export const useAssistantCapabilityStore = createSessionStore(
-  (): CapabilityState => ({ capabilities: nothing, status: 'idle', known: false, failures: 0 }),
+  (): CapabilityState => ({
+    capabilities: noCapabilities,
+    status: 'idle',
+    known: false,
+    failures: 0,
+  }),
   (set, get) => {
-    const learn = (capabilities: AssistantCapabilities) =>
+    const storeCapabilities = (capabilities: AssistantCapabilities) =>
       set({ capabilities, status: 'ready', known: true, failures: 0 });
 
-    const ask = singleFlight(async () => {
+    const request = singleFlight(async () => {
       set({ status: 'loading' });
       try {
-        learn(await capabilitiesApi.getAssistantCapabilities());
+        storeCapabilities(await capabilitiesApi.getAssistantCapabilities());
       } catch (failure) {
-        // A service without an assistant does not know the question.
-        if (isUnknownCall(failure)) learn(nothing);
+        // A service without an assistant doesn't have this endpoint.
+        if (isUnknownCall(failure)) storeCapabilities(noCapabilities);
         else set(({ failures }) => ({ status: 'failed', failures: failures + 1 }));
       }
     });
     return {
       load: (force = false): Promise<void> =>
-        get().status === 'ready' && !force ? Promise.resolve() : ask(),
+        get().status === 'ready' && !force ? Promise.resolve() : request(),
     };
   },
 );

@@ -1,7 +1,10 @@
 import { storedText } from '#base/stored.ts';
 import { isMiniProgram } from '#hosts/miniProgram.ts';
 
-/** Whether the browser can go to WeChat and be recognised when it comes back. */
+/**
+ * Whether the user can sign in on WeChat's page. Local storage must work, because it holds the state that is checked
+ * when the browser returns.
+ */
 export function canUseWechatWebSignIn(): boolean {
   const probe = storedText('vorlane.wechat.probe');
   probe.write('kept');

@@ -3,7 +3,7 @@ import { buildCliCallbackUrl, buildCliOAuthReturnUrl, parseCliLoginRequest } fro
 
 const codeChallenge = 'c'.repeat(43);
 
-test('a command-line tool gets its ticket on the port of this device that it named', () => {
+test("sends the ticket of a command-line tool to the tool's port on this device", () => {
   const query = new URLSearchParams({ code_challenge: codeChallenge, state: 's&1', port: '4711' });
   const request = parseCliLoginRequest(query)!;
   expect(buildCliCallbackUrl('t', null, request)).toBe(
@@ -17,7 +17,7 @@ test.each([
   { port: '' },
   { port: '70000' },
   { port: '80@evil.example' },
-])('a request with %j is none', (change) => {
+])('rejects a request with %j', (change) => {
   const query = { code_challenge: codeChallenge, state: 's', port: '4711', ...change };
   expect(parseCliLoginRequest(new URLSearchParams(query))).toBeUndefined();
 });
@@ -26,6 +26,6 @@ test.each([
   ['cli4711xabc', 'http://127.0.0.1:4711/callback?code=c&state=cli4711xabc'],
   ['cli99999xabc', undefined],
   ['web4711xabc', undefined],
-])('the answer to the state %s goes to %s', (state, address) => {
+])('for the state %s, the response of WeChat goes to %s', (state, address) => {
   expect(buildCliOAuthReturnUrl('c', null, state)).toBe(address);
 });

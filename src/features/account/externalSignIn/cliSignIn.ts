@@ -1,15 +1,21 @@
-/** A command-line tool of this device asks to be signed in. */
+/** Request of a command-line tool on this device to sign in as the user. */
 export interface CliLoginRequest {
-  /** Proves later that the tool which redeems the ticket is the one that asked. */
+  /**
+   * Hash of a secret. The tool sends the secret when it redeems the ticket, so that no other program can use the
+   * ticket.
+   */
   codeChallenge: string;
   state: string;
-  /** The port on which the tool waits for the answer. */
+  /** Port on which the tool waits for the response. */
   port: string;
 }
 
 const isPort = (port: string): boolean => /^[1-9]\d{0,4}$/.test(port) && Number(port) < 65_536;
 
-/** Made from a port only, so that the answer never leaves this device. */
+/**
+ * Returns the address at which the tool receives the response. Only the port can vary, so that the response never
+ * leaves this device.
+ */
 function callbackUrl(port: string, answer: Record<string, string | null>): string | undefined {
   if (!isPort(port)) return undefined;
   const url = new URL(`http://127.0.0.1:${port}/callback`);
@@ -17,7 +23,7 @@ function callbackUrl(port: string, answer: Record<string, string | null>): strin
   return url.href;
 }
 
-/** Nothing for a query that is not a complete request. */
+/** Reads the request from the URL query. Returns undefined if a parameter is missing or malformed. */
 export function parseCliLoginRequest(query: URLSearchParams): CliLoginRequest | undefined {
   const codeChallenge = query.get('code_challenge') ?? '';
   const state = query.get('state') ?? '';
@@ -26,19 +32,22 @@ export function parseCliLoginRequest(query: URLSearchParams): CliLoginRequest | 
   return isComplete ? { codeChallenge, state, port } : undefined;
 }
 
-/** Where the tool waits for its ticket, or for the reason why it gets none. */
+/** Returns the address that sends the ticket, or an error, to the command-line tool. */
 export const buildCliCallbackUrl = (
   ticket: string | null,
   error: string | null,
   { port, state }: CliLoginRequest,
 ): string | undefined => callbackUrl(port, { ticket, error, state });
 
-/** A tool that signs in through WeChat itself names its port in the state: "cli", the port, "x", random characters. */
+/**
+ * Returns the port from a state, or an empty string. A command-line tool that signs in through WeChat on its own
+ * creates the state from "cli", its port, "x" and random characters.
+ */
 const portOf = (state: string): string => /^cli(\d+)x[\da-z]+$/i.exec(state)?.[1] ?? '';
 
 export const isCliOAuthState = (state: string): boolean => portOf(state) !== '';
 
-/** Where that tool waits for WeChat's answer. */
+/** Returns the address that sends WeChat's response to the command-line tool that created the state. */
 export const buildCliOAuthReturnUrl = (
   code: string | null,
   error: string | null,

@@ -17,7 +17,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-test('a state from WeChat is good for one return, and for a short while', () => {
+test('accepts a state from WeChat only once, and only for a short time', () => {
   const state = createWechatLoginState();
   expect([checkWechatPendingState(state), checkWechatPendingState(state)]).toEqual([true, false]);
   const late = createWechatBindState();
@@ -25,7 +25,7 @@ test('a state from WeChat is good for one return, and for a short while', () => 
   expect(checkWechatPendingState(late)).toBe(false);
 });
 
-test('the desktop application takes only the link that it waits for, once', () => {
+test('the desktop application accepts only the link with its own state, and only once', () => {
   const state = createDesktopWechatState('bind');
   const link = buildDesktopWechatLink('c&1', state);
   const forged = state.replace(/.$/, (last) => (last === '0' ? '1' : '0'));
@@ -34,17 +34,17 @@ test('the desktop application takes only the link that it waits for, once', () =
   expect(takeDesktopWechatReturn(link)).toBeUndefined();
 });
 
-test('a binding that one user has begun never reaches the account of the next', () => {
+test('discards a pending WeChat binding when the session ends', () => {
   const link = buildDesktopWechatLink('c', createDesktopWechatState('bind'));
   resetSession();
   expect(takeDesktopWechatReturn(link)).toBeUndefined();
 });
 
-test('a link cannot sign in a desktop application that asked for nothing', () => {
+test('the desktop application ignores a WeChat link if no sign-in is pending', () => {
   expect(takeDesktopWechatReturn('vorlane://wechat?code=c')).toBeUndefined();
 });
 
-test('the mini program gets the challenge, and the attempt comes back for its state once', async () => {
+test('gives the mini program only the hash of the verifier, and accepts each state once', async () => {
   const { state, challenge } = createMiniProgramLoginAttempt('//evil.example');
   expect(takeMiniProgramLoginAttempt(`${state}x`)).toBeUndefined();
   const { verifier, returnTo } = takeMiniProgramLoginAttempt(state)!;
@@ -55,7 +55,7 @@ test('the mini program gets the challenge, and the attempt comes back for its st
   expect(takeMiniProgramLoginAttempt(state)).toBeUndefined();
 });
 
-test.each([-1, 5 * minutes])('an attempt is refused %i ms after it was made', (age) => {
+test.each([-1, 5 * minutes])('rejects a sign-in attempt that is %i ms old', (age) => {
   vi.useFakeTimers();
   const { state } = createMiniProgramLoginAttempt('/');
   vi.setSystemTime(Date.now() + age);

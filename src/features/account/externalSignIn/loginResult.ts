@@ -2,13 +2,16 @@ import type { OAuthLoginResponse } from '#schema/vorlane/identity/v1/oauth_pb.ts
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { requireTokenSet, type TokenSet } from '#transport/session/tokenSet.ts';
 
-/** The answer to a sign-in with an account elsewhere: a session, or a ticket for an account that is new here. */
+/**
+ * Result of a sign-in through a provider such as WeChat: the tokens of a session, or a ticket for creating a new
+ * account.
+ */
 export type LoginResult =
   | { kind: 'tokens'; tokens: TokenSet }
   | {
       kind: 'binding';
       bindingTicket: string;
-      /** What the new account must bind, "phone" for example; empty when nothing. */
+      /** Provider that the new account must also bind, such as "phone". Empty if none is required. */
       requiredBindingProvider: string;
       inviteRequired: boolean;
       expiresInSeconds: number;

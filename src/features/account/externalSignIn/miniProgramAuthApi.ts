@@ -6,7 +6,7 @@ import { apiCall, messageBody } from '#transport/calls/apiCall.ts';
 import { bareClient } from '#transport/calls/clients.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 
-/** Turns the code that the mini program brought into tokens. The verifier proves that this client asked for it. */
+/** Exchanges the code from the mini program for tokens. The verifier proves that this client started the sign-in. */
 export const exchangeWechatMiniProgramLogin = (
   loginCode: string,
   codeVerifier: string,

@@ -7,19 +7,19 @@ import { readReturnTo } from '../session/returnPath.ts';
 
 const lifetime = 300_000;
 
-/** A sign-in that the mini program's own page completes. */
+/** Sign-in that the user completes on a page of the mini program. */
 export interface MiniProgramLoginAttempt {
-  /** Comes back with the answer. */
+  /** Random text that the mini program returns unchanged. Identifies the attempt. */
   state: string;
-  /** Never leaves this client before the exchange: it proves who asked. */
+  /** Secret that stays in this client until the code is exchanged. The mini program gets only its hash. */
   verifier: string;
-  /** Where to go after the sign-in. */
+  /** Path to open after the sign-in. */
   returnTo: string;
   /** In milliseconds since the epoch. */
   expiresAt: number;
 }
 
-/** What the mini program's sign-in page must know. */
+/** Parameters for the sign-in page of the mini program. */
 export interface MiniProgramLoginQuery {
   state: string;
   challenge: string;
@@ -34,13 +34,13 @@ const attempt = storedRecord(
   (stored) => stored as MiniProgramLoginAttempt | undefined,
 );
 
-/** 32 bytes in Base64url. */
+/** Whether the text looks like 32 bytes in Base64url. */
 const isWellFormed = (text: unknown): text is string =>
   typeof text === 'string' && /^[\w-]{43}$/.test(text);
 
 export const clearMiniProgramLoginAttempt = (): void => attempt.remove();
 
-/** Begins an attempt in place of any earlier one. Fails where it cannot be kept. */
+/** Starts a sign-in attempt, which replaces any earlier attempt. Throws if the attempt can't be stored. */
 export function createMiniProgramLoginAttempt(
   returnTo: string,
   inviteCode?: string,
@@ -61,7 +61,10 @@ export function createMiniProgramLoginAttempt(
   };
 }
 
-/** The attempt that an answer belongs to, good for one answer. Another state leaves it in place. */
+/**
+ * Returns the attempt with this state and removes it, so that each attempt is used only once. Returns undefined if the
+ * state doesn't match or the attempt has expired.
+ */
 export function takeMiniProgramLoginAttempt(state: string): MiniProgramLoginAttempt | undefined {
   const kept = attempt.read();
   if (!isWellFormed(state) || kept?.state !== state) return undefined;

@@ -13,17 +13,17 @@ const available = { available: true };
 
 test.each([
   ['a code', available, { code: 'c' }, 'c', 'c'],
-  ['that the user cancelled', available, { cancelled: true }, null, null],
-  ['nothing', available, {}, 'appleSignIn.failed', 'login.wechatAuthorizationFailed'],
-  ['a failure', available, new Error(), 'appleSignIn.failed', 'login.wechatAuthorizationFailed'],
+  ['a cancellation', available, { cancelled: true }, null, null],
+  ['an empty response', available, {}, 'appleSignIn.failed', 'login.wechatAuthorizationFailed'],
+  ['an error', available, new Error(), 'appleSignIn.failed', 'login.wechatAuthorizationFailed'],
   [
-    'that it cannot',
+    '"unavailable"',
     { available: false },
     { code: 'c' },
     'appleSignIn.unavailable',
     'login.wechatNotInstalled',
   ],
-])('the phone answers with %s', async (_, availability, answer, apple, wechat) => {
+])('handles %s from the native sign-in', async (_, availability, answer, apple, wechat) => {
   for (const plugin of ['AppleSignIn', 'WechatAuth']) {
     host.answer(`${plugin}.isAvailable`, availability);
     host.answer(`${plugin}.authorize`, answer);

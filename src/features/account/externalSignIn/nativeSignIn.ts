@@ -14,7 +14,7 @@ async function isAvailable(plugin: NativeSignIn | undefined): Promise<boolean> {
   }
 }
 
-/** The code with which the service recognises the user; null when the user thinks better of it. */
+/** Returns the code with which the service identifies the user, or null if the user cancels. */
 async function authorize(plugin: NativeSignIn, failureText: string): Promise<string | null> {
   const answer = await plugin.authorize().catch(() => undefined);
   if (answer?.cancelled) return null;

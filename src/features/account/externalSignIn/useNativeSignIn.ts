@@ -15,7 +15,10 @@ export function useAppleSignInAvailable(): boolean {
   return available;
 }
 
-/** Asks again whenever the page comes back: WeChat may have been installed meanwhile. */
+/**
+ * Whether the WeChat app can be used. Checks again each time the page becomes visible, because the user may have
+ * installed WeChat.
+ */
 export function useWechatAuthAvailable(): boolean {
   const [available, setAvailable] = useState(false);
   useEffect(() => {

@@ -1,4 +1,6 @@
-/** What the window in which WeChat was bound tells the one that opened it. */
+/**
+ * Message that the WeChat popup sends to the window that opened it, after the user has agreed to sign in with WeChat.
+ */
 export interface WechatPopupMessage {
   type: 'vorlane:wechat-bound';
   code: string;
@@ -16,5 +18,5 @@ export function isWechatPopupMessage(value: unknown): value is WechatPopupMessag
   return type === 'vorlane:wechat-bound' && typeof code === 'string' && typeof state === 'string';
 }
 
-/** The broadcast channel on which the answer comes. */
+/** Returns the name of the `BroadcastChannel` through which the popup sends its message. */
 export const wechatPopupChannelName = (state: string): string => `vorlane.wechat.${state}`;

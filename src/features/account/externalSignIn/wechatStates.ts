@@ -6,7 +6,7 @@ import { storedRecord } from '#base/stored.ts';
 
 const lifetime = 10 * 60_000;
 
-/** What a return from WeChat is for: signing in, or binding WeChat to the signed-in account. */
+/** Purpose of a visit to WeChat: signing in, or binding WeChat to the signed-in account. */
 type WechatIntent = 'login' | 'bind';
 
 interface PendingState {
@@ -21,13 +21,16 @@ function parsePending(stored: unknown): PendingState | undefined {
   return { state, intent };
 }
 
-/** The one state that this client waits to see again. It proves that the return was asked for here. */
+/**
+ * Returns functions for the one state that is stored under the key. WeChat sends the state back, which proves that the
+ * request was started on this device.
+ */
 function pendingState(key: string) {
   const record = storedRecord(key, parsePending);
 
-  /** Makes a state that begins with the prefix. Fails where nothing can be kept. */
+  /** Creates and stores a state that begins with the prefix. Throws if the state can't be stored. */
   function create(prefix: string, intent: WechatIntent): string {
-    // WeChat promises to bring back letters and digits only.
+    // WeChat guarantees only letters and digits in the returned state, so use hex.
     const state = prefix + toHex(randomBytes(16));
     const pending = { state, intent, createdAt: Date.now() };
     record.write(pending);
@@ -35,7 +38,7 @@ function pendingState(key: string) {
     return state;
   }
 
-  /** Good for one return, whatever it brings. */
+  /** Returns the stored state and removes it, so that each state is used only once. */
   function take(): PendingState | undefined {
     const pending = record.read();
     record.remove();
@@ -48,10 +51,10 @@ function pendingState(key: string) {
 const inBrowser = pendingState('vorlane.wechat.pending');
 const inDesktopApp = pendingState('vorlane.wechat.pending_desktop');
 
-/** For a sign-in that comes back to this window. */
+/** Creates the state for a sign-in on WeChat's page in this window. */
 export const createWechatLoginState = (): string => inBrowser.create('web', 'login');
 
-/** For a binding in a window of its own, which answers the window that opened it. */
+/** Creates the state for a binding in a popup, which sends the result to the window that opened it. */
 export const createWechatBindState = (): string => inBrowser.create('popup', 'bind');
 
 export const clearWechatBindState = (): void => inBrowser.remove();
@@ -63,24 +66,29 @@ export const takeWechatPendingState = (): PendingState | undefined => inBrowser.
 export const checkWechatPendingState = (state: string): boolean =>
   takeWechatPendingState()?.state === state;
 
-/** For a sign-in or binding that the desktop application begins and the system browser completes. */
+/**
+ * Creates the state for a sign-in or binding that starts in the desktop application and continues in the system
+ * browser.
+ */
 export const createDesktopWechatState = (intent: WechatIntent = 'login'): string =>
   inDesktopApp.create(`desktop${intent}`, intent);
 
-// Who leaves before WeChat answers must not have it bound to the account of whoever signs in next.
+// Discard a pending binding when the session ends. Otherwise, a late response could bind the WeChat identity to the
+// account of the next user.
 onSessionReset(() => {
   if (inDesktopApp.read()?.intent === 'bind') inDesktopApp.remove();
 });
 
 export const isDesktopWechatState = (state: string): boolean => state.startsWith('desktop');
 
-/** The link that brings the code from the system browser back to the desktop application. */
+/** Returns the link that sends the code from the system browser to the desktop application. */
 export const buildDesktopWechatLink = (code: string, state: string): string =>
   `vorlane://wechat?${new URLSearchParams({ code, state })}`;
 
 /**
- * What a link brings if this application asked for it. Anybody can make such a link; without this check it could sign
- * the user in to a foreign account, or bind a foreign identity to the user's own.
+ * Returns the purpose and code of a link if its state matches the pending request. Any website can open such a link.
+ * Without this check, a link could sign the user in to an attacker's account, or bind an attacker's WeChat identity to
+ * the user's account.
  */
 export function takeDesktopWechatReturn(
   link: string,
@@ -94,7 +102,9 @@ export function takeDesktopWechatReturn(
   return { intent: awaited.intent, code };
 }
 
-/** WeChat's page on which the user agrees. It leads back to the callback page of the given origin. */
+/**
+ * Returns the address of WeChat's authorization page, which then redirects to the callback page on `redirectOrigin`.
+ */
 export function buildWechatAuthorizeUrl(
   appId: string,
   redirectOrigin: string,

@@ -10,7 +10,7 @@ import { StartupErrorScreen } from './StartupErrorScreen.tsx';
 
 afterEach(() => vi.useRealTimers());
 
-test('a start that takes long says so, and offers another one', async () => {
+test('shows a message and a retry button if the start takes too long', async () => {
   await firstTexts;
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   renderElement(<StartupErrorScreen />);
@@ -21,7 +21,7 @@ test('a start that takes long says so, and offers another one', async () => {
   await expect.element(page.getByRole('button', { name: 'Retry' })).toBeVisible();
 });
 
-test('whoever is kept out by a proxy can forget the session and sign in', async () => {
+test('lets the user discard the session and sign in again if a proxy blocks the token refresh', async () => {
   await firstTexts;
   lastingToken.begin({ token: 'old', userId: 1 });
   useAuthStore.setState({ bootstrapping: true });

@@ -23,7 +23,10 @@ function Starting() {
   );
 }
 
-/** For whoever is refused before the service itself has said a word about the session. */
+/**
+ * Button that discards the stored session and opens the sign-in page. Shown if a proxy, not the service itself,
+ * responds with 401 or 403.
+ */
 function SignInAnew() {
   const { t } = useTranslation();
   function leave(): void {
@@ -37,7 +40,7 @@ function SignInAnew() {
   );
 }
 
-/** What the signed-in pages show while the session starts, and when it cannot. */
+/** Shown in place of pages that need a session while the session is being restored, or if that fails. */
 export function StartupErrorScreen() {
   const { error, bootstrap } = useAuthStore();
   const failed = error !== undefined;

@@ -21,7 +21,7 @@ import type { AuthStoreHandle } from './authState.ts';
 import { signOutAtService } from './pendingSignOuts.ts';
 import type { User } from '../user/user.ts';
 
-/** The user leaves this device, in all of their windows. */
+/** Ends the user's session in all windows on this device. */
 function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   const userId = accessTokenUserId();
   clearTokens();
@@ -32,12 +32,12 @@ function leaveDevice(end: SessionEnd, leave: Omit<Leave, 'forget'>): void {
   else dropDeletion(userId);
 }
 
-/** Nobody waits longer for a service that does not answer to a farewell. */
-const farewellTimeMs = 2000;
+/** How long the page waits for the service during a sign-out before it reloads. */
+const signOutWaitMs = 2000;
 
-/** Changing the signed-in account, and leaving it. */
+/** Returns the actions that change the signed-in account, sign out or delete the account. */
 export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<void>) {
-  /** Runs a change that the user waits for. Its outcome counts only in the session that asked for it. */
+  /** Runs a change while `loading` is set. Ignores the result if the session has changed since the call. */
   async function change<Result>(
     request: Promise<Result>,
     apply: (result: Result) => unknown,
@@ -52,7 +52,10 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     }
   }
 
-  /** A binding shows its own progress and failure; the store only takes over the user. */
+  /**
+   * Returns an action that binds or unbinds a sign-in method. The action doesn't set `loading`, because its sheet shows
+   * progress and errors.
+   */
   const bindBy =
     <Inputs extends unknown[]>(call: (...inputs: Inputs) => Promise<User>) =>
     async (...inputs: Inputs): Promise<void> => {
@@ -61,14 +64,15 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
         const user = await call(...inputs);
         if (isSameSession()) set({ user });
       } catch (failure) {
-        // Only the answer may have got lost: then the account shows what has come of it.
+        // The change may have succeeded although its response was lost, so load the account again.
         if (isSameSession()) void loadMe();
         throw failure;
       }
     };
 
-  function goOnWith(tokens: TokenSet): void {
-    // They belong to the user as whom an administrator acts, whose own session goes on.
+  function storeNewTokens(tokens: TokenSet): void {
+    // These tokens belong to the user as whom an administrator acts. Storing them would replace the administrator's own
+    // session.
     if (isImpersonating()) return;
     storeTokens(tokens);
     set({ authed: true });
@@ -76,9 +80,9 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
 
   return {
     setPassword: (input: { newPassword: string }) =>
-      change(accountApi.setPassword(input), goOnWith),
+      change(accountApi.setPassword(input), storeNewTokens),
     changePassword: (input: { currentPassword: string; newPassword: string }) =>
-      change(accountApi.changePassword(input), goOnWith),
+      change(accountApi.changePassword(input), storeNewTokens),
     updateAvatar: (picture: Blob) =>
       change(accountApi.updateMyAvatar(picture), (user) => set({ user })),
 
@@ -89,29 +93,31 @@ export function accountActions({ set }: AuthStoreHandle, loadMe: () => Promise<v
     unbindOAuthIdentity: bindBy(accountApi.unbindOAuthIdentity),
 
     async signOut(returnTo?: string): Promise<void> {
-      // Who acts as another user signs out as themselves.
+      // An administrator who acts as another user signs out of their own account.
       clearImpersonation();
-      // The service must hear of it while the tokens are still there.
+      // Send the request while the tokens still exist.
       const { deleted, ended } = signOutAtService();
       const stopped = stopUploadRecoveries();
       leaveDevice('signedOut', {
         returnTo,
-        until: Promise.all([stopped, withSoftTimeout(deleted, farewellTimeMs)]),
+        until: Promise.all([stopped, withSoftTimeout(deleted, signOutWaitMs)]),
       });
       await Promise.all([ended, stopped]);
     },
 
     async deleteMe(): Promise<void> {
-      // Only the owner of an account deletes it.
+      // An administrator who acts as another user must not delete that user's account.
       if (isImpersonating()) throw new Error('The account belongs to another user');
       const isSameSession = sessionGuard();
       const requestDeletion = async (): Promise<void> => {
-        // A renewal on the way would prove that the account is still there.
+        // Refresh the tokens before the deletion is noted. New tokens prove that the account exists, so a refresh that
+        // ends later would remove the note.
         await refreshAccessToken();
         const userId = accessTokenUserId();
         if (userId !== undefined) noteDeletion(userId, { token: getRefreshToken() });
         await accountApi.deleteMe().catch(async (failure: unknown) => {
-          // Only the answer may have got lost: the service says so when the account is gone.
+          // The account may be deleted although the response was lost. In that case the refresh fails and ends the
+          // session.
           if (isSameSession()) await refreshAccessToken().catch(() => {});
           if (isSameSession()) throw failure;
         });

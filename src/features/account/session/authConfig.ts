@@ -2,19 +2,19 @@ import type { GetAuthConfigResponse } from '#schema/vorlane/identity/v1/auth_con
 import { type PlainReply, readPlainReply } from '#transport/calls/plainReply.ts';
 import { invalidReply } from '#transport/calls/replyChecks.ts';
 
-/** What may be done with one way of signing in. */
+/** What the service allows for one sign-in method. */
 export interface ProviderCapability {
-  /** "phone", "email", "wechat", "apple", "wechat_miniprogram_phone" … */
+  /** For example "phone", "email", "wechat", "apple" or "wechat_miniprogram_phone". */
   provider: string;
   login_enabled: boolean;
   registration_enabled: boolean;
   binding_enabled: boolean;
   code_delivery_enabled: boolean;
-  /** What a new account made this way must bind as well. */
+  /** Sign-in method that a new account must bind as well. */
   registration_binding_provider?: string;
 }
 
-/** Which ways of signing in the service offers. */
+/** Sign-in methods that the service offers. */
 export interface AuthConfig {
   edition: string;
   invite_required: boolean;
@@ -22,7 +22,7 @@ export interface AuthConfig {
   providers: { sms: boolean; wechat: boolean; feishu: boolean };
 }
 
-/** What an older service means, which only switches its providers on and off. */
+/** Returns the capabilities for an older service, which only says whether each provider is enabled. */
 const capabilitiesOf = ({ sms, wechat }: AuthConfig['providers']): ProviderCapability[] => [
   {
     provider: 'phone',

@@ -7,13 +7,13 @@ import { retryDelayAfter } from '#transport/calls/retryRunner.ts';
 import type { AuthConfig } from './authConfig.ts';
 
 interface AuthConfigState extends Loading {
-  /** Absent until the service has told. */
+  /** Undefined until the service has responded. */
   config?: AuthConfig;
-  /** Asks unless it is known. */
+  /** Requests the configuration if it has not been loaded yet. */
   load(): Promise<void>;
 }
 
-/** The sign-in configuration, which belongs to the service and not to a user. */
+/** Stores the sign-in configuration. It is the same for all users, so it stays after a sign-out. */
 export const useAuthConfigStore = create<AuthConfigState>()((set, get) => ({
   loading: false,
   load: singleFlight(async () => {

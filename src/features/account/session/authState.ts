@@ -3,18 +3,21 @@ import type { Loading } from '#base/loading.ts';
 import type { User } from '../user/user.ts';
 
 /**
- * `loading` also tells of every action that signs in or changes the account. Their failures reach the caller and are not
- * kept here: such a failure carries the request, with the password in it.
+ * State of the session. `loading` is also set during every action that signs in or changes the account. These actions
+ * throw their errors and don't store them here, because such an error contains the request with the password.
  */
 export interface AuthState extends Loading {
-  /** The signed-in account, once it is loaded. */
+  /** Null until the account has been loaded. */
   user: User | null;
   authed: boolean;
-  /** An earlier session waits to be taken up again. */
+  /** Set while the session of an earlier visit is being restored. */
   bootstrapping: boolean;
-  /** Why the service did not take the earlier session up again. */
+  /** Reason for which the service refused to restore the earlier session. */
   refusal?: string;
-  /** The session has ended, and the page is about to load anew for the sign-in: nothing is typed into it any more. */
+  /**
+   * Set after the end of a session until the page reloads, so that the user can't begin to fill in the sign-in page.
+   * With `onceOnline`, the reload waits for the network.
+   */
   leaving?: 'now' | 'onceOnline';
   onboarding: UserOnboardingRecord | null;
   onboardingLoading: boolean;
@@ -32,7 +35,7 @@ export const signedOut: AuthState = {
   onboardingLoading: false,
 };
 
-/** How the actions of the session store read and change it. */
+/** Access to the session store for the files that define its actions. */
 export interface AuthStoreHandle {
   set(change: Partial<AuthState> | ((state: AuthState) => Partial<AuthState>)): void;
   get(): AuthState;

@@ -31,34 +31,34 @@ import { staySignedIn } from './staySignedIn.ts';
 const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
 const newcomer = { ...sam, email: 'new@example.com' };
 const signOutToLogin = vi.fn<() => void>();
-const startAnew = vi.fn<() => void>();
-registerAppCallbacks({ signOutToLogin, startAnew });
+const reloadAfterSession = vi.fn<() => void>();
+registerAppCallbacks({ signOutToLogin, reloadAfterSession });
 
 const auth = useAuthStore.getState;
-const asked = async (call: string) =>
+const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call === call);
 
-/** Signs in a user whose session ends with this window. */
+/** Signs in without "stay signed in", so that the session ends with this window. */
 function signInToWindow(credentials: typeof sam): Promise<void> {
   staySignedIn.write(false);
   return auth().signIn(credentials);
 }
 
-/** The state of a fresh page that finds a refresh token of an earlier visit. */
+/** Prepares the state of a new page that finds the refresh token of an earlier visit. */
 async function comeBack(keep = lastingToken.begin): Promise<void> {
   const { refresh_token } = await service.signIn();
-  // A window knows whose it is. This one is new.
+  // Session storage holds the user of this window. A new window doesn't have this entry yet.
   sessionStorage.clear();
   keep({ token: refresh_token, userId: 1 });
   useAuthStore.setState({ bootstrapping: true });
 }
 
-/** What a user who leaves in another window does to the storage that all windows share. */
+/** Changes local storage in the same way as a sign-out or an account deletion in another window. */
 async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Promise<void> {
   const other = document.body.appendChild(document.createElement('iframe'));
   const { localStorage: shared } = other.contentWindow!;
   const ending = `vorlane.session_end.${userId}`;
-  const heard = new Promise<void>((resolve) => {
+  const stored = new Promise<void>((resolve) => {
     const listen = ({ key }: StorageEvent) => {
       if (key !== ending) return;
       window.removeEventListener('storage', listen);
@@ -68,29 +68,29 @@ async function leaveElsewhere(userId: number, end: SessionEnd = 'signedOut'): Pr
   });
   shared.removeItem(`vorlane.refresh_token.${userId}`);
   shared.setItem(ending, end);
-  await heard;
+  await stored;
   other.remove();
 }
 
 beforeEach(async () => {
   await auth().signOut();
-  // Whoever stays signed in beside somebody else outlasts that sign-out.
+  // `signOut` doesn't end the sessions of other users on this device, so remove them as well.
   localStorage.clear();
   sessionStorage.clear();
   vi.clearAllMocks();
   await service.reset();
 });
 
-test('takes up an earlier session, and leaves its token where it was kept', async () => {
+test('restores an earlier session, and keeps its token in the same storage', async () => {
   await comeBack(windowToken.write);
   await Promise.all([auth().bootstrap(), auth().bootstrap()]);
   expect(auth()).toMatchObject({ authed: true, bootstrapping: false, user: { username: 'Sam' } });
-  expect(await asked('POST /auth/refresh')).toHaveLength(1);
+  expect(await requestsTo('POST /auth/refresh')).toHaveLength(1);
   expect(windowToken.read()).toBeTruthy();
   expect(lastingToken.read()).toBeUndefined();
 });
 
-test('keeps trying to take up the session while the service is away', async () => {
+test('keeps trying to restore the session while the service is unavailable', async () => {
   await comeBack();
   await service.script('POST /auth/refresh', { status: 503 }, 3);
   await auth().bootstrap();
@@ -99,7 +99,7 @@ test('keeps trying to take up the session while the service is away', async () =
   expect(auth()).toMatchObject({ bootstrapping: false, authed: true, error: undefined });
 });
 
-test('loads the user later when the service vanishes after it has renewed the tokens', async () => {
+test('loads the user later if the service fails right after the token refresh', async () => {
   await comeBack();
   await service.script('GET /users/me', { status: 502 });
   await auth().bootstrap();
@@ -107,11 +107,11 @@ test('loads the user later when the service vanishes after it has renewed the to
   await expect.poll(getSignedInUserId).toBe('1');
 });
 
-test('a session that ends in another window while this one takes it up does not come back', async () => {
+test("doesn't restore a session that ends in another window during the restoration", async () => {
   await comeBack();
   await service.hold('POST /auth/refresh');
   const bootstrap = auth().bootstrap();
-  await expect.poll(() => asked('POST /auth/refresh')).toHaveLength(1);
+  await expect.poll(() => requestsTo('POST /auth/refresh')).toHaveLength(1);
   await leaveElsewhere(1);
   await service.release();
   await bootstrap;
@@ -119,7 +119,7 @@ test('a session that ends in another window while this one takes it up does not 
   expect(readStoredRefreshToken()).toBeUndefined();
 });
 
-test('a sign-in wins over the session that is being taken up', async () => {
+test('a sign-in replaces the session that is being restored', async () => {
   await comeBack();
   await service.script('POST /auth/refresh', { delayMs: 300 });
   const bootstrap = auth().bootstrap();
@@ -128,10 +128,10 @@ test('a sign-in wins over the session that is being taken up', async () => {
   expect(auth()).toMatchObject({ authed: true, loading: false, user: { username: 'New' } });
 });
 
-test('of two sign-ins only the later one counts', async () => {
+test('if two sign-ins overlap, only the later one counts', async () => {
   await service.script('POST /auth/login', { delayMs: 300 });
   const first = auth().signIn(sam);
-  await expect.poll(() => asked('POST /auth/login')).toHaveLength(1);
+  await expect.poll(() => requestsTo('POST /auth/login')).toHaveLength(1);
   await signInToWindow(newcomer);
   await first;
   expect(auth().user).toMatchObject({ username: 'New', email: newcomer.email });
@@ -141,20 +141,23 @@ test('of two sign-ins only the later one counts', async () => {
 test.each([
   [503, { authed: true, user: null }, true],
   [403, { authed: false, user: null }, false],
-])('after %i for the user, a sign-in ends as %j', async (status, state, hasTokens) => {
-  await service.script('GET /users/me', { status });
-  const outcome = await auth()
-    .signIn(sam)
-    .then(
-      () => true,
-      () => false,
-    );
-  expect(outcome).toBe(hasTokens);
-  expect(auth()).toMatchObject({ ...state, loading: false });
-  expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
-});
+])(
+  'if loading the user fails with %i, the sign-in ends with %j',
+  async (status, state, hasTokens) => {
+    await service.script('GET /users/me', { status });
+    const outcome = await auth()
+      .signIn(sam)
+      .then(
+        () => true,
+        () => false,
+      );
+    expect(outcome).toBe(hasTokens);
+    expect(auth()).toMatchObject({ ...state, loading: false });
+    expect([hasAccessToken(), Boolean(readStoredRefreshToken())]).toEqual([hasTokens, hasTokens]);
+  },
+);
 
-test('a sign-in whose session the service ends at once fails', async () => {
+test('a sign-in fails if the service ends the new session at once', async () => {
   signOutToLogin.mockImplementationOnce(() => {
     clearTokens();
     resetSession();
@@ -165,7 +168,7 @@ test('a sign-in whose session the service ends at once fails', async () => {
   expect(auth()).toMatchObject({ authed: false, loading: false });
 });
 
-test('a sign-in that fails leaves alone the session of another window', async () => {
+test("a failed sign-in doesn't end the session of another window", async () => {
   const { refresh_token } = await service.signIn();
   lastingToken.begin({ token: refresh_token, userId: 1 });
   await expect(auth().signIn({ ...sam, password: 'mistyped' })).rejects.toThrow();
@@ -173,7 +176,7 @@ test('a sign-in that fails leaves alone the session of another window', async ()
   expect(readStoredRefreshToken()).toBe(refresh_token);
 });
 
-test('signing out ends the session at the service, and every impersonation with it', async () => {
+test('signing out ends the session at the service, and any impersonation', async () => {
   await auth().signIn(sam);
   storeImpersonation({ access_token: 'other', expires_in: 60, user: {} });
   const [token, own] = [readStoredRefreshToken(), `Bearer ${getAccessToken()}`];
@@ -186,40 +189,40 @@ test('signing out ends the session at the service, and every impersonation with 
     undefined,
     false,
   ]);
-  expect(await asked('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
+  expect(await requestsTo('POST /auth/logout')).toMatchObject([{ body: { refresh_token: token } }]);
 });
 
-/** Until the end of the test it is a minute later: what was not answered by now never will be. */
-function letAnswersGetLost(): void {
+/** Moves the clock forward by one minute until the end of the test, so that earlier requests count as lost. */
+function letRequestsExpire(): void {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
   onTestFinished(() => void vi.useRealTimers());
 }
 
-test('a sign-out that the service has missed is said again, and nothing of the session stays', async () => {
+test('repeats a sign-out that the service has missed, and then deletes the refresh token', async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 503 });
   await auth().signOut();
-  const [missed] = await asked('POST /auth/logout');
+  const [missed] = await requestsTo('POST /auth/logout');
   const { refresh_token } = missed!.body as { refresh_token: string };
-  letAnswersGetLost();
+  letRequestsExpire();
   await retryServiceSignOuts();
-  expect(await asked('POST /auth/logout')).toHaveLength(2);
+  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
   const answer = await service.post('/auth/refresh', { refresh_token });
   expect(answer).toMatchObject({ code: 'AUTH_TOKEN_INVALID' });
   expect(JSON.stringify(localStorage)).not.toContain(refresh_token);
 });
 
-test('a sign-out that the service refuses is not said for ever', async () => {
+test("doesn't repeat a sign-out for ever if the service refuses the request", async () => {
   await auth().signIn(sam);
   await service.script('POST /auth/logout', { status: 403 }, 3);
   await auth().signOut();
-  letAnswersGetLost();
+  letRequestsExpire();
   await retryServiceSignOuts();
   await retryServiceSignOuts();
-  expect(await asked('POST /auth/logout')).toHaveLength(2);
+  expect(await requestsTo('POST /auth/logout')).toHaveLength(2);
 });
 
-test('who acts as another user keeps their own session, and the account of the other', async () => {
+test("an administrator who acts as another user keeps their own session and can't delete the other account", async () => {
   await auth().signIn(sam);
   const own = readStoredRefreshToken();
   const { access_token } = await service.signIn('new@example.com');
@@ -227,10 +230,10 @@ test('who acts as another user keeps their own session, and the account of the o
   await auth().changePassword({ currentPassword: sam.password, newPassword: sam.password });
   expect(readStoredRefreshToken()).toBe(own);
   await expect(auth().deleteMe()).rejects.toThrow();
-  expect(await asked('DELETE /users/me')).toHaveLength(0);
+  expect(await requestsTo('DELETE /users/me')).toHaveLength(0);
 });
 
-test('a user loaded while it was being changed does not replace the change', async () => {
+test("loading the user doesn't overwrite a change that was made during the request", async () => {
   await auth().signIn(sam);
   await service.script('GET /users/me', { delayMs: 300 });
   const load = auth().loadMe();
@@ -240,7 +243,7 @@ test('a user loaded while it was being changed does not replace the change', asy
   expect(auth()).toMatchObject({ loading: false, user: { username: 'Samira', email: 'kept' } });
 });
 
-test('unfinished uploads go on when somebody signs in, and are left alone when the user is loaded again', async () => {
+test('resumes unfinished uploads after a sign-in, but not when the user is loaded again', async () => {
   const activateRecordingUploadRecoveries = vi.fn(async () => {});
   registerAppCallbacks({
     loadRecordingRecoveries: async () => ({
@@ -255,7 +258,7 @@ test('unfinished uploads go on when somebody signs in, and are left alone when t
   expect(activateRecordingUploadRecoveries).toHaveBeenCalledOnce();
 });
 
-test('a step that was answered elsewhere leads on to the present one', async () => {
+test('submitting an onboarding step that is already complete returns the current step', async () => {
   await auth().signIn(newcomer);
   const answer = { step: 'basic_profile', display_name: 'Nia' } as const;
   await auth().submitOnboarding(answer);
@@ -268,7 +271,7 @@ test('a step that was answered elsewhere leads on to the present one', async () 
   });
 });
 
-test('questions in a language that the interface has left are not shown', async () => {
+test('ignores onboarding questions in the previous language after the language has changed', async () => {
   await auth().signIn(newcomer);
   await setLanguage('en');
   await service.hold('GET /users/me/onboarding');
@@ -278,17 +281,17 @@ test('questions in a language that the interface has left are not shown', async 
   await service.release();
   expect(await Promise.all(left)).toEqual([null, null]);
   expect(auth().onboarding).toBe(shown);
-  expect(await asked('GET /users/me/onboarding')).toHaveLength(2);
+  expect(await requestsTo('GET /users/me/onboarding')).toHaveLength(2);
 });
 
-/** A number of nobody, with the code that was sent there. */
+/** Returns an unused phone number with the code that was sent to it. */
 async function proveNumber() {
   const phone = `+1555${Date.now()}`;
   await service.post('/auth/sms-code', { phone });
   return { phone, code: (await service.codes()).at(-1)!.code };
 }
 
-/** A browser that loses a connection sends again what went over it. */
+/** Sends the next request twice, as browsers do after a lost connection. */
 function sendNextTwice(): void {
   const { fetch } = window;
   vi.spyOn(window, 'fetch').mockImplementationOnce(async (...sent) => {
@@ -297,7 +300,7 @@ function sendNextTwice(): void {
   });
 }
 
-/** The service does what it is asked for there, and nobody hears of it. */
+/** Lets the service handle the next request to this path, but drops the response. */
 function loseNextAnswer(path: string): void {
   const { fetch } = window;
   window.fetch = async (address, settings) => {
@@ -308,20 +311,21 @@ function loseNextAnswer(path: string): void {
   };
 }
 
-test('a number is linked although its code was sent twice, and none with a wrong code', async () => {
+test('binds a phone number even if the request is sent twice, but not with a wrong code', async () => {
   await auth().signIn(newcomer);
   const number = await proveNumber();
   sendNextTwice();
   await auth().bindPhone(number);
   expect(auth().user).toMatchObject({ phone: number.phone });
 
-  // Nor does it count that another device has linked one since this page was loaded.
+  // The page may not know about a number that another device has bound. A wrong code must fail all the same, and the
+  // account is loaded again.
   useAuthStore.setState(({ user }) => ({ user: user && { ...user, auth_bindings: [] } }));
   await expect(auth().bindPhone({ phone: '+15550101', code: 'wrong' })).rejects.toThrow();
   await expect.poll(() => auth().user?.auth_bindings).toHaveLength(2);
 });
 
-test('a code whose answer got lost still lets its visitor in, and nobody else', async () => {
+test('after a lost response, a code still works in the same browser, but in no other', async () => {
   const email = 'ada@example.com';
   const sendCode = () => signInApi.sendEmailCode(email, 'register');
   loseNextAnswer('/auth/email/send-code');
@@ -342,7 +346,7 @@ test('a code whose answer got lost still lets its visitor in, and nobody else', 
   await expect(register()).rejects.toMatchObject({ response: { status: 400 } });
 });
 
-test('a new password keeps the user signed in, with new tokens', async () => {
+test('changing the password keeps the user signed in, with new tokens', async () => {
   await signInToWindow(sam);
   const before = readStoredRefreshToken();
   const { password: currentPassword } = sam;
@@ -354,8 +358,8 @@ test('a new password keeps the user signed in, with new tokens', async () => {
   ).rejects.toMatchObject({ response: { status: 400 } });
   expect(auth()).toMatchObject({ authed: true, loading: false });
 
-  // A wrong password counts at the service each time.
-  expect(await asked('POST /auth/password/change')).toHaveLength(2);
+  // The service counts wrong passwords, so the failed change must not be sent again.
+  expect(await requestsTo('POST /auth/password/change')).toHaveLength(2);
 
   loseNextAnswer('/auth/password/change');
   const lost = { currentPassword: 'another-pass-2', newPassword: 'fourth-pass-4' };
@@ -370,18 +374,18 @@ test('a new password keeps the user signed in, with new tokens', async () => {
 });
 
 test.each([
-  ['ends the session that it shares', true, 0, 1],
-  ['ends the one that this window has for itself', false, 0, 1],
-  ['leaves alone somebody else', true, 1, 0],
+  ['ends a shared session', true, 0, 1],
+  ['ends the own session of this window', false, 0, 1],
+  ["doesn't affect another user", true, 1, 0],
 ])('signing out in another window %s', async (_, stays, others, ended) => {
   staySignedIn.write(stays);
   await auth().signIn(newcomer);
   await leaveElsewhere(accessTokenUserId()! + others);
-  expect(startAnew).toHaveBeenCalledTimes(ended);
+  expect(reloadAfterSession).toHaveBeenCalledTimes(ended);
   expect(hasAccessToken()).toBe(ended === 0);
 });
 
-test('what a window has kept of an account that another one deletes goes at the next start', async () => {
+test('deletes the recordings of an account that was deleted in another window, and retries at the next start', async () => {
   const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
   await signInToWindow(newcomer);
@@ -394,7 +398,7 @@ test('what a window has kept of an account that another one deletes goes at the 
   expect(deleteRecordingsOf.mock.calls).toEqual([[userId], [userId]]);
 });
 
-test('an account whose deletion the service refuses keeps everything, however its session ends', async () => {
+test('keeps all recordings if the service refuses to delete the account', async () => {
   const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
   registerAppCallbacks({ deleteRecordingsOf });
   await auth().signIn(newcomer);
@@ -406,12 +410,12 @@ test('an account whose deletion the service refuses keeps everything, however it
 });
 
 test.each([
-  ['gone', 1, 'DELETE /users/me'],
-  ['still there', 0, ''],
-  ['still there, and no answer has told an earlier start', 0, 'POST /auth/refresh'],
-  ['still there, and the session has ended', 0, 'POST /auth/logout'],
+  ['deleted', 1, 'DELETE /users/me'],
+  ['unchanged', 0, ''],
+  ['unchanged, even if an earlier start missed the response', 0, 'POST /auth/refresh'],
+  ['unchanged, and its session ended', 0, 'POST /auth/logout'],
 ])(
-  'when its window was closed, the next start sees whether an account is %s',
+  'if the window was closed during the deletion, the next start finds the account %s',
   async (_, deleted, call) => {
     const deleteRecordingsOf = vi.fn<(userId: number) => Promise<void>>(async () => {});
     registerAppCallbacks({ deleteRecordingsOf });
@@ -425,32 +429,33 @@ test.each([
     await forgetDeletedAccounts();
     expect(deleteRecordingsOf).toHaveBeenCalledTimes(deleted);
     expect(readDeletions()).toEqual({});
-    // Nobody has the session any more.
+    // No window uses this session any more, so the client has ended it.
     await expect.poll(() => localStorage.getItem('vorlane.farewells')).toBeNull();
     await expect(exchangeRefreshToken(token)).rejects.toMatchObject({ response: { status: 401 } });
   },
 );
 
-test('a start leaves the session alone whose window still waits for the deletion', async () => {
+test("the next start doesn't check a deletion while the window that requested it is open", async () => {
   await signInToWindow(newcomer);
   onTestFinished(followUse());
   const token = readStoredRefreshToken()!;
   noteDeletion(accessTokenUserId()!, { token });
   await forgetDeletedAccounts();
-  expect(await asked('POST /auth/refresh')).toHaveLength(0);
+  expect(await requestsTo('POST /auth/refresh')).toHaveLength(0);
   expect(readDeletions()).not.toEqual({});
 });
 
 test.each([
-  ['the service ends the session', '/auth/logout', undefined],
-  ['the account is gone', '', 'accountDeleted'],
-])('after a deletion that was never answered, %s', async (_, call, end) => {
+  ['the session has ended', '/auth/logout', undefined],
+  ['the account is deleted', '', 'accountDeleted'],
+])('after a failed deletion request, the token refresh shows that %s', async (_, call, end) => {
   await auth().signInWithSMS(await proveNumber());
   const userId = accessTokenUserId()!;
   const refresh_token = readStoredRefreshToken()!;
   if (call) await service.script('DELETE /users/me', { status: 503 });
   else loseNextAnswer('/users/me');
-  // Nor does the service tell at once what has come of it.
+  // The first refresh takes place before the deletion and succeeds. The refresh after the deletion fails, so that the
+  // result stays unknown for now.
   await service.script('POST /auth/refresh', { delayMs: 1 });
   await service.script('POST /auth/refresh', { status: 503 }, 3);
   await expect(auth().deleteMe()).rejects.toThrow();
@@ -460,7 +465,7 @@ test.each([
   expect(sessionEnd(userId).read()).toBe(end);
 });
 
-test('a page that comes back after a sign-out it has missed leaves alone whoever has signed in since, and their words', async () => {
+test('a page from the back/forward cache that missed a sign-out deletes only its own drafts, and no other session', async () => {
   await auth().signIn(newcomer);
   const userId = accessTokenUserId();
   const onDevice = storedDraft({ kind: 'note' });
@@ -470,19 +475,19 @@ test('a page that comes back after a sign-out it has missed leaves alone whoever
   localStorage.setItem('vorlane.refresh_token.1', 'of-another-user');
   localStorage.setItem(`vorlane.session_end.${userId}`, 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-  expect(startAnew).toHaveBeenCalledOnce();
+  expect(reloadAfterSession).toHaveBeenCalledOnce();
   expect(localStorage.getItem('vorlane.refresh_token.1')).toBe('of-another-user');
 
-  // The last look of the page that goes brings nothing back.
+  // The `pagehide` handlers must not store the draft again.
   window.dispatchEvent(new PageTransitionEvent('pagehide'));
   expect(storedKeys(`vorlane.unsavedWords.${userId}`)).toEqual([writtenSince]);
 });
 
-test('a tab that was elsewhere during a sign-out keeps no words of its user', () => {
+test('a tab that missed a sign-out deletes the drafts of its user', () => {
   sessionStorage.setItem('vorlane.refresh_token.user', '1');
   sessionStorage.setItem('vorlane.ui2.noteDraft.1', '{"markdown":"Confidential"}');
   localStorage.setItem('vorlane.session_end.1', 'signedOut');
   window.dispatchEvent(new PageTransitionEvent('pageshow'));
   expect(sessionStorage.getItem('vorlane.ui2.noteDraft.1')).toBeNull();
-  expect(startAnew).not.toHaveBeenCalled();
+  expect(reloadAfterSession).not.toHaveBeenCalled();
 });

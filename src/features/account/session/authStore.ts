@@ -31,8 +31,8 @@ function authActions(access: AuthStoreHandle) {
 }
 
 /**
- * Who is signed in, and everything that starts, changes or ends a session. Its actions outlast the session that they
- * end, which those of a session store do not.
+ * Stores who is signed in, with all actions that start, change or end a session. Not a session store, because the
+ * actions must continue after the session that they end.
  */
 export const useAuthStore = create<AuthState & ReturnType<typeof authActions>>()((set, get) => ({
   ...signedOut,
@@ -44,17 +44,22 @@ useAuthStore.setState({ authed: hasAccessToken(), bootstrapping: hasRestorableSe
 onSignOutElsewhere((end) => {
   const { authed, bootstrapping } = useAuthStore.getState();
   const userId = windowUserId()!;
-  // A tab that was put away or on another site meanwhile starts signed out, and still has its words.
+  // This tab was discarded or showed another site during the sign-out. It starts signed out, but its storage may still
+  // hold drafts of the user.
   if (!authed && !bootstrapping) return forgetOwnRecords(userId, 'window');
   const reason = end === 'accountDeleted' ? t('errors.accountDeleted') : undefined;
   clearTokens();
   leaveSession({ userId, forget: 'window', reason });
-  // This window may have a recording under way, which it keeps only now.
+  // Ending the session may have saved a recording of this window, so note the deletion again. The next start then
+  // deletes that recording.
   if (end === 'accountDeleted') noteDeletion(userId);
 });
 forgetExpiredRecords();
 
-/** As decimal text; nothing while nobody is signed in or the account is not loaded. */
+/**
+ * Returns the user's id as a decimal string. Returns undefined if no user is signed in or the account has not been
+ * loaded.
+ */
 export function getSignedInUserId(): string | undefined {
   const { authed, user } = useAuthStore.getState();
   return authed && user ? String(user.id) : undefined;

@@ -7,7 +7,10 @@ import { beginSignIn } from './signInAttempt.ts';
 
 const retryDelay = 3000;
 
-/** Takes up the session of an earlier visit, and tries until the service has either renewed or refused it. */
+/**
+ * Returns the action that restores the session of an earlier visit. The action retries until the service has either
+ * renewed or refused the session.
+ */
 export function sessionBootstrap(
   { set, get }: AuthStoreHandle,
   loadMe: () => Promise<void>,

@@ -13,9 +13,9 @@ import type { User } from '../user/user.ts';
 export type CompleteSignIn = (requestTokens: () => Promise<TokenSet>) => Promise<void>;
 
 /**
- * The step in which every way of signing in ends: the tokens that a request yields become a session with its user. It
- * also succeeds when only the user is missing for a passing reason; the user is then loaded later. One that another
- * sign-in has overtaken ends quietly.
+ * Returns the last step of every sign-in: requesting tokens, storing them and loading the user. If only the user can't
+ * be loaded for a temporary reason, the sign-in succeeds and the user is loaded later. If another sign-in has started
+ * since, this step ends without an effect.
  */
 export function signInCompletion(
   { set }: AuthStoreHandle,
@@ -41,7 +41,7 @@ export function signInCompletion(
       setUser(user);
     } catch (failure) {
       if (!isLastAttempt()) return;
-      // The service has already ended the session that it had just begun.
+      // The service has already ended the new session.
       if (!isNewest()) throw new Error(t('errors.sessionExpired'));
       if (hasTokens && isRetryableAfterSignIn(failure)) {
         set({ authed: true });

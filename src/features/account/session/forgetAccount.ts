@@ -6,22 +6,25 @@ import { sessionEnd } from '#transport/session/sessionEnd.ts';
 import { lastingToken } from '#transport/session/lastingToken.ts';
 import { forgetOwnRecords } from '#transport/session/userStorage.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
-import { endLeftSession } from './pendingSignOuts.ts';
+import { endUnusedSession } from './pendingSignOuts.ts';
 
 const isDeleted = (userId: number) => sessionEnd(userId).read() === 'accountDeleted';
 
-/** The owner may have closed the window before the answer. */
-async function askWhetherDeleted(userId: number): Promise<void> {
+/**
+ * Asks the service whether the account still exists. The window that requested the deletion may have been closed before
+ * the response.
+ */
+async function checkDeletion(userId: number): Promise<void> {
   const token = readDeletions()[userId]?.token;
-  // Whoever has used it meanwhile knows.
+  // Another window may have received the result while this window waited for the lock.
   if (!token || isDeleted(userId)) return;
   try {
     const tokens = await exchangeRefreshToken(token);
     dropDeletion(userId);
     if (lastingToken.read(userId) === token)
       lastingToken.renew({ token: tokens.refresh_token, userId }, token);
-    // All windows wait for this turn to end.
-    else void endLeftSession(tokens);
+    // Don't wait for this request, because this function holds a lock for which all other windows wait.
+    else void endUnusedSession(tokens);
   } catch (failure) {
     if (isAccountGone(failure)) confirmDeletion(userId);
     else if (isRefused(failure)) dropDeletion(userId);
@@ -35,20 +38,22 @@ async function forgetAccount(userId: number): Promise<void> {
   dropDeletion(userId);
 }
 
-/** A window that still has the session learns by itself what has become of the account. */
-async function isLeft(userId: number): Promise<boolean> {
+/**
+ * Whether no open window uses the user's session. An open window finds out by itself whether the account was deleted.
+ */
+async function isUnused(userId: number): Promise<boolean> {
   const { findWindowSession } = await import('#transport/session/joinWindowSession.ts');
   return !(await findWindowSession(userId));
 }
 
-async function seeToDeletion(userId: number): Promise<void> {
-  if (!isDeleted(userId) && (await isLeft(userId)))
-    await withCrossTabLock('refresh', () => askWhetherDeleted(userId));
+async function finishDeletion(userId: number): Promise<void> {
+  if (!isDeleted(userId) && (await isUnused(userId)))
+    await withCrossTabLock('refresh', () => checkDeletion(userId));
   if (isDeleted(userId)) await forgetAccount(userId);
 }
 
-/** Takes from the device what is left there of accounts that are gone: nobody will come back for it. */
+/** Deletes what this device still stores for deleted accounts. */
 export async function forgetDeletedAccounts(): Promise<void> {
   for (const userId of Object.keys(readDeletions()).map(Number))
-    await seeToDeletion(userId).catch(reportUnexpectedError);
+    await finishDeletion(userId).catch(reportUnexpectedError);
 }

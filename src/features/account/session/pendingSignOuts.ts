@@ -7,12 +7,17 @@ import { isRefused, exchangeRefreshToken } from '#transport/session/refresh.ts';
 import type { TokenSet } from '#transport/session/tokenSet.ts';
 import { getAccessToken, getRefreshToken } from '#transport/session/tokens.ts';
 
-/** What the service has still to hear of somebody who has signed out on this device. */
+/** Sign-out on this device that the service has not confirmed yet. */
 interface PendingSignOut {
   refreshToken: string;
-  /** The addresses of what goes with them. */
+  /**
+   * URL paths of resources that the service must delete with the session, such as the push registration of this device.
+   */
   deletions: string[];
-  /** When a page has said it, which may have gone before the answer. */
+  /**
+   * Time at which a page sent this sign-out, in milliseconds since the epoch. The page may have been closed before the
+   * response.
+   */
   saidAt?: number;
 }
 
@@ -29,22 +34,25 @@ function change(next: (signOuts: PendingSignOut[]) => PendingSignOut[]): void {
   else pendingSignOuts.remove();
 }
 
-const forget = (heard: string): void =>
-  change((signOuts) => signOuts.filter(({ refreshToken }) => refreshToken !== heard));
+const forget = (ended: string): void =>
+  change((signOuts) => signOuts.filter(({ refreshToken }) => refreshToken !== ended));
 
 const replace = (before: PendingSignOut, next: PendingSignOut): void =>
   change((signOuts) =>
     signOuts.map((each) => (each.refreshToken === before.refreshToken ? next : each)),
   );
 
-type FindAddress = () => Promise<string | undefined>;
-const owned = new Set<FindAddress>();
+type FindPath = () => Promise<string | undefined>;
+const pathFinders = new Set<FindPath>();
 
-/** Names the address of what the service deletes when its user signs out on this device. */
-export const deleteAtSignOut = (find: FindAddress): void => void owned.add(find);
+/**
+ * Registers a function that returns the URL path of a resource. The service deletes this resource when the user signs
+ * out on this device.
+ */
+export const deleteAtSignOut = (find: FindPath): void => void pathFinders.add(find);
 
-/** The user is back, and needs it again. */
-export const keepAfterAll = (address: string): void =>
+/** Cancels the deletion of a resource, because the user has signed in again and uses the resource. */
+export const cancelDeletionAtSignOut = (address: string): void =>
   change((signOuts) =>
     signOuts.map((signOut) => ({
       ...signOut,
@@ -52,12 +60,12 @@ export const keepAfterAll = (address: string): void =>
     })),
   );
 
-/** What the service will never delete for this user keeps no session open. */
+/** Ignores 403 and 404. A resource that can't be deleted must not keep the session from ending. */
 function ignoreFinal(failure: unknown): void {
   if (!isForbiddenError(failure)) ignoreNotFound(failure);
 }
 
-/** It arrives also when its page starts anew meanwhile. */
+/** With `keepalive`, the browser completes the request even if the page reloads. */
 const settingsFor = (accessToken?: string) => ({
   keepalive: true,
   headers: accessToken ? { Authorization: `Bearer ${accessToken}` } : undefined,
@@ -74,28 +82,28 @@ async function endSession({ refreshToken }: PendingSignOut, accessToken?: string
   forget(refreshToken);
 }
 
-/** Ends a session that no window has any more. What fails is said again later. */
-export async function endLeftSession(tokens: TokenSet): Promise<void> {
+/** Ends a session that no window uses any more. If the request fails, it is repeated later. */
+export async function endUnusedSession(tokens: TokenSet): Promise<void> {
   const signOut = { refreshToken: tokens.refresh_token, deletions: [], saidAt: Date.now() };
   change((signOuts) => [...signOuts, signOut]);
   await endSession(signOut, tokens.access_token).catch(() => {});
 }
 
 interface ServiceSignOut {
-  /** Settles when nothing of what goes with the user is left, or cannot be reached. */
+  /** Settles when all registered resources are deleted, or when deleting them has failed. */
   deleted: Promise<unknown>;
   ended: Promise<void>;
 }
 
-/** Ends the session at the service. What fails is said again later. */
+/** Ends the session at the service. If a request fails, it is repeated later. */
 export function signOutAtService(): ServiceSignOut {
   const refreshToken = getRefreshToken();
   if (!refreshToken) return { deleted: Promise.resolve(), ended: Promise.resolve() };
   const accessToken = getAccessToken();
   let signOut: PendingSignOut = { refreshToken, deletions: [], saidAt: Date.now() };
   change((signOuts) => [...signOuts, signOut]);
-  const finding = [...owned].map((find) => find());
-  // Without the session nobody could delete anything.
+  const finding = [...pathFinders].map((find) => find());
+  // Delete the resources first, because these requests need the session.
   const deleted = Promise.all(finding).then((addresses) => {
     const deletions = addresses.filter((address) => address !== undefined);
     if (deletions.length === 0) return undefined;
@@ -106,10 +114,10 @@ export function signOutAtService(): ServiceSignOut {
   return { deleted: deleted.catch(() => {}), ended };
 }
 
-/** What has not been answered by then never will be. */
+/** After this time, a request without a response counts as lost. */
 const longestAnswerMs = 10_000;
 
-/** Fails for good where the session has ended in another way. */
+/** If the service refuses the token, the session has already ended, so the sign-out is removed from the list. */
 const forgetRefused = (refreshToken: string) => (failure: unknown) => {
   if (isRefused(failure)) forget(refreshToken);
   throw failure;
@@ -125,7 +133,7 @@ async function repeat(signOut: PendingSignOut): Promise<void> {
     .catch(forgetRefused(renewed.refreshToken));
 }
 
-/** Says again what the service has missed. */
+/** Repeats the sign-outs that the service has missed. */
 export const retryServiceSignOuts = async (): Promise<void> => {
   if (pendingSignOuts.read().length === 0) return;
   await withCrossTabLock('farewells', async () => {

@@ -1,13 +1,16 @@
 import { storedRecord } from '#base/stored.ts';
 import { staySignedIn } from './staySignedIn.ts';
 
-/** Who brought a new user here: a referral code, or the token of a shared page. One of the two. */
+/**
+ * How a new user found the product: through a referral code or through the token of a shared page. Only one of the two
+ * is set.
+ */
 export interface ReferralAttribution {
   referral_code?: string;
   referral_source_token?: string;
 }
 
-/** The referral in any value, such as a stored record. A valid code wins over a token. */
+/** Reads the referral from any value, such as a stored record. If both members are valid, the code is used. */
 export function readReferralPayload(value: unknown): ReferralAttribution | undefined {
   const members = Object(value) as Record<string, unknown>;
   const { referral_code: code, referral_source_token: token } = members;
@@ -22,13 +25,16 @@ export const readReferralAttribution = (query: URLSearchParams): ReferralAttribu
 
 const wechatReferral = storedRecord('vorlane.wechat.referral', readReferralPayload);
 
-/** Keeps the referral while the browser is away at WeChat: the address that it comes back to has none. */
+/** Stores the referral while the browser is on WeChat's page, because the callback address doesn't contain it. */
 export const rememberWechatReferral = (referral: ReferralAttribution): void =>
   wechatReferral.write(referral);
 
 export const readWechatReferral = (): ReferralAttribution | undefined => wechatReferral.read();
 
-/** Forgets what counts for one sign-in only. Every sign-in page calls this after the sign-in, before it navigates. */
+/**
+ * Removes the settings that are valid for one sign-in only. Every sign-in page calls this after the sign-in, before it
+ * navigates.
+ */
 export function afterSignInHandoff(): void {
   wechatReferral.remove();
   staySignedIn.remove();

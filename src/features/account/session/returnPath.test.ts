@@ -9,10 +9,10 @@ test.each([
   ['https://evil.example/', '/'],
   ['moments/7', '/'],
   [7, '/'],
-])('a sign-in asked to lead to %j leads to %s', (returnTo, path) => {
+])('with %j as the requested path, a sign-in leads to %s', (returnTo, path) => {
   expect(readReturnTo({ returnTo })).toBe(path);
 });
 
-test('without a navigation state, a sign-in leads home', () => {
+test('without a navigation state, a sign-in leads to the home page', () => {
   expect(readReturnTo(null)).toBe('/');
 });

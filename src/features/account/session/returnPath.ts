@@ -4,17 +4,23 @@ import { storedText } from '#base/stored.ts';
 const memberOf = (state: unknown, name: string): unknown =>
   (Object(state) as Record<string, unknown>)[name];
 
-/** One slash only, and nothing that browsers turn into a second: else the path would name another site. */
+/**
+ * Whether the path belongs to this application. Browsers read `//` and `/\` as the beginning of another site's address,
+ * and ignore control characters in between.
+ */
 export const isInAppPath = (path: unknown): path is string =>
   typeof path === 'string' && /^\/(?!\/)[^\\\p{Cc}]*$/u.test(path);
 
-/** Where a sign-in leads: the `returnTo` of a navigation state if it is a page of this application, else home. */
+/**
+ * Returns the path to open after the sign-in: the `returnTo` of a navigation state, or the home page if `returnTo` is
+ * missing or leads to another site.
+ */
 export function readReturnTo(state: unknown): string {
   const path = memberOf(state, 'returnTo');
   return isInAppPath(path) ? path : appRoutes.home;
 }
 
-/** What the sign-in page is to tell on arrival. */
+/** Returns the message that the sign-in page shows when it opens. */
 export function readLoginNotice(state: unknown): string | undefined {
   const notice = memberOf(state, 'loginNotice');
   return typeof notice === 'string' && notice ? notice : undefined;
@@ -22,10 +28,10 @@ export function readLoginNotice(state: unknown): string | undefined {
 
 const wechatReturnTo = storedText('vorlane.wechat.return_to');
 
-/** Keeps the path while the browser is away at WeChat. */
+/** Stores the path to open after the sign-in while the browser is on WeChat's page. */
 export const rememberWechatReturnTo = (path: string): void => wechatReturnTo.write(path);
 
-/** Good for one return. */
+/** Returns the stored path and removes it, so that the path is used only once. */
 export function takeWechatReturnTo(): string | undefined {
   const path = wechatReturnTo.read();
   wechatReturnTo.remove();

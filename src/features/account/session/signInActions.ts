@@ -5,7 +5,7 @@ import type { CompleteSignIn } from './completeSignIn.ts';
 import type { LoginResult } from '../externalSignIn/loginResult.ts';
 import { signInGuard } from './signInAttempt.ts';
 
-/** Every way of signing in. */
+/** Returns an action for every way of signing in. */
 export function signInActions(completeSignIn: CompleteSignIn) {
   const signInBy =
     <Input>(call: (input: Input) => Promise<TokenSet>) =>
@@ -24,14 +24,17 @@ export function signInActions(completeSignIn: CompleteSignIn) {
     resetPassword: signInBy(signInApi.resetPassword),
     resetPasswordWithPhone: signInBy(signInApi.resetPasswordWithPhone),
 
-    /** Signs in at once when the identity has an account; else the result holds a ticket for a new one. */
+    /**
+     * Signs in if the WeChat identity belongs to an account. Otherwise, the result contains a ticket for creating an
+     * account.
+     */
     async loginWithWechat(code: string): Promise<LoginResult> {
       const result = await signInApi.wechatLogin(code);
       if (result.kind === 'tokens') await completeSignIn(async () => result.tokens);
       return result;
     },
 
-    /** For all providers but WeChat. */
+    /** Signs in through any provider except WeChat. The result is a ticket if the user has no account yet. */
     async loginWithOAuth(provider: string, credential: OAuthCredential): Promise<LoginResult> {
       const isCurrent = signInGuard();
       const result = await signInApi.oauthLogin(provider, credential);

@@ -1,7 +1,7 @@
 import { type SessionEnd, sessionEnd } from '#transport/session/sessionEnd.ts';
 import { windowUserId } from '#transport/session/tokens.ts';
 
-/** Runs the listener in a window whose user has left the device in another one, as soon as it can know. */
+/** Runs the listener when the user of this window has signed out or deleted the account in another window. */
 export function onSignOutElsewhere(listener: (end: SessionEnd) => void): void {
   const lookUp = () => {
     const userId = windowUserId();
@@ -9,9 +9,9 @@ export function onSignOutElsewhere(listener: (end: SessionEnd) => void): void {
     if (end) listener(end as SessionEnd);
   };
   globalThis.window?.addEventListener('storage', lookUp);
-  // A page that the browser kept for the way back was told nothing meanwhile.
+  // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
   globalThis.window?.addEventListener('pageshow', lookUp);
   globalThis.document?.addEventListener('visibilitychange', lookUp);
-  // The browser may have opened it again, with the session that it had.
+  // The browser may have restored this window with its old session, so check at once, too.
   lookUp();
 }

@@ -6,7 +6,7 @@ import { startUploadRecoveries, stopUploadRecoveries } from './uploadRecoveries.
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('unfinished uploads go on once for each sign-in, however late what sends them can be fetched', async () => {
+test('resumes unfinished uploads once per sign-in, even if the code for uploads loads late', async () => {
   const activate = vi.fn(async () => {});
   const deactivate = vi.fn(async () => {});
   const recoveries = {
@@ -29,7 +29,7 @@ test('unfinished uploads go on once for each sign-in, however late what sends th
   await vi.advanceTimersByTimeAsync(600_000);
   expect(activate.mock.calls).toEqual([[8]]);
 
-  // Whoever has left by the time it is there sends nothing.
+  // If the user signs out while the code loads, no upload may start.
   startUploadRecoveries(7);
   resetSession();
   await vi.advanceTimersByTimeAsync(0);

@@ -11,8 +11,8 @@ const load = async (): Promise<RecordingRecoveries> =>
 const fetchAgainMs = 30_000;
 
 /**
- * Goes on with the uploads that the user's earlier sessions left unfinished. Their failures are their own business, but
- * what sends them may have to be fetched again.
+ * Resumes the uploads that earlier sessions of the user left unfinished. Retries if the code for uploads can't be
+ * loaded. That code handles failed uploads itself.
  */
 export function startUploadRecoveries(userId: number): void {
   const isSameSession = sessionGuard();

@@ -8,7 +8,9 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useAuthStore } from './authStore.ts';
 
-/** Asks whether to sign out. The component that calls this draws the second result. */
+/**
+ * Returns a function that asks the user whether to sign out, and the dialog, which the calling component must render.
+ */
 export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: ReactElement] {
   const { t } = useTranslation();
   const [confirm, dialog] = useConfirm();
@@ -35,7 +37,10 @@ export function useLogoutConfirmation(): [ask: () => Promise<boolean>, dialog: R
   return [ask, dialog];
 }
 
-/** Asks, and then signs out, which leads to the sign-in page. */
+/**
+ * Returns a function that signs the user out after a confirmation, and the dialog, which the calling component must
+ * render.
+ */
 export function useConfirmedLogout(): [logout: () => Promise<void>, dialog: ReactElement] {
   const [ask, dialog] = useLogoutConfirmation();
 

@@ -1,6 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** Counts whole seconds down to 0, also while the page sleeps or somebody sets the clock. */
+/**
+ * Counts down to 0 in whole seconds. Each tick reads `performance.now()`, so delayed timers and changes of the system
+ * time cause no error.
+ */
 export function useCountdown(
   firstSeconds = 0,
 ): [secondsLeft: number, start: (seconds: number) => void] {

@@ -9,7 +9,10 @@ import { TextLink } from './TextLink.tsx';
 
 const contact = import.meta.env.VITE_CONTACT_EMAIL;
 
-/** Agreed to anew for each address or number: one that changes by a digit is another one. */
+/**
+ * The consent is valid only for the current email address or phone number. Any change to the text clears the
+ * checkboxes.
+ */
 function SmsConsentBoxes() {
   const login = useLogin();
   const { smsConsent } = useLoginState((state) => state);
@@ -39,7 +42,7 @@ function SmsConsentBoxes() {
   );
 }
 
-/** What every way in needs first. */
+/** Renders the consent that every sign-in method requires. */
 export const Agreement = () => (asksForSmsConsent() ? <SmsConsentBoxes /> : <AgreementBox />);
 
 function AgreementBox() {

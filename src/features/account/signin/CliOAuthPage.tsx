@@ -18,7 +18,7 @@ import { sendTicketToTerminal } from './handoff/sendTicketToTerminal.ts';
 
 const LoginPage = lazyPage('login', () => import('./LoginPage.tsx'));
 
-/** Lets a command-line tool of this device sign in as the user. */
+/** Lets a command-line tool on this device sign in as the user. */
 export default function CliOAuthPage() {
   const { t } = useTranslation();
   const { pathname, search } = useLocation();
@@ -44,7 +44,7 @@ export default function CliOAuthPage() {
   );
 }
 
-/** Any link can lead here, and any program can listen: only the user knows whether they asked for this. */
+/** Asks the user before a ticket is sent. Any link can open this page, and any program can listen on the port. */
 function TerminalSignIn({ request }: { request: CliLoginRequest }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

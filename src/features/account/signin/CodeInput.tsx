@@ -8,13 +8,13 @@ interface CodeInputProps {
   value: string;
   onChange: (code: string) => void;
   sending: boolean;
-  /** Until another code may be sent. */
+  /** Seconds until another code can be sent. */
   secondsLeft: number;
   disabled?: boolean;
   onSend: () => void;
 }
 
-/** A code beside the button that has it sent. */
+/** Input for a one-time code, with a button that sends the code to the user. */
 export function CodeInput({
   value,
   onChange,
@@ -28,7 +28,7 @@ export function CodeInput({
   const focusedWhenAsked = useRef<Element>(null);
   const sent = secondsLeft > 0;
 
-  // The code comes next, unless the user went on to another field meanwhile.
+  // Focus the input after the code was sent, unless the user has moved to another field since the click.
   useLayoutEffect(() => {
     if (sent && document.activeElement === focusedWhenAsked.current) field.current?.focus();
   }, [sent]);

@@ -5,7 +5,7 @@ import { useFieldError } from '#ui/form/fieldError.ts';
 import { cleanTyping } from './cleanTyping.ts';
 import { onlyDigits } from './identifier.ts';
 
-/** Fills up while digits are typed. */
+/** Shows one mark per digit, filled once the digit is typed. */
 function DigitMarks({ typed, of }: { typed: number; of: number }) {
   return (
     <span className="flex gap-1 px-1" aria-hidden>
@@ -25,11 +25,11 @@ interface DigitFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCha
   value: string;
   digits: number;
   onChange: (value: string) => void;
-  /** Stands at the end of the field, or below it where large letters need the room. */
+  /** Shown at the end of the input, or below it if large text leaves no room. */
   action?: ReactNode;
 }
 
-/** A field for a known number of digits, which shows how many there are. */
+/** Input for a fixed number of digits, with a counter. */
 export function DigitField({
   label,
   value,

@@ -6,14 +6,14 @@ import type { LoginState } from './loginStore.ts';
 
 export const LoginContext = createContext<Login | undefined>(undefined);
 
-/** The sign-in page around a component. */
+/** Returns the context of the sign-in page: its store, its settings and its helpers. */
 export const useLogin = (): Login => use(LoginContext)!;
 
-/** The component draws again when this part of the page's state changes. */
+/** Returns a part of the sign-in page's state. The component renders again when this part changes. */
 export const useLoginState = <Part>(select: (state: LoginState) => Part): Part =>
   useStore(useLogin().store, select);
 
-/** Whether a sign-in is under way, so that no other can begin. */
+/** Whether a sign-in is running. No other sign-in can start until it ends. */
 export function useBusy(): boolean {
   const trying = useLoginState(({ attempt }) => attempt !== undefined);
   const loading = useAuthStore((session) => session.loading);

@@ -12,7 +12,7 @@ import { showMode } from './showMode.ts';
 import { shownPanel, titleOf } from './shownPanel.ts';
 import { SignInShell } from './SignInShell.tsx';
 
-/** Everything around the form. */
+/** Renders the sign-in page: title, notices, tabs and the current form. */
 export function LoginFrame() {
   const { t } = useTranslation();
   const login = useLogin();

@@ -7,7 +7,10 @@ import { LoginFrame } from './LoginFrame.tsx';
 import { useLoginPage } from './useLoginPage.ts';
 import { useSignInElsewhere } from './useSignInElsewhere.ts';
 
-/** `returnTo` is the way back of a page that shows this one in its place. */
+/**
+ * `returnTo` is set if another page renders the sign-in page in its own place. After the sign-in, the user returns to
+ * that path.
+ */
 export default function LoginPage({ returnTo }: { returnTo?: string }) {
   const authed = useAuthStore((session) => session.authed);
   const bootstrapping = useAuthStore((session) => session.bootstrapping);

@@ -18,7 +18,7 @@ import { RegisterPanel } from './panels/RegisterPanel.tsx';
 import { ResetPanel } from './panels/ResetPanel.tsx';
 import type { Panel } from './shownPanel.ts';
 
-/** All come with the page: split up, they would weigh more. */
+/** All panels are in one bundle, because separate bundles would be larger in total. */
 const panels: Record<Panel, ComponentType> = {
   sms: CodePanel,
   account: PasswordPanel,
@@ -29,7 +29,10 @@ const panels: Record<Panel, ComponentType> = {
   miniProgram: MiniProgramPanel,
 };
 
-/** The way in that is shown, once the service has said which there are. A begun WeChat sign-in does not wait for that. */
+/**
+ * Shows the current form once the service has sent its sign-in methods. The form that completes a WeChat sign-in
+ * doesn't need them.
+ */
 export function LoginPanel({ panel }: { panel: Panel }) {
   const { t } = useTranslation();
   const { store, can } = useLogin();
@@ -43,7 +46,7 @@ export function LoginPanel({ panel }: { panel: Panel }) {
     return (
       <LoginForm>
         {error === undefined ? (
-          // As high as the first form, so that the agreement below stays where it is.
+          // As high as the first form, so that the agreement below doesn't move.
           <output
             className="grid h-108 place-items-center text-muted pointer-coarse:h-114"
             aria-label={t('common.loading')}

@@ -6,7 +6,7 @@ import { t, useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { signInFromMiniProgram } from './handoff/signInFromMiniProgram.ts';
 
-/** Where the WeChat mini program leads back to. */
+/** Completes the sign-in when the WeChat mini program has opened this page. */
 export default function MiniProgramAuthCallbackPage() {
   const { t: text } = useTranslation();
   const navigate = useNavigate();

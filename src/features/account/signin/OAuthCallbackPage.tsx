@@ -9,26 +9,26 @@ import { finishWechatReturn, type OtherProgram } from './handoff/finishWechatRet
 import { HandoffScreen } from './handoff/HandoffScreen.tsx';
 import { useReturnQuery } from './handoff/useReturnQuery.ts';
 
-/** Where WeChat leads back to. */
+/** Handles the redirect from WeChat's authorization page. */
 export default function OAuthCallbackPage() {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const reportFailure = useErrorToast();
-  const [told, setTold] = useState<OtherProgram>();
+  const [receiver, setReceiver] = useState<OtherProgram>();
 
   useReturnQuery(async (query) => {
     const program = await finishWechatReturn(query, navigate, reportFailure);
-    setTold(program);
+    setReceiver(program);
     if (program?.address) location.assign(program.address);
     if (!program) void useAuthStore.getState().bootstrap();
   });
 
-  const inTerminal = told?.program === 'terminal';
+  const inTerminal = receiver?.program === 'terminal';
   return (
     <HandoffScreen title={t(inTerminal ? 'login.cliHandoff' : 'login.desktopHandoff')}>
-      {!told && <Spinner size={24} />}
-      {told?.address && (
-        <Button size="lg" onClick={() => location.assign(told.address!)}>
+      {!receiver && <Spinner size={24} />}
+      {receiver?.address && (
+        <Button size="lg" onClick={() => location.assign(receiver.address!)}>
           {t(inTerminal ? 'login.cliReturnToTerminal' : 'login.desktopOpenApp')}
         </Button>
       )}

@@ -9,7 +9,7 @@ interface PasswordInputProps extends ComponentProps<typeof PasswordField> {
   error?: ReactNode;
 }
 
-/** A password with its label above it and what is wrong with it below. */
+/** Password field with a label and an error message. */
 export function PasswordInput({ label, error: ownError, ...attributes }: PasswordInputProps) {
   const { id, errorId, error, wiring } = useFieldError(attributes, ownError);
   return (

@@ -3,7 +3,7 @@ import { PageFrame } from '#ui/page/PageFrame.tsx';
 import { PublicPageShell } from '#ui/page/PublicPageShell.tsx';
 import './login.css';
 
-/** The surroundings of every page on the way in. */
+/** Layout of all pages that belong to the sign-in. */
 export function SignInShell({ children }: { children: ReactNode }) {
   return (
     <PublicPageShell>

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 
-/** A link within a sentence that leaves the typed form where it is. */
+/** Link within a sentence. Opens in a new tab, so that the form keeps its content. */
 export function TextLink({ children, ...attributes }: ComponentProps<'a'>) {
   return (
     <a

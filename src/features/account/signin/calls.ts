@@ -48,7 +48,7 @@ interface PhoneCode {
   code: string;
 }
 
-/** What may come with a sign-in that makes a new account. */
+/** Optional data for a sign-in that creates an account. */
 interface Invitation {
   inviteCode?: string;
   referral?: ReferralAttribution;
@@ -56,7 +56,7 @@ interface Invitation {
 
 const client = () => toJson(ClientInfoSchema, getClientInfo());
 
-/** The service takes one of the two. */
+/** The service accepts either the code or the token, but not both. */
 const referralPayload = ({
   referral_code,
   referral_source_token,

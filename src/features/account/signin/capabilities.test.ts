@@ -31,11 +31,11 @@ test.each([
     can: ['codeSignIn', 'passwordSignIn', 'phoneRegistration'],
   },
   { ways: [way('email'), way('apple', 'login'), way('wechat', 'login')], can: ['wechat'] },
-])('a service with $ways offers $can', ({ ways, can }) => {
+])('for the providers $ways, the sign-in page offers $can', ({ ways, can }) => {
   expect(offer(ways)).toEqual(can);
 });
 
-test('what a service does not describe follows its older switches', () => {
+test("uses the older provider flags if the service doesn't describe a provider", () => {
   const providers = { sms: true, wechat: true };
   expect(offer([way('email')], providers)).toEqual(['codeSignIn', 'wechat']);
   expect(offer([way('email'), way('phone'), way('wechat')], providers)).toEqual([]);

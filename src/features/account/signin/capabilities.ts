@@ -2,14 +2,14 @@ import type { AuthConfig, ProviderCapability } from '#features/account/session/a
 import type { TextKey } from '#i18n/keys.ts';
 import { isEmailAddress } from './identifier.ts';
 
-/** What the host of this page allows. */
+/** Sign-in methods that the host of this page supports. */
 export interface SignInHost {
   wechat: boolean;
   apple: boolean;
   miniProgram: boolean;
 }
 
-/** The ways in that the service offers and the host allows. */
+/** Sign-in methods that both the service and the host support. */
 export interface Capabilities {
   codeSignIn: boolean;
   passwordSignIn: boolean;

@@ -10,7 +10,7 @@ function Field() {
   return <input aria-label="Code" value={value} {...cleanTyping(upperCase, setValue)} />;
 }
 
-test('a field cleans what is typed, at the caret and from an input method', async () => {
+test('cleans typed text without moving the caret, and waits for the end of a composition', async () => {
   renderElement(<Field />);
   const field = page.getByLabelText('Code');
   await userEvent.click(field);

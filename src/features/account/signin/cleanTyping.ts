@@ -1,8 +1,8 @@
 import type { ChangeEvent, CompositionEvent } from 'react';
 
 /**
- * For a field that keeps a cleaned form of what is typed: the caret stays where it was, and an input method finishes its
- * word first.
+ * Returns event handlers for a field that cleans its text during typing. The caret keeps its place, and text from an
+ * input method is cleaned only after the composition has ended.
  */
 export function cleanTyping(clean: (typed: string) => string, onChange: (value: string) => void) {
   const take = (field: HTMLInputElement) => {

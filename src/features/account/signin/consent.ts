@@ -13,21 +13,24 @@ export function keepAgreement(agreed: boolean): void {
   else agreement.remove();
 }
 
-/** What a visitor from the United States agrees to, for one address or number only. */
+/** Consent to text messages, valid for a single email address or phone number. */
 export interface SmsConsent {
   identifier: string;
   confirmation: boolean;
   otp: boolean;
 }
 
-/** The English interface serves the United States, whose carriers ask for consent to each text message. */
+/**
+ * Whether the user must consent to text messages. Mobile carriers in the United States require this, and the English
+ * interface is made for that country.
+ */
 export const asksForSmsConsent = (): boolean => currentLanguage() === 'en';
 
-/** What was agreed to for this address or number. */
+/** Returns the consent if it was given for this email address or phone number, else an empty consent. */
 export const consentFor = (consent: SmsConsent, identifier: string): SmsConsent =>
   consent.identifier === identifier ? consent : { identifier, confirmation: false, otp: false };
 
-/** Why no code may be sent to this address or number yet. */
+/** Returns the key of the error text if consent for this email address or phone number is missing. */
 export function missingConsent(consent: SmsConsent, identifier: string): TextKey | undefined {
   if (!asksForSmsConsent() || isEmailAddress(identifier)) return undefined;
   const { confirmation, otp } = consentFor(consent, identifier);

@@ -2,6 +2,6 @@ import { expect, test } from 'vitest';
 import { onlyDigits, phoneDigits } from './identifier.ts';
 
 test.each(['138 0013 8000', '+86 138-0013-8000', '＋８６１３８００１３８０００'])(
-  'a phone number is found in "%s"',
+  'finds the phone number in "%s"',
   (pasted) => expect(onlyDigits(pasted, phoneDigits)).toBe('13800138000'),
 );

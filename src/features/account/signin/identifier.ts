@@ -2,12 +2,13 @@ export const longestIdentifier = 320;
 export const phoneDigits = 11;
 export const codeDigits = 6;
 
-/** Visitors name themselves by an e-mail address or a phone number, in one field. */
+/** Whether the user has typed an email address. The same field also accepts phone numbers. */
 export const isEmailAddress = (identifier: string): boolean => identifier.includes('@');
 
 /**
- * What a field for a phone number or a code keeps of what was typed or pasted, also in the wide digits of a Japanese
- * keyboard. Numbers are meant without their country: with it, one that is cut would be somebody else's.
+ * Returns the digits of a typed or pasted phone number or code, with at most `longest` digits. Also accepts the wide
+ * digits of East Asian keyboards. The country code +86 is removed first. Otherwise, the end of the phone number would
+ * be cut off.
  */
 export const onlyDigits = (text: string, longest: number): string =>
   text

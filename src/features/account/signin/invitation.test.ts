@@ -14,11 +14,14 @@ test.each([
     typed: 'WELCOME',
     sent: { inviteCode: 'WELCOME', referral: sharedPage },
   },
-])('"$typed" under $referral travels as $sent', ({ referral, typed, sent }) => {
-  expect(invitationOf(typed, referral)).toEqual(sent);
-});
+])(
+  'with the invite code "$typed" and the referral $referral, sends $sent',
+  ({ referral, typed, sent }) => {
+    expect(invitationOf(typed, referral)).toEqual(sent);
+  },
+);
 
-test('a code in a link is the same however it is written', () => {
+test('recognizes the referral code of a link in upper and lower case', () => {
   const referral = { referral_code: 'friend-1' };
   expect(invitationOf('FRIEND-1', referral)).toEqual({ inviteCode: '', referral });
 });
@@ -29,7 +32,10 @@ test.each([
   { demanded: false, required: true, referral: sharedPage, asks: false },
   { demanded: true, required: false, referral: sharedPage, asks: true },
   { demanded: false, required: false, referral: link, asks: true },
-])('asks for an invite code: $asks, with %o', ({ asks, demanded, required, referral }) => {
-  const state = { inviteDemanded: demanded, config: { invite_required: required } };
-  expect(asksForInviteCode(state, referral)).toBe(asks);
-});
+])(
+  'whether the page asks for an invite code: $asks for %o',
+  ({ asks, demanded, required, referral }) => {
+    const state = { inviteDemanded: demanded, config: { invite_required: required } };
+    expect(asksForInviteCode(state, referral)).toBe(asks);
+  },
+);

@@ -2,12 +2,15 @@ import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import type { ReferralAttribution } from '#features/account/session/referral.ts';
 
 interface InviteDemand {
-  /** The service refused an attempt for want of a valid code. */
+  /** Set when the service has refused an attempt because the invite code was missing or wrong. */
   inviteDemanded: boolean;
   config?: Pick<AuthConfig, 'invite_required'>;
 }
 
-/** Whether to ask for an invite code. Who was referred already has what the service asks for. */
+/**
+ * Whether to show the field for an invite code. A referral link fills the field with its code, and the token of a
+ * shared page makes a code unnecessary.
+ */
 export function asksForInviteCode(
   { inviteDemanded, config }: InviteDemand,
   referral: ReferralAttribution | undefined,
@@ -21,8 +24,8 @@ const plainCode = (typed: string) => typed.normalize('NFKC').trim();
 export const toInviteCode = (typed: string): string => plainCode(typed).toUpperCase();
 
 /**
- * What an attempt sends. The code of the link that led here travels as a referral; another one takes its place as an
- * invite code.
+ * Returns the invite code and referral to send. A code from a referral link is sent as the referral. If the user has
+ * typed another code, that code is sent as an invite code instead.
  */
 export function invitationOf(
   typed: string,

@@ -5,18 +5,21 @@ import type { AuthConfig } from '#features/account/session/authConfig.ts';
 import { canRegister, capabilitiesOf } from './capabilities.ts';
 import type { LoginMode, LoginStore } from './loginStore.ts';
 
-/** What the page goes on with. Who came to register, where nobody can, or who can only come in with a code begins with one. */
+/**
+ * Returns the form to show once the sign-in methods are known. Without registration or without passwords, this is the
+ * form for codes.
+ */
 function modeWith(config: AuthConfig, mode: LoginMode): LoginMode {
   const can = capabilitiesOf(config, { wechat: false, apple: false, miniProgram: false });
   if (mode === 'register') return canRegister(can) ? mode : 'sms';
   return can.codeSignIn && !can.passwordSignIn ? 'sms' : mode;
 }
 
-/** Fills the page with the ways in that the service offers. */
+/** Loads the sign-in methods of the service into the page's store. */
 export const loadConfig = (store: LoginStore): Promise<void> =>
   loadInto(store.setState, async () => {
     const config = await takeAuthConfig();
-    // What the visitor sees once inside asks for the same.
+    // The pages after the sign-in need the same configuration.
     useAuthConfigStore.setState({ config, error: undefined });
     return { config, mode: modeWith(config, store.getState().mode) };
   });

@@ -7,7 +7,10 @@ test.each([
   { mode: 'account', offered: ['codeSignIn'], shown: 'sms' },
   { mode: 'account', offered: ['codeSignIn', 'passwordSignIn'], shown: 'account' },
   { mode: 'account', offered: [], shown: 'account' },
-] as const)('$mode becomes $shown where $offered are offered', ({ mode, offered, shown }) => {
-  const can = Object.fromEntries(offered.map((way) => [way, true])) as unknown as Capabilities;
-  expect(shownMode({ mode }, can)).toBe(shown);
-});
+] as const)(
+  'for the mode $mode, shows $shown if the service offers $offered',
+  ({ mode, offered, shown }) => {
+    const can = Object.fromEntries(offered.map((way) => [way, true])) as unknown as Capabilities;
+    expect(shownMode({ mode }, can)).toBe(shown);
+  },
+);

@@ -8,33 +8,36 @@ import type { LoginForms, LoginMode, LoginState, LoginStore } from './loginStore
 
 type Countdown = [secondsLeft: number, start: (seconds: number) => void];
 
-/** One showing of the sign-in page, as its forms and its ways in know it. */
+/** Context of the sign-in page, shared by its forms and sign-in methods. */
 export interface Login {
   store: LoginStore;
   can: Capabilities;
-  /** Where a sign-in leads. */
+  /** Path to open after the sign-in. */
   returnTo: string;
   referral: ReferralAttribution | undefined;
-  /** From a WeChat sign-in of somebody new: it only lacks a phone number. */
+  /** Ticket from the WeChat sign-in of a new user. The account is created with this ticket and a phone number. */
   wechatTicket: string | undefined;
-  /** Until another code may be sent: for signing in, and for a new account or password. */
+  /** Waiting times until another code can be sent, for signing in and for a new account or password. */
   cooldowns: { signIn: Countdown; account: Countdown };
   navigate: NavigateFunction;
   showToast: ShowToast;
   reportFailure: ReportFailure;
-  /** Takes away what was said last. */
-  takeBackToast(): void;
-  /** False once the visitor has gone to another page. */
+  /** Removes the last toast of this page. */
+  dismissToast(): void;
+  /** Whether the user is still on this page. */
   isShown(): boolean;
 }
 
-/** The way that is shown: a password where the service sends no codes, and a code where it takes no passwords. */
+/**
+ * Returns the mode to show: the password form if the service sends no codes, and the code form if the service accepts
+ * no passwords.
+ */
 export function shownMode({ mode }: Pick<LoginState, 'mode'>, can: Capabilities): LoginMode {
   if (mode === 'sms' && !can.codeSignIn) return 'account';
   return mode === 'account' && !can.passwordSignIn && can.codeSignIn ? 'sms' : mode;
 }
 
-/** The form that the visitor fills in. */
+/** Returns the name of the form that the user currently fills in. */
 const shownForm = ({ store, can, wechatTicket }: Login): keyof LoginForms =>
   wechatTicket ? 'newcomer' : shownMode(store.getState(), can);
 

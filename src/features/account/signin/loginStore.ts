@@ -5,11 +5,11 @@ import type { ReferralAttribution } from '#features/account/session/referral.ts'
 import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { isAgreementKept, type SmsConsent } from './consent.ts';
 
-/** An address or number, and the code that proves that it is the visitor's. */
+/** Email address or phone number, with the code that was sent there. */
 interface ContactForm {
   identifier: string;
   code: string;
-  /** Which sending of the code is meant; only for an address. */
+  /** Identifies the code that was sent by email. Empty for a phone number. */
   verificationId: string;
 }
 
@@ -18,33 +18,36 @@ export interface LoginForms {
   account: { identifier: string; password: string };
   register: ContactForm & { username: string; password: string; inviteCode: string };
   reset: ContactForm & { password: string };
-  /** The number that completes a WeChat sign-in, and the invite code of every way but registration. */
+  /** Phone number that completes a WeChat sign-in, and the invite code for all sign-in methods except registration. */
   newcomer: ContactForm & { inviteCode: string };
 }
 
 export type LoginMode = 'sms' | 'account' | 'register' | 'reset';
 
-/** `loading` and `error` tell of the configuration. */
+/** State of the sign-in page. `loading` and `error` refer to the configuration. */
 export interface LoginState extends LoginForms, Loading {
   mode: LoginMode;
   config?: AuthConfig;
   sendingCode: boolean;
-  /** The way in that is being tried; there is only one at a time. */
+  /** Sign-in method that is running. Only one sign-in can run at a time. */
   attempt?: 'form' | 'wechat' | 'apple' | 'miniProgram';
-  /** How many have begun. */
+  /** Number of attempts that have started so far. */
   attempts: number;
-  /** Signed in, and about to leave the page. */
+  /** Set between a successful sign-in and the opening of the next page. */
   entering: boolean;
-  /** What the visitor was last told of a value. */
+  /** Last error, with the field to which it refers. */
   refused?: ServerFieldError;
-  /** The service refused an attempt for want of a valid invite code. */
+  /** Set when the service has refused an attempt because the invite code was missing or wrong. */
   inviteDemanded: boolean;
-  /** Apple knows the visitor, but the new account needs an invite code. */
+  /** Set when the user has signed in with Apple, but the new account needs an invite code. */
   appleNeedsInvite: boolean;
-  /** Good for further tries without asking Apple again, until a time in milliseconds. */
+  /**
+   * Ticket for creating an account with an Apple ID. The user can retry with this ticket until `expiresAt`, without
+   * signing in with Apple again.
+   */
   appleTicket?: { value: string; expiresAt: number };
-  /** The mini program's own way in has stepped back behind the usual ones. */
-  beyondMiniProgram: boolean;
+  /** Set when a user of the mini program has chosen to see the other sign-in methods. */
+  showsOtherMethods: boolean;
   agreed: boolean;
   smsConsent: SmsConsent;
 }
@@ -54,8 +57,8 @@ export type LoginStore = StoreApi<LoginState>;
 const emptyContact: ContactForm = { identifier: '', code: '', verificationId: '' };
 
 /**
- * Everything that was typed and chosen on one showing of the page. A sign-in that fails must not clear it. The address
- * may name the `method` to begin with.
+ * Creates the store for one visit to the sign-in page. The store holds everything that the user has typed, so that a
+ * failed sign-in doesn't clear the form. `method` comes from the address and selects the first form.
  */
 export const createLoginStore = (method?: string | null): LoginStore =>
   createStore<LoginState>()(() => ({
@@ -71,7 +74,7 @@ export const createLoginStore = (method?: string | null): LoginStore =>
     entering: false,
     inviteDemanded: false,
     appleNeedsInvite: false,
-    beyondMiniProgram: method === 'other',
+    showsOtherMethods: method === 'other',
     agreed: isAgreementKept(),
     smsConsent: { identifier: '', confirmation: false, otp: false },
   }));
@@ -83,13 +86,16 @@ export const changeForm = <Name extends keyof LoginForms>(
 ): void =>
   store.setState((state) => ({ [name]: { ...state[name], ...changes }, refused: undefined }));
 
-/** A code sent to another address or number is worth nothing. */
+/** Stores a changed email address or phone number, and clears the code that was sent to the previous one. */
 export function changeIdentifier(store: LoginStore, form: LoginMode, identifier: string): void {
   const withoutCode = form === 'account' ? {} : { code: '', verificationId: '' };
   changeForm(store, form, { identifier, ...withoutCode });
 }
 
-/** Begins with who brought the visitor here, if anybody did. Somebody new is led to registration, unless WeChat did that. */
+/**
+ * Fills in the invite code of the referral, if there is one. A referred user starts with the registration form, except
+ * during a WeChat sign-in.
+ */
 export function startWithReferral(
   store: LoginStore,
   referral: ReferralAttribution | undefined,

@@ -9,13 +9,16 @@ import { changeForm } from './loginStore.ts';
 
 const signInCalls = ['/auth/login', '/auth/email/code-login'];
 
-/** Loading the account may fail with the same code, so the address counts too. */
+/**
+ * Whether a sign-in failed because the account doesn't exist. Loading the user may fail with the same error code, so
+ * the URL is checked, too.
+ */
 export const isUnregistered = (failure: unknown): boolean =>
   errorCommonCode(failure) === 'COMMON_ERROR_CODE_NOT_FOUND' &&
   isHttpError(failure) &&
   signInCalls.includes(failure.request?.url ?? '');
 
-/** Leads somebody who has no account yet to the form that makes one. */
+/** Tells the user that the account doesn't exist, and offers the registration form. */
 export function offerRegistration({ store, can, showToast }: Login, identifier: string): void {
   if (!canRegisterWith(can, identifier)) {
     showToast(t('passwordLogin.registrationUnavailable'), 'info');

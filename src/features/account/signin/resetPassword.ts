@@ -5,7 +5,7 @@ import { isEmailAddress } from './identifier.ts';
 import type { Login } from './login.ts';
 import { refusedCode } from './signInFailure.ts';
 
-/** A new password signs in as well. */
+/** Sets a new password, which also signs the user in. */
 export function resetPassword(login: Login): Promise<void> {
   const { reset } = login.store.getState();
   const { code, password: newPassword, verificationId, ...form } = reset;

@@ -10,7 +10,7 @@ import { changeForm } from './loginStore.ts';
 import { sentCode } from './sentCode.ts';
 import { refusalBy } from './signInFailure.ts';
 
-/** The forms that need a code, and what each says the code is for. */
+/** For each form with a code, the purpose that is sent to the service. */
 const scenes = {
   sms: 'login',
   newcomer: 'login',
@@ -23,7 +23,7 @@ export type FormWithCode = keyof typeof scenes;
 export const cooldownOf = ({ cooldowns }: Login, form: FormWithCode) =>
   form === 'sms' || form === 'newcomer' ? cooldowns.signIn : cooldowns.account;
 
-/** Sends a code to the address or number in the form. */
+/** Sends a code to the email address or phone number in the form. */
 export async function sendCode(login: Login, form: FormWithCode): Promise<void> {
   const { store, can, showToast } = login;
   const typed = store.getState()[form].identifier;
@@ -37,7 +37,7 @@ export async function sendCode(login: Login, form: FormWithCode): Promise<void> 
   if (form === 'register' && !canRegisterWith(can, identifier))
     return refuse(login, refusalBy('login.registrationMethodUnavailable'));
 
-  login.takeBackToast();
+  login.dismissToast();
   store.setState({ sendingCode: true });
   try {
     const sent = isEmailAddress(identifier)

@@ -7,7 +7,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import LoginPage from './LoginPage.tsx';
 import { sentCode } from './sentCode.ts';
 
-test('the form that lacks its code waits for a reload, not for the next visitor', async () => {
+test('restores the form that waits for a code after a reload, but not after the user has left the page', async () => {
   await service.reset();
   const visit = () =>
     renderElement(

@@ -2,7 +2,7 @@ import { storedRecord } from '#base/stored.ts';
 import { tabStorage } from '#hosts/tabStorage.ts';
 import { changeForm, type LoginForms, type LoginStore } from './loginStore.ts';
 
-/** Which code the visitor waits for. */
+/** The last code that was sent, and the form that waits for it. */
 interface SentCode {
   form: Exclude<keyof LoginForms, 'account'>;
   identifier: string;
@@ -13,19 +13,19 @@ interface SentCode {
 
 const lifetimeMs = 600_000;
 
-/** A phone may load the page anew while its user reads the code in another application. */
+/** Stored because a phone may reload the page while the user reads the code in another app. */
 export const sentCode = storedRecord(
   'vorlane.login_code',
   (stored) => stored as SentCode | undefined,
   tabStorage,
 );
 
-/** Shows the form again that only lacks its code. */
-export function goOnWithSentCode(store: LoginStore): void {
+/** Restores the form that was waiting for a code before the page reloaded. */
+export function restoreCodeForm(store: LoginStore): void {
   const sent = sentCode.read();
   if (!sent || Date.now() - sent.sentAt > lifetimeMs) return;
   const { form, identifier, verificationId } = sent;
   changeForm(store, form, { identifier, verificationId });
-  // That of somebody new from WeChat shows by itself.
+  // The `newcomer` form needs no mode. The page shows it as long as there is a ticket from WeChat.
   if (form !== 'newcomer') store.setState({ mode: form });
 }

@@ -4,9 +4,9 @@ import { changeForm, createLoginStore } from './loginStore.ts';
 import { showMode } from './showMode.ts';
 
 const loginWith = (can: Partial<Login['can']>) =>
-  ({ store: createLoginStore(), can, takeBackToast() {} }) as unknown as Login;
+  ({ store: createLoginStore(), can, dismissToast() {} }) as unknown as Login;
 
-test('an address that was corrected in one form is correct in the next, and needs a new code', () => {
+test('copies a corrected email address to the next form, and clears the code for the old address', () => {
   const login = loginWith({ codeSignIn: true, passwordSignIn: true });
   const { store } = login;
   const sent = { identifier: 'ada@exampel.com', code: '123456', verificationId: 'first' };
@@ -24,7 +24,7 @@ test('an address that was corrected in one form is correct in the next, and need
   });
 });
 
-test('the way back to a sign-in without passwords brings the address along', () => {
+test('copies the email address to the code form if the service accepts no passwords', () => {
   const login = loginWith({ codeSignIn: true });
   login.store.setState({ mode: 'register' });
   changeForm(login.store, 'register', { identifier: 'ada@example.com' });

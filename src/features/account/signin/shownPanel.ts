@@ -5,14 +5,14 @@ import type { LoginMode, LoginState } from './loginStore.ts';
 
 export type Panel = 'apple' | 'wechat' | 'miniProgram' | LoginMode;
 
-/** What the page shows below its title; the first that applies. */
+/** Returns the form to show below the title. An unfinished sign-in through Apple or WeChat comes first. */
 export function shownPanel(
-  state: Pick<LoginState, 'mode' | 'appleNeedsInvite' | 'beyondMiniProgram'>,
+  state: Pick<LoginState, 'mode' | 'appleNeedsInvite' | 'showsOtherMethods'>,
   { can, wechatTicket }: Pick<Login, 'can' | 'wechatTicket'>,
 ): Panel {
   if (state.appleNeedsInvite) return 'apple';
   if (wechatTicket) return 'wechat';
-  if (can.miniProgram && !state.beyondMiniProgram && state.mode !== 'reset') return 'miniProgram';
+  if (can.miniProgram && !state.showsOtherMethods && state.mode !== 'reset') return 'miniProgram';
   return shownMode(state, can);
 }
 

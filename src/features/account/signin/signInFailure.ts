@@ -7,15 +7,18 @@ import type { ServerFieldError } from '#ui/form/Form.tsx';
 
 type OwnTexts = Partial<Record<ApiErrorKind, TextKey>>;
 
-/** The service did not accept what a way in brought. */
+/** Returns the same error text for all responses in which the service refuses the user's data. */
 export const refusedAs = (text: TextKey): OwnTexts => ({ unauthenticated: text, invalid: text });
 
-/** What the visitor typed was sound but for the code, which a form checks last. */
+/** For forms in which only the code can be wrong. */
 export const refusedCode = refusedAs('login.codeWrong');
 
 export const refusedByWechat = refusedAs('login.wechatAuthorizationFailed');
 
-/** Who is about to sign in has no session that could expire, and nothing that changed elsewhere. */
+/**
+ * Error texts for the sign-in page. The general texts speak of an expired session or a conflicting change, which can't
+ * be the cause here.
+ */
 const ownTexts: OwnTexts = {
   ...refusedAs('login.detailsWrong'),
   notFound: 'passwordLogin.unregistered',
@@ -23,7 +26,7 @@ const ownTexts: OwnTexts = {
   alreadyExists: 'login.accountExists',
 };
 
-/** The fields whose values these texts are about, by name. */
+/** Names of the form fields to which the error texts refer. */
 const fieldsOfTexts: Partial<Record<TextKey, string>> = {
   'login.agreementRequired': 'consent',
   'smsConsent.confirmationRequired': 'consent',
@@ -53,7 +56,7 @@ const inviteTexts: Record<string, TextKey> = {
 export const isInviteFailure = (failure: unknown): boolean =>
   Object.hasOwn(inviteTexts, errorCode(failure));
 
-/** Why somebody could not sign in, for them to read. A way in that knows better says it in its own texts. */
+/** Returns the error to show after a failed sign-in. `better` holds more precise texts for the sign-in method. */
 export function signInRefusal(failure: unknown, better: OwnTexts = {}): ServerFieldError {
   const ofInvite = inviteTexts[errorCode(failure)];
   if (ofInvite) return refusalBy(ofInvite);

@@ -17,7 +17,7 @@ function hasAgreed(login: Login): boolean {
   return consentFor(smsConsent, typedIdentifier(login)).confirmation;
 }
 
-/** Tries one way in. Nothing happens while another is being tried, or without the visitor's agreement. */
+/** Runs a sign-in, unless another sign-in is running. Shows an error if the user hasn't agreed to the terms. */
 export async function trySignIn(
   login: Login,
   way: NonNullable<LoginState['attempt']>,
@@ -29,7 +29,7 @@ export async function trySignIn(
     refuse(login, refusalBy('login.agreementRequired'));
     return;
   }
-  login.takeBackToast();
+  login.dismissToast();
   const attempts = store.getState().attempts + 1;
   store.setState({ attempt: way, attempts });
   try {
@@ -41,8 +41,8 @@ export async function trySignIn(
 }
 
 /**
- * Waits within an attempt for what somebody answers another application. That may never come: any attempt may take its
- * place meanwhile, and then there is no answer.
+ * Waits for the response of another application, such as WeChat, during a sign-in. The response may never come, so the
+ * user can start another sign-in. In that case, this function returns undefined.
  */
 export async function answerFromElsewhere<Answer>(
   { store, isShown }: Login,
@@ -62,9 +62,9 @@ export async function answerFromElsewhere<Answer>(
   }
 }
 
-/** Leads a visitor who has just signed in to where they wanted to go. */
+/** Opens the page that the user wanted to see before the sign-in. */
 export async function enter({ store, returnTo, navigate, isShown }: Login): Promise<void> {
-  // Another window may have signed in or out meanwhile.
+  // Another window may have ended the session.
   if (!useAuthStore.getState().authed) return;
   const isSameSession = sessionGuard();
   afterSignInHandoff();
@@ -75,7 +75,7 @@ export async function enter({ store, returnTo, navigate, isShown }: Login): Prom
   if (isShown() && isSameSession()) await navigate(returnTo, { replace: true });
 }
 
-/** Says why what the visitor has entered does not do, and shows it at the field. */
+/** Shows an error as a toast and at the field to which it refers. */
 export function refuse({ store, showToast }: Login, refused: ServerFieldError): void {
   store.setState({ refused });
   showToast(refused.reason, 'error');
@@ -91,7 +91,7 @@ export function reportSignInFailure(
   reportFailure(failure, { message: refused.reason });
 }
 
-/** Signs in with what a form holds, and enters. */
+/** Signs in with the data of a form, and then opens the next page. */
 export const submit = (
   login: Login,
   signIn: () => Promise<void>,

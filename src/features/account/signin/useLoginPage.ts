@@ -19,21 +19,24 @@ import { type SignInHost, capabilitiesOf } from './capabilities.ts';
 import { loadConfig } from './loadConfig.ts';
 import type { Login } from './login.ts';
 import { createLoginStore, startWithReferral } from './loginStore.ts';
-import { goOnWithSentCode, sentCode } from './sentCode.ts';
+import { restoreCodeForm, sentCode } from './sentCode.ts';
 import { useIsMounted } from '#ui/base/useIsMounted.ts';
 import { type ReportFailure, useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { type ShowToast, useToast } from '#ui/toast/useToast.ts';
 
-/** What the sign-in page says, and a way to take back the last of it: it no longer holds once the visitor tries again. */
+/**
+ * Returns functions that show a toast or remove the last toast. A new attempt removes the error of the previous
+ * attempt.
+ */
 function useLoginToasts() {
   const show = useToast();
   const report = useErrorToast();
-  const takeBack = useRef(() => {});
+  const dismissLast = useRef(() => {});
   return useMemo(() => {
-    const keep = (dismiss: () => void) => (takeBack.current = dismiss);
+    const keep = (dismiss: () => void) => (dismissLast.current = dismiss);
     const showToast: ShowToast = (...said) => keep(show(...said));
     const reportFailure: ReportFailure = (...failed) => keep(report(...failed));
-    return { showToast, reportFailure, takeBackToast: () => takeBack.current() };
+    return { showToast, reportFailure, dismissToast: () => dismissLast.current() };
   }, [show, report]);
 }
 
@@ -48,9 +51,12 @@ function useSignInHost(): SignInHost {
   };
 }
 
-/** Stays one object for as long as it says the same, whatever else changes in the address. */
+/**
+ * Returns the referral of this visit. The object stays the same until the referral itself changes, so that other
+ * changes of the address don't reset the form.
+ */
 function useReferral(query: URLSearchParams, comesFromWechat: boolean) {
-  // Who comes back from WeChat comes to another address than the one with the referral.
+  // The address to which WeChat returns doesn't contain the referral, so read the stored referral.
   const found = readReferralAttribution(query) ?? (comesFromWechat ? readWechatReferral() : {});
   const { referral_code, referral_source_token } = found ?? {};
   return useMemo(
@@ -66,7 +72,10 @@ const unknownConfig = {
   providers: { sms: false, wechat: false, feishu: false },
 };
 
-/** Holds the sign-in page together: its address, its host, the service's offer and what the visitor does. */
+/**
+ * Collects everything that the sign-in page needs: the parameters of the address, the sign-in methods and the state of
+ * the forms.
+ */
 export function useLoginPage(givenReturnTo?: string): Login {
   const { pathname, search, hash, state } = useLocation();
   const navigate = useNavigate();
@@ -77,13 +86,13 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const referral = useReferral(query, wechatTicket !== undefined);
   const [store] = useState(() => {
     const created = createLoginStore(query.get('method'));
-    goOnWithSentCode(created);
+    restoreCodeForm(created);
     return created;
   });
   const config = useStore(store, (page) => page.config) ?? unknownConfig;
 
   const startOver = useEffectEvent(() => startWithReferral(store, referral, wechatTicket));
-  // Before the first sight, or a guest would see the way in for members flash by.
+  // With a normal effect, a referred user would briefly see the sign-in form before the registration form.
   useLayoutEffect(() => startOver(), [referral]);
   const load = useEffectEvent(() => loadConfig(store));
   useEffect(() => void load(), [search]);
@@ -91,7 +100,8 @@ export function useLoginPage(givenReturnTo?: string): Login {
   const isShown = useIsMounted();
   useEffect(() => {
     const forgetCode = () => isShown() || sentCode.remove();
-    // Asked a moment later: in development, every effect ends once and begins again.
+    // In development, React's strict mode ends every effect once and starts it again. So check a moment later whether
+    // the page is really closed.
     return () => queueMicrotask(forgetCode);
   }, [isShown]);
 

@@ -3,8 +3,8 @@ import { useAuthStore } from '#features/account/session/authStore.ts';
 import { readStoredRefreshToken, restoreLostSessions } from '#transport/session/tokens.ts';
 
 /**
- * Takes up a session that the visitor begins in another window, unless a sign-in is running here. A session that ends with
- * its window stays there: the next visitor may be somebody else.
+ * Uses a session that the user starts in another window, unless a sign-in is running here. A session without "stay
+ * signed in" is not shared, because the next user of this window may be another person.
  */
 export function useSignInElsewhere(trying: boolean): void {
   const follow = useEffectEvent(() => {
@@ -17,9 +17,10 @@ export function useSignInElsewhere(trying: boolean): void {
     const listening = new AbortController();
     const { signal } = listening;
     window.addEventListener('storage', () => follow(), { signal });
-    // A page that the browser kept for the way back was told nothing meanwhile.
+    // A page in the back/forward cache gets no `storage` events, so check when the page is shown again.
     window.addEventListener('pageshow', () => follow(), { signal });
-    // A browser that was killed after a sign-in has lost it from local storage.
+    // After a crash, the browser may have lost the last changes to local storage, so restore the sessions from their
+    // second copy.
     void restoreLostSessions().then(() => {
       if (!signal.aborted) follow();
     });

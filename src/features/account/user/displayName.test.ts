@@ -11,8 +11,11 @@ test.each([
   ['', generated(24), '', generated(24)],
   [`user_12_${'a1'.repeat(16)}`, 'nia99', 'nia99', 'nia99'],
   ['', generated(28), generated(28), generated(28)],
-])('of the names %j and %j, %j is shown', (display_name, username, name, nameOrUsername) => {
-  const user = { username, declared_profile: { ...emptyProfile(), display_name } };
-  expect(getUserDisplayName(user)).toBe(name);
-  expect(getUserDisplayNameOrUsername(user)).toBe(nameOrUsername);
-});
+])(
+  'for the display name %j and the username %j, shows %j',
+  (display_name, username, name, nameOrUsername) => {
+    const user = { username, declared_profile: { ...emptyProfile(), display_name } };
+    expect(getUserDisplayName(user)).toBe(name);
+    expect(getUserDisplayNameOrUsername(user)).toBe(nameOrUsername);
+  },
+);

@@ -1,5 +1,5 @@
 import type { User } from './user.ts';
 
-/** Whether questions are left that a new user answers before the application opens. */
+/** Whether a new user must still answer questions before using the application. */
 export const needsOnboarding = (user: User | null | undefined): boolean =>
   user?.onboarding_status !== undefined && user.onboarding_status !== 'completed';

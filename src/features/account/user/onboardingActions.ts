@@ -6,7 +6,7 @@ import { sessionFlight } from '#transport/session/sessionFlight.ts';
 import { currentLocale } from '#i18n/languages.ts';
 import type { AuthStoreHandle, AuthState } from '../session/authState.ts';
 
-/** The user follows the answers, so that nothing has to be loaded again. */
+/** Applies the progress to the stored user as well, so that the user needn't be loaded again. */
 const withOnboarding =
   (onboarding: UserOnboardingRecord) =>
   ({ user }: AuthState): Partial<AuthState> => ({
@@ -20,7 +20,10 @@ const withOnboarding =
     },
   });
 
-/** When the step was already answered, in another window perhaps, the user goes on from where the service stands. */
+/**
+ * Submits an answer. If the step was already answered, for example in another window, this function returns the current
+ * step.
+ */
 async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
   try {
     return await accountApi.submitUserOnboardingAnswer(answer);
@@ -30,7 +33,7 @@ async function submit(answer: OnboardingAnswer): Promise<UserOnboardingRecord> {
   }
 }
 
-/** The questions that a new user answers before the application opens. */
+/** Returns the actions for the questions that a new user answers before using the application. */
 export function onboardingActions({ set }: AuthStoreHandle) {
   let wantedLocale = '';
 
@@ -55,7 +58,7 @@ export function onboardingActions({ set }: AuthStoreHandle) {
   );
 
   return {
-    /** Returns nothing when the load fails, or the interface changes its language meanwhile. */
+    /** Returns null if loading fails or if the user changes the language during the request. */
     loadOnboarding(): Promise<UserOnboardingRecord | null> {
       wantedLocale = currentLocale();
       return load(wantedLocale);

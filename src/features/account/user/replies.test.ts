@@ -6,7 +6,7 @@ import { readAuthConfig } from '../session/authConfig.ts';
 import { toLoginResult } from '../externalSignIn/loginResult.ts';
 import { toUser } from './userMessages.ts';
 
-test('an older service tells only which providers are on', () => {
+test('derives the capabilities from the provider flags of an older service', () => {
   const reply = { edition: 'personal', providers: { wechat: true } };
   const { provider_capabilities } = readAuthConfig(reply);
   expect(provider_capabilities).toMatchObject([
@@ -15,7 +15,7 @@ test('an older service tells only which providers are on', () => {
   ]);
 });
 
-test('a new identity gets a ticket, and a reply without one is an error', () => {
+test('returns the ticket for a new identity, and fails if the ticket is missing', () => {
   const read = (onboarding: object) =>
     toLoginResult(fromJson(OAuthLoginResponseSchema, { onboarding }));
   expect(read({ ticket: 't', expiresInSeconds: 600 })).toEqual({
@@ -28,7 +28,7 @@ test('a new identity gets a ticket, and a reply without one is an error', () => 
   expect(() => read({ ticket: '' })).toThrow('wechat login result is required');
 });
 
-test('an account without an id is none', () => {
+test('rejects an account without an id', () => {
   const account = fromJson(UserAccountSchema, { id: '0', username: 'Sam' });
   expect(() => toUser(account)).toThrow('Invalid API response: user is required');
 });

@@ -2,21 +2,21 @@ import type { InterestTopic } from '#models/people/interestTopic.ts';
 
 export type OnboardingStatus = 'not_started' | 'in_progress' | 'completed';
 
-/** In the order in which a new user answers them. */
+/** Steps of the onboarding, in their order. */
 export type OnboardingStep = 'basic_profile' | 'work_context' | 'interests' | 'personal_context';
 
-/** What users say about themselves. */
+/** Profile that the user has entered. */
 export interface DeclaredProfile {
   display_name: string;
   occupation: string;
   industry: string;
-  /** In the user's own words; topics are chosen from a list. */
+  /** Interests in the user's own words. `interest_topics` come from a list. */
   interests: string[];
   interest_topics: InterestTopic[];
   personal_context: string;
 }
 
-/** The signed-in account. Times are ISO 8601 in UTC, and empty when the service gives none. */
+/** The signed-in account. Times are in ISO 8601 and UTC, or empty if the service sends none. */
 export interface User {
   id: number;
   email: string;
@@ -24,7 +24,7 @@ export interface User {
   avatar_url?: string;
   phone?: string;
   wechat_bound: boolean;
-  /** The ways to sign in to the account, by provider: "email", "phone", "wechat", "apple" … */
+  /** Sign-in methods of the account. `provider` is for example "email", "phone", "wechat" or "apple". */
   auth_bindings: { provider: string; issuer: string; bound_at: string }[];
   declared_profile?: DeclaredProfile;
   onboarding_status?: OnboardingStatus;
@@ -36,7 +36,10 @@ export interface User {
 
 const placeholderDomain = `@${import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN}`;
 
-/** Empty also where the service made one up, as it does for an account that began with a phone number. */
+/**
+ * Returns the user's email address. Returns an empty string for the placeholder that the service creates for an account
+ * without an email address.
+ */
 export const ownEmail = ({ email }: User): string =>
   email.endsWith(placeholderDomain) ? '' : email;
 

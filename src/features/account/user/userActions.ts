@@ -9,7 +9,7 @@ import type { DeclaredProfile, User } from './user.ts';
 
 const reloads = 5;
 
-/** Loading the signed-in user, and changing it. */
+/** Returns the actions that load and change the signed-in user. */
 export function userActions({ set, get }: AuthStoreHandle) {
   let updates = 0;
 
@@ -26,9 +26,9 @@ export function userActions({ set, get }: AuthStoreHandle) {
       const user = await accountApi.getMe();
       if (!isSameSession()) return;
       set({ authed: true, loading: false });
-      // What has changed the user meanwhile is newer than this answer.
+      // If the user has changed during the request, this response is outdated.
       if (get().user !== before) return;
-      // Whoever was known has their uploads under way.
+      // If the user was already loaded, their uploads have been resumed before, so don't call `setUser`.
       if (before) set({ user });
       else setUser(user);
     } catch (failure) {
@@ -36,7 +36,7 @@ export function userActions({ set, get }: AuthStoreHandle) {
     }
   });
 
-  /** Loads the user again a few times, ever more patiently, while the session has none. */
+  /** Tries to load the user a few times, with growing delays, until the user is loaded. */
   async function reloadUser(): Promise<void> {
     const isSameSession = sessionGuard();
     for (let reload = 0; reload < reloads; reload += 1) {

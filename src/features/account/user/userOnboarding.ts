@@ -19,10 +19,10 @@ import {
 import { toDeclaredProfile } from './userMessages.ts';
 import type { InterestTopic } from '#models/people/interestTopic.ts';
 
-/** Where a new user stands in the questions that come before the application. */
+/** Progress of a new user in the onboarding, with the current question. */
 export interface UserOnboardingRecord {
   status: OnboardingStatus;
-  /** Absent when nothing is left to answer. */
+  /** Undefined when all questions are answered. */
   step?: OnboardingStep;
   title: string;
   description: string;

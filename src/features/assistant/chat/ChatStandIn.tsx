@@ -4,12 +4,14 @@ import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 
 interface ChatStandInProps {
   failure?: unknown;
-  /** What to say of a failure of which nothing closer is known. */
+  /** The text to show if the reason of the failure is unknown. */
   message?: string;
   onRetry?: () => unknown;
 }
 
-/** Stands where the chat, a thread or its messages will be. With a failure or a message they are not on their way. */
+/**
+ * Shows a spinner in place of the chat, a thread or its messages. With `failure` or `message`, shows an error instead.
+ */
 export function ChatStandIn({ failure, message, onRetry }: ChatStandInProps) {
   const { t } = useTranslation();
   return (

@@ -3,7 +3,7 @@ import { legacyThreadLink } from '#routing/threadRoute.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import ProfileChatPage from './ProfileChatPage.tsx';
 
-/** The page of a thread, or of a new one. */
+/** Shows the thread from the URL, or a new one. */
 export default function ChatThreadPage() {
   const { projectId, threadId } = useParams();
   const [query] = useSearchParams();

@@ -1,7 +1,7 @@
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import { ChatStandIn } from './ChatStandIn.tsx';
 
-/** The chat as a part of something else, which loads when it is first shown. */
+/** The chat as part of another page. Its code is loaded at the first use. */
 export const EmbeddedChat = lazyPart(
   'profile-chat',
   async () => (await import('./ProfileChatPage.tsx')).default,

@@ -25,23 +25,26 @@ import type { ChatPlace } from './place.ts';
 import type { ChatWorkspace } from './workspace.ts';
 import './chat.css';
 
-/** In pixels. With less the list of threads opens over the page. */
+/**
+ * The width in pixels from which the list of threads is shown beside the chat. On narrower pages, the list opens in a
+ * sheet.
+ */
 const roomForList = 958;
 
 interface ProfileChatPageProps {
   kind: ChatPlace['kind'];
   projectId?: string;
-  /** The thread that the address names. */
+  /** The id of the thread from the URL. Empty for a new thread. */
   threadId?: string;
-  /** The message that the address names. */
+  /** The id of a message from the URL. The chat scrolls to this message. */
   messageId?: string;
-  /** What the user is looking at. */
+  /** The moment that the user is looking at. The chat attaches this moment to the next question. */
   defaultMomentReference?: MomentContext;
-  /** Takes the actions of a panel. */
+  /** The element in which a panel shows the chat's buttons. */
   historyContainer?: HTMLElement | null;
 }
 
-/** Loads what the chat refers to. Failures stay in the stores. */
+/** Loads the data that the chat needs. Errors are kept in the stores. */
 function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
   const { routines } = useAssistantCapabilities();
   useEffect(() => {
@@ -55,7 +58,7 @@ function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
       const { activeKey, refreshThread } = useChatStore.getState();
       return refreshThread(activeKey);
     },
-    // A panel that was closed is still there.
+    // A closed panel stays mounted, so check whether the text field is visible.
     { canRefresh: () => Boolean(field.current?.getClientRects().length), always: true },
   );
   useEffect(() => {
@@ -74,7 +77,7 @@ function useChatContent({ place: { projectId }, field }: ChatWorkspace): void {
   }, [routines]);
 }
 
-/** The user's conversation with the assistant: a page of its own, a thread of the workspace, or part of a panel. */
+/** Shows the chat with the assistant as a page, as a thread of the workspace, or in a panel. */
 export default function ProfileChatPage({
   kind,
   projectId,
@@ -90,7 +93,7 @@ export default function ProfileChatPage({
   );
   const workspace = useChatWorkspace(place);
   const thread = useActiveThread();
-  const named = useThreadRouting(place, threadId);
+  const urlThread = useThreadRouting(place, threadId);
   useChatContent(workspace);
   useAssistantTask(workspace);
   usePendingMeeting(place, threadId);
@@ -118,7 +121,7 @@ export default function ProfileChatPage({
           <ChatColumn
             key={thread.key}
             workspace={workspace}
-            named={named}
+            urlThread={urlThread}
             messageId={messageId}
             railed={railed}
             actionsPlace={historyContainer}

@@ -1,9 +1,9 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** What surrounds the turns with the assistant. */
+/** The requests for suggested questions, token usage and proposals. */
 export const chatApi = lazyApi(() => import('./calls.ts'));
 
 export const chatTurnsApi = lazyApi(() => import('./turns/turns.ts'));
 
-/** The threads with the assistant. */
+/** The requests that list, read and change threads. */
 export const chatSessionsApi = lazyApi(() => import('./threads/sessionCalls.ts'));

@@ -10,7 +10,7 @@ import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { requirePart } from '#transport/calls/replyChecks.ts';
 import { deviceTimeZone } from '#i18n/deviceTimeZone.ts';
 
-/** With the id of the batch that the client holds, another one. */
+/** Returns a batch of suggested questions. With the id of the current batch, the service returns a different one. */
 export const getChatStarters = (expectedBatchId = '') =>
   apiCall('POST', '/profile/chat/starters', {
     body: messageBody(ChatStartersRequestSchema, {
@@ -21,7 +21,7 @@ export const getChatStarters = (expectedBatchId = '') =>
     read: mapChatStarterBatch,
   });
 
-/** What the assistant has used up so far. */
+/** Returns how many tokens and calls the assistant has used so far. */
 export const getProfileChatUsage = () =>
   apiCall('GET', '/profile/chat/usage', {
     reply: GetProfileChatUsageResponseSchema,
@@ -32,7 +32,7 @@ export const getProfileChatUsage = () =>
         output_tokens: totals.outputTokens,
         total_tokens: totals.totalTokens,
         calls: totals.calls,
-        /** Calls that the totals leave out. */
+        /** The number of calls whose tokens are missing from the totals. */
         missing_usage_calls: totals.missingUsageCalls,
       };
     },

@@ -58,7 +58,7 @@ beforeEach(async () => {
   await expect.element(field).toBeVisible();
 });
 
-test('what the user writes while files are on their way is the beginning of the next message', async () => {
+test('keeps text that the user types during an upload as the start of the next message', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
@@ -69,12 +69,12 @@ test('what the user writes while files are on their way is the beginning of the 
   await expect.element(question('What does this say?')).toBeVisible();
   await expect.element(chip('plan.txt')).not.toBeInTheDocument();
   await expect.element(field).toHaveValue('What does this say? And');
-  // The next test must not see it come.
+  // Wait for the request, so that it does not arrive during the next test.
   const calls = async () => (await service.requests()).map(({ call }) => call);
   await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
-test('whoever presses “Stop” just as the answer ends sends nothing', async () => {
+test('does not send the draft if the user clicks “Stop” just as the answer ends', async () => {
   await service.holdProcessing();
   await field.fill('When are the tides highest?');
   await send.click();
@@ -87,7 +87,7 @@ test('whoever presses “Stop” just as the answer ends sends nothing', async (
   await expect.element(field).toHaveValue('And then we');
 });
 
-test('a file waits with its question when the page starts anew', async () => {
+test('restores the attached file of an unsent question after a reload', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await expect.poll(() => readDraftFiles('question new ')).toHaveLength(1);
@@ -101,7 +101,7 @@ test('a file waits with its question when the page starts anew', async () => {
   await expect.poll(() => readDraftFiles('question new ')).toEqual([]);
 });
 
-test('each new thread keeps the files that were attached there, also when the page starts anew', async () => {
+test('keeps the files of a new thread apart from those of a question that is being sent, also after a reload', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
@@ -124,7 +124,7 @@ test('each new thread keeps the files that were attached there, also when the pa
   await expect.element(chip('plan.txt')).not.toBeInTheDocument();
 });
 
-test('a file is sent also when its writer leaves the page, and whoever closes it is asked to stay', async () => {
+test('sends a file even if the user leaves the page, and warns before the window is closed', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
@@ -138,7 +138,7 @@ test('a file is sent also when its writer leaves the page, and whoever closes it
     .toMatchObject([{ title: 'plan.txt' }]);
 });
 
-test('a question that fails behind a new thread stays at hand until its writer has dismissed or sent it', async () => {
+test('offers a retry for a failed question of another thread until the user dismisses the offer or accepts it', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   const upload = 'POST /moment-assets/uploads:initiate';
@@ -155,7 +155,7 @@ test('a question that fails behind a new thread stays at hand until its writer h
   await expect.poll(calls).toContain('POST /profile/chat:stream');
 });
 
-test('a turn that is stopped before it went out leaves everything in its place', async () => {
+test('keeps text and files in the composer if the user stops a question before it is sent', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
@@ -169,7 +169,7 @@ test('a turn that is stopped before it went out leaves everything in its place',
   expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
-test('a question that was on its way with its file before a long sleep waits for another press', async () => {
+test('does not send a question by itself if the device slept during the upload of its file', async () => {
   await attach(plan());
   await field.fill('What does this say?');
   await service.hold('POST /moment-assets/uploads:initiate');
@@ -185,7 +185,7 @@ test('a question that was on its way with its file before a long sleep waits for
   expect(calls).not.toContain('POST /profile/chat:stream');
 });
 
-test('while another thread is answered, the keys leave the mode as it is', async () => {
+test('ignores the shortcut for the execution mode while another thread is being answered', async () => {
   await field.fill('When is low water?');
   await service.hold('POST /profile/chat:stream');
   await send.click();
@@ -200,7 +200,7 @@ test('while another thread is answered, the keys leave the mode as it is', async
   await service.release();
 });
 
-test('a file that is dropped on the field goes with the question, and a text stays a text', async () => {
+test('attaches a file that is dropped on the field, but leaves dropped text to the browser', async () => {
   const drop = (fill: (dropped: DataTransfer) => void) => {
     const dataTransfer = new DataTransfer();
     fill(dataTransfer);
@@ -212,7 +212,7 @@ test('a file that is dropped on the field goes with the question, and a text sta
   await expect.element(chip('plan.txt')).toBeVisible();
 });
 
-test('an at sign leads to a moment, and Enter sends only once it is chosen', async () => {
+test('suggests moments after an at sign, and Enter does not send while the list is open', async () => {
   const options = page.getByRole('option');
   await field.fill('sam@');
   await expect.element(options.first()).not.toBeInTheDocument();
@@ -231,7 +231,7 @@ test('an at sign leads to a moment, and Enter sends only once it is chosen', asy
   await expect.element(question('See this')).toBeVisible();
 });
 
-test('undo brings back words that a choice or a question has taken out of the field', async () => {
+test('undo restores text that was removed by choosing a moment or by sending', async () => {
   const undo = () => userEvent.keyboard('{ControlOrMeta>}z{/ControlOrMeta}');
   await field.fill('See 🌊 @tides');
   await expect.element(page.getByRole('option').first()).toBeVisible();
@@ -247,7 +247,7 @@ test('undo brings back words that a choice or a question has taken out of the fi
   await expect.element(field).toHaveValue('What is open?');
 });
 
-test('files stay on the device when a moment that the turn refers to cannot be read', async () => {
+test('uploads no file if an attached moment cannot be read', async () => {
   await field.fill('@tides');
   await expect.element(page.getByRole('option').first()).toBeVisible();
   await userEvent.keyboard('{ArrowDown}{Enter}');
@@ -264,14 +264,14 @@ test('files stay on the device when a moment that the turn refers to cannot be r
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });
 
-test('the thread that takes the place of a deleted one shows what was said in it', async () => {
+test('loads the messages of the thread that replaces a deleted one', async () => {
   const { loadThreads, deleteThread, activeKey } = useChatStore.getState();
   await loadThreads();
   await deleteThread(activeKey);
   await expect.poll(() => activeThread(useChatStore.getState()).historyLoaded).toBe(true);
 });
 
-test('whoever records in a project’s thread reads that its members read along, for as long as they do', async () => {
+test('says that project members can read along while a recording runs in a project thread', async () => {
   drawChat('/projects/sample-mill-lane/threads');
   const project = page.getByText('Project · Mill Lane workshop');
   await expect.element(project).not.toHaveTextContent('Members');
@@ -296,7 +296,7 @@ test('whoever records in a project’s thread reads that its members read along,
   await expect.element(project).not.toHaveTextContent('Members');
 });
 
-test('an answer stays above the question what the unfinished note is to hold', async () => {
+test('keeps showing the answer above the request for the content of a new note', async () => {
   await field.fill('When are the tides highest?');
   await send.click();
   const answer = page.getByText('how tides work').first();

@@ -14,7 +14,7 @@ import { type Threads, threadsIn } from './threads/threads.ts';
 import { turnActions } from './turns/turnActions.ts';
 import { forgetAllTurns } from './turns/turnsUnderWay.ts';
 
-/** The questions that a new thread may begin with. */
+/** Creates the action that loads suggested questions for a new thread. */
 function starterActions({ set, get }: Threads, signal: AbortSignal) {
   const load = singleFlight(
     async (expectedBatchId: string) => {
@@ -29,7 +29,7 @@ function starterActions({ set, get }: Threads, signal: AbortSignal) {
     () => '',
   );
   return {
-    /** With `force`, other questions than those that are there. */
+    /** Loads the suggested questions if there are none yet. With `force`, replaces them with different ones. */
     async loadChatStarters(force = false): Promise<void> {
       const { chatStarters } = get();
       if (!chatStarters || force) await load(force ? (chatStarters?.batch_id ?? '') : '');
@@ -37,12 +37,12 @@ function starterActions({ set, get }: Threads, signal: AbortSignal) {
   };
 }
 
-/** What can be done with the threads. */
+/** Creates the actions of the chat store. */
 export function createChatSlice(
   set: (change: Partial<ChatState>) => void,
   get: () => ChatState,
   signal: AbortSignal,
-  /** Called when a turn begins; what it gives, when the turn has been answered. */
+  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
   beginLearning: () => () => void,
 ) {
   const threads = threadsIn(set, get);
@@ -63,20 +63,23 @@ export function createChatSlice(
     changeNext: threads.changeNext,
     findUnsent: threads.findUnsent,
 
-    /** A failure stays in the state. */
+    /** Sends interrupted first questions again and loads the list of threads. Stores a failure in `threadsError`. */
     loadThreads(): Promise<void> {
       resumeFirstQuestions();
       return loadThreads();
     },
 
-    /** A turn keeps the mode in which it was sent off. */
+    /**
+     * Sets the execution mode. Does nothing while any thread is being answered, because a turn keeps its mode to the
+     * end.
+     */
     setExecutionMode(executionMode: ExecutionMode): void {
       if (!isExecutionMode(executionMode) || get().threads.some(isAtWork)) return;
       storedExecutionMode().write(executionMode);
       set({ executionMode });
     },
 
-    /** Shows the newest state of a file wherever a thread names it. */
+    /** Updates an artifact in every message that contains it. */
     replaceArtifact(artifact: ProfileChatArtifact): void {
       const isNamedIn = ({ artifacts }: ChatMessageView) =>
         artifacts?.some(({ artifact_id }) => artifact_id === artifact.artifact_id);

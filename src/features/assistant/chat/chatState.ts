@@ -5,24 +5,29 @@ import { type ChatThread, newChatThread } from './threads/thread.ts';
 import type { ChatStarterBatch } from './starters.ts';
 
 export interface ChatState {
-  /** Never empty. */
+  /** Contains at least one thread, which may be new and empty. */
   threads: ChatThread[];
-  /** Of the thread that the chat shows. */
+  /** The key of the thread that the chat shows. */
   activeKey: string;
-  /** An attempt to load the threads has ended. */
+  /** Set when the first threads have loaded, or when loading has failed. */
   threadsReady: boolean;
-  /** The failure of the last attempt to load the threads. */
+  /** Why the last attempt to load the threads failed. */
   threadsError?: unknown;
   chatStarters?: ChatStarterBatch;
   chatStartersLoading: boolean;
-  /** Absent until the user has chosen one on this page. */
+  /** Undefined until the user chooses a mode on this page. Until then, `executionModeOf` reads the stored mode. */
   executionMode?: ExecutionMode;
 }
 
-/** Each user has their own: the assistant must not act more freely because somebody else was here. */
+/**
+ * The mode is stored for each user, so that one user's choice never gives the assistant more freedom with another user.
+ */
 export const storedExecutionMode = () => userText('executionMode');
 
-/** All users of a device once had the same. It never lets the assistant act more freely than by itself. */
+/**
+ * The mode that older versions stored for all users of a device. Reading it is safe, because no mode gives the
+ * assistant more freedom than the default, `auto`.
+ */
 const sharedExecutionMode = storedText('vorlane.chat.executionMode');
 
 export function executionModeOf({ executionMode }: ChatState): ExecutionMode {

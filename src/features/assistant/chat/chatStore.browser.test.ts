@@ -24,7 +24,7 @@ const next = () => thread().next;
 const write = (text: string) => store().changeNext(thread().key, { text });
 const answer = () => thread().messages.at(-1)!;
 const said = () => thread().messages.map(({ text }) => text);
-/** What the service keeps of the thread. */
+/** Returns the texts of all messages that the service has stored for the thread. */
 const kept = async () => {
   const { messages } = await loadThread(thread().threadId!);
   return messages.map(({ content }) => content);
@@ -33,7 +33,7 @@ const sent = async (call: string) =>
   (await service.requests())
     .filter((request) => request.call === call)
     .map(({ body }) => body as { idempotency: { key: string } });
-const untilItSpeaks = () => expect.poll(() => answer().text).toMatch(/\w /);
+const untilAnswerBegins = () => expect.poll(() => answer().text).toMatch(/\w /);
 
 const isTides = ({ title }: ChatThread) => title === 'Spring and neap tides';
 
@@ -49,21 +49,21 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-/** A second copy of the store knows as little as a page that has just been loaded. */
+/** Imports a second copy of the store, which starts empty, like the store of a reloaded page. */
 const loadAgain = () =>
   import(/* @vite-ignore */ `./chatStore.ts?${crypto.randomUUID()}`) as Promise<
     typeof import('./chatStore.ts')
   >;
 
-/** What a new thread holds when the page is loaded again. */
-async function foundAgain(): Promise<string> {
+/** Returns the draft that a reloaded page restores in a new thread. */
+async function restoredDraft(): Promise<string> {
   const { useChatStore: reloaded } = await loadAgain();
   const { activeKey, findUnsent } = reloaded.getState();
   await findUnsent(activeKey);
   return activeThread(reloaded.getState()).next.text;
 }
 
-test('an answer that is cut off goes on by itself, with no word twice or missing', async () => {
+test('resumes an interrupted answer without repeating or losing a word', async () => {
   await service.script(stream, { cutAfter: 6 });
   await store().ask(question);
   expect(thread()).toMatchObject({ turn: undefined, failure: undefined });
@@ -72,7 +72,7 @@ test('an answer that is cut off goes on by itself, with no word twice or missing
   expect(await sent(stream)).toHaveLength(2);
 });
 
-test('a turn that lost its connection for good is taken up again where the user asks for it', async () => {
+test('resumes a failed turn under the same key when the user retries it', async () => {
   await service.script(stream, { cutAfter: 6 });
   await service.script(stream, { status: 500 });
   await store().ask(question);
@@ -88,7 +88,7 @@ test('a turn that lost its connection for good is taken up again where the user 
   expect(new Set((await sent(stream)).map(({ idempotency }) => idempotency.key)).size).toBe(1);
 });
 
-test('a meeting that still went on when it was asked about is no text file after a reload', () => {
+test('shows a meeting that was sent as a text file as a meeting after a reload', () => {
   const meeting = { kind: 'moment', title: 'Plan', moment_id: 3 } as const;
   rememberMeetingFile(7, meeting);
   const question = {
@@ -106,7 +106,7 @@ test('a meeting that still went on when it was asked about is no text file after
   expect(keptMessageViews([question])[0]!.inputReferences).toEqual([meeting]);
 });
 
-test('a refused turn is sent anew, as another one', async () => {
+test('sends a refused question again under a new key', async () => {
   await service.script(stream, { status: 400 });
   await store().ask(question);
   expect(thread().messages).toHaveLength(1);
@@ -117,7 +117,7 @@ test('a refused turn is sent anew, as another one', async () => {
   expect(said()).toEqual(await kept());
 });
 
-test('a failed turn of a thread that is deleted is not sent again', async () => {
+test('does not send a failed question again if its thread is deleted', async () => {
   await service.script(stream, { cutAfter: 6 });
   await service.script(stream, { status: 500 });
   await store().ask(question);
@@ -132,7 +132,7 @@ test('a failed turn of a thread that is deleted is not sent again', async () => 
   expect(await sent(stream)).toHaveLength(2);
 });
 
-test('who tries again in another mode can stop that before it is sent', async () => {
+test('lets the user stop a retry in another execution mode before it is sent', async () => {
   await service.script(stream, { status: 500 });
   await store().ask(question);
   store().setExecutionMode('chat');
@@ -143,24 +143,24 @@ test('who tries again in another mode can stop that before it is sent', async ()
   await again;
   expect(thread().turn).toMatchObject({ state: 'failed' });
   expect(await sent(stream)).toHaveLength(1);
-  // A page that is loaded again would send it under the key that the service has ended.
+  // Otherwise a reloaded page would send the question under the key of the turn that the service has ended.
   expect(firstTurnsUnderWay()).toEqual([]);
   await store().retryAsk();
   store().setExecutionMode('auto');
   expect(said()).toEqual(await kept());
 });
 
-/** Stops an answer in the middle of its words. The service takes its time. */
+/** Stops an answer while it is streaming. The response to the stop request is held back until `service.release()`. */
 async function stopSlowly(): Promise<void> {
   await service.holdProcessing();
   const asked = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.hold(stopping);
   store().cancelChat();
   await asked;
 }
 
-test('the next question waits until the service has stopped the last answer', async () => {
+test('sends the next question only after the service has stopped the last answer', async () => {
   await stopSlowly();
   expect(answer()).toMatchObject({ status: 'stopped', pending: false });
   expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
@@ -176,7 +176,7 @@ test('the next question waits until the service has stopped the last answer', as
   expect(keptCut!.startsWith(cut!)).toBe(true);
 });
 
-test('a question that waits for a slow stop can be stopped at once', async () => {
+test('stops a question at once while it waits for an earlier stop request', async () => {
   await stopSlowly();
   const next = store().ask('And neap?');
   store().cancelChat();
@@ -192,7 +192,7 @@ test('a question that waits for a slow stop can be stopped at once', async () =>
   expect(await kept()).toContain('And neap?');
 });
 
-test('a question that was stopped before it was sent gives way to the next one', async () => {
+test('replaces a question that was stopped before it was sent with the next question', async () => {
   await stopSlowly();
   const unsent = store().ask('And neap?');
   store().cancelChat();
@@ -204,7 +204,7 @@ test('a question that was stopped before it was sent gives way to the next one',
   expect(said().slice(0, -1)).toEqual([...before, 'And spring?']);
 });
 
-test('a question that was stopped before its page heard of it is not asked twice', async () => {
+test('does not repeat a stopped question that the service has received', async () => {
   await service.script(stream, { cutAfter: 0 });
   const asked = store().ask(question);
   await expect.poll(() => sent(stream)).toHaveLength(1);
@@ -212,12 +212,12 @@ test('a question that was stopped before its page heard of it is not asked twice
   await asked;
   await expect.poll(() => thread().stopping).toBeUndefined();
   expect(thread().turn).toMatchObject({ state: 'stopped' });
-  expect(await foundAgain()).toBe('');
+  expect(await restoredDraft()).toBe('');
   await store().continueStopped();
   expect((await kept()).filter((text) => text === question)).toHaveLength(1);
 });
 
-test('a question that may have been stopped is not asked twice either', async () => {
+test('does not repeat a question if the stop request failed', async () => {
   await service.script(stream, { cutAfter: 0 });
   await service.script(stopping, { status: 400 });
   const asked = store().ask(question);
@@ -229,10 +229,10 @@ test('a question that may have been stopped is not asked twice either', async ()
   expect(said()).toEqual(await kept());
 });
 
-test('an answer is stopped although the line breaks at that moment', async () => {
+test('repeats a stop request that was lost in the network', async () => {
   await service.holdProcessing();
   const asked = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.script(stopping, { drop: 'request' });
   store().cancelChat();
   await asked;
@@ -242,19 +242,19 @@ test('an answer is stopped although the line breaks at that moment', async () =>
   expect(messages.at(-1)).toMatchObject({ status: 'stopped' });
 });
 
-test('what was heard of an answer stays while the service stops it', async () => {
+test('keeps the partial answer during a refresh while the service is stopping the turn', async () => {
   await stopSlowly();
-  const heard = said();
+  const shown = said();
   await store().refreshThread(thread().key);
-  expect(said()).toEqual(heard);
+  expect(said()).toEqual(shown);
   expect(thread().turn).toMatchObject({ state: 'stopped', messageId: answer().id });
   await service.release();
   await expect.poll(() => thread().stopping).toBeUndefined();
 });
 
-test('a page that is loaded again goes on with the answer that was coming', async () => {
+test('resumes a streaming answer after a reload', async () => {
   const first = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   const sessionId = thread().threadId!;
   const { useChatStore: reloaded } = await loadAgain();
   expect(await reloaded.getState().openThread(sessionId)).toBe(true);
@@ -263,7 +263,7 @@ test('a page that is loaded again goes on with the answer that was coming', asyn
   expect(activeThread(reloaded.getState()).messages.map(({ text }) => text)).toEqual(await kept());
 });
 
-test('the first question of a thread is not lost with the page that asked it', async () => {
+test('resumes the first question of a new thread after a reload', async () => {
   await service.hold(stream);
   const first = store().ask('Who carries the lathe?');
   await expect.poll(() => sessionStorage.getItem('vorlane.chat.turns')).toContain('lathe');
@@ -279,14 +279,14 @@ test('the first question of a thread is not lost with the page that asked it', a
   expect(new Set(threads.map((thread) => thread.threadId)).size).toBe(threads.length);
 });
 
-test('the first threads are shown while the others are still read, and one deleted meanwhile stays away', async () => {
+test('shows the first threads while the rest is loading, and does not bring back a thread that is deleted then', async () => {
   const { items } = await chatSessionsApi.listChatSessions('', undefined, true);
   let readOn = () => {};
   const later = new Promise<void>((resolve) => (readOn = resolve));
   const list = vi.spyOn(chatSessionsApi, 'listChatSessions').mockImplementation(async (token) => {
     if (!token) return { items: items.slice(0, 2), next_page_token: 'rest' };
     await later;
-    // Where one has gone, another comes twice.
+    // If the list changes between two requests, both pages can contain the same thread.
     return { items: items.slice(1), next_page_token: '' };
   });
   const { useChatStore: reloaded } = await loadAgain();
@@ -303,7 +303,7 @@ test('the first threads are shown while the others are still read, and one delet
   list.mockRestore();
 });
 
-test('a question that waits in the window is asked neither by somebody else nor for a deleted thread', async () => {
+test('never sends a stored question of another user or of a deleted thread', async () => {
   const input = { display_text: 'Who moves out?', content: [] };
   rememberTurn({ idempotencyKey: 'first', input });
   storeTokens(await service.signIn('new@example.com'));
@@ -320,7 +320,7 @@ test('a question that waits in the window is asked neither by somebody else nor 
   expect(waiting()).toEqual(['Who moves out?']);
 });
 
-test('words that are written in a thread stay out of others when it is deleted elsewhere', async () => {
+test('turns a thread that was deleted elsewhere into a new one with the same draft', async () => {
   await store().ask(question);
   const { key, threadId } = thread();
   write('And the neap');
@@ -331,7 +331,7 @@ test('words that are written in a thread stay out of others when it is deleted e
   expect(next().text).toBe('And the neap');
 });
 
-test('words that wait in a new thread stay when another one with words is deleted elsewhere', async () => {
+test('joins the draft of a thread that was deleted elsewhere with the draft of a new thread', async () => {
   write('For a new one');
   const { useChatStore: other } = await loadAgain();
   await other.getState().ask(question);
@@ -343,10 +343,10 @@ test('words that wait in a new thread stay when another one with words is delete
   expect(thread().threadId).toBeUndefined();
   const both = 'And the neap\n\nFor a new one';
   expect(next().text).toBe(both);
-  expect(await foundAgain()).toBe(both);
+  expect(await restoredDraft()).toBe(both);
 });
 
-test('words and files in a thread that was deleted while no page was open are found in a new one', async () => {
+test('moves text and files from a thread that was deleted while no page was open to a new thread', async () => {
   await store().ask(question);
   const { threadId } = thread();
   const left = { [threadId!]: 'And the neap', 'new ': 'For a new one' };
@@ -365,7 +365,7 @@ test('words and files in a thread that was deleted while no page was open are fo
   expect(await keptAt('new ')).toEqual(['wood.txt']);
 });
 
-test('words and files for a project that the user no longer has are found in a personal thread', async () => {
+test('moves text and files from a project that the user can no longer open to a personal thread', async () => {
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"From an earlier page"}');
   store().beginThread('gone');
   await service.script(stream, { status: 404 });
@@ -378,13 +378,13 @@ test('words and files for a project that the user no longer has are found in a p
   expect(next().text).toBe('Who moves out?\n\nFrom an earlier page');
   expect(next().attachments).toEqual([plan]);
   expect(localStorage.getItem('vorlane.chatDrafts.1.texts')).not.toContain('gone');
-  // Whoever looks for the project once more has sent them meanwhile.
+  // The user has sent the text, so a second call must not bring it back.
   write('');
   await store().leaveProject('gone');
   expect(next().text).toBe('');
 });
 
-test('what waits for a project that was deleted while nobody looked is found in a personal thread', async () => {
+test('moves text and files from a project that was deleted while no page was open to a personal thread', async () => {
   await keepDraftFiles('question new lost', [new File(['roof'], 'roof.txt')]);
   resetSession();
   localStorage.setItem('vorlane.chatDrafts.1.texts', '{"new gone":"Who moves out?"}');
@@ -398,7 +398,7 @@ test('what waits for a project that was deleted while nobody looked is found in 
   await expect.poll(found).toEqual(expect.arrayContaining(['Who moves out?', 'roof.txt']));
 });
 
-test('first questions that failed wait for their writer after a reload, each in its thread', async () => {
+test('restores failed first questions after a reload, each in its own thread, without sending them', async () => {
   await service.script(stream, { status: 500 }, 2);
   await store().ask('Who carries the lathe?');
   store().beginThread();
@@ -416,7 +416,7 @@ test('first questions that failed wait for their writer after a reload, each in 
   expect(activeThread(reloaded.getState())).toMatchObject({ failure: undefined });
 });
 
-test('a question that found no network waits for its writer, also after a reload', async () => {
+test('does not send a question by itself after the network failed, not even after a reload', async () => {
   await service.script(stream, { drop: 'request' }, 9);
   await store().ask('Who carries the lathe?');
   expect(thread().turn).toMatchObject({ state: 'failed' });
@@ -428,7 +428,7 @@ test('a question that found no network waits for its writer, also after a reload
   expect(await sent(stream)).toEqual([]);
 });
 
-test('a window that was open during an update still knows what had failed', () => {
+test('reads a failure that an older version of the client has stored', () => {
   const failure = { chatError: 'No answer', chatErrorRetryable: true };
   const turns = [{ idempotencyKey: 'first', input: toChatInput(question), failure }];
   sessionStorage.setItem('vorlane.chat.turns', JSON.stringify({ userId: 1, turns }));
@@ -437,7 +437,7 @@ test('a window that was open during an update still knows what had failed', () =
   ]);
 });
 
-test('a question of a window that is opened again the next day waits for its writer', async () => {
+test('does not send an interrupted question by itself if the window is reopened the next day', async () => {
   rememberTurn({ idempotencyKey: 'first', input: toChatInput(question) });
   vi.useFakeTimers({ now: Date.now() + 86_400_000, toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
@@ -448,7 +448,7 @@ test('a question of a window that is opened again the next day waits for its wri
   expect(said()).toEqual(await kept());
 });
 
-test('the mode of a question stays while its file is sent, whatever thread is shown', async () => {
+test('keeps the execution mode while a question is being prepared in another thread', async () => {
   const { executionMode } = store();
   store().changeNext(thread().key, { preparing: new AbortController() });
   store().beginThread();
@@ -456,7 +456,7 @@ test('the mode of a question stays while its file is sent, whatever thread is sh
   expect(store().executionMode).toBe(executionMode);
 });
 
-test('the assistant acts as freely as its user has chosen, whoever else was at the device', async () => {
+test('stores the execution mode for each user', async () => {
   localStorage.setItem('vorlane.chat.executionMode', 'ask');
   expect(executionModeOf(store())).toBe('ask');
   localStorage.removeItem('vorlane.chat.executionMode');
@@ -470,7 +470,7 @@ test('the assistant acts as freely as its user has chosen, whoever else was at t
   expect(executionModeOf(store())).toBe('ask');
 });
 
-test('a first question that failed is given up for the next one, also after a reload', async () => {
+test('drops a failed first question when the next question is asked after a reload', async () => {
   await service.script(stream, { status: 500 });
   await store().ask('Who carries the lathe?');
   const { useChatStore: reloaded } = await loadAgain();
@@ -479,7 +479,7 @@ test('a first question that failed is given up for the next one, also after a re
   expect(firstTurnsUnderWay()).toEqual([]);
 });
 
-test('a question in a thread that was deleted elsewhere begins a new one when it is sent again', async () => {
+test('starts a new thread when a question is retried whose thread was deleted elsewhere', async () => {
   await store().ask(question);
   const { key, threadId } = thread();
   await chatSessionsApi.deleteChatSession(threadId!);
@@ -491,17 +491,17 @@ test('a question in a thread that was deleted elsewhere begins a new one when it
   });
   expect(said()).toEqual(['And neap?']);
   expect(next().text).toBe('');
-  expect(await foundAgain()).toBe('And neap?');
+  expect(await restoredDraft()).toBe('And neap?');
   await store().retryAsk();
-  expect(await foundAgain()).toBe('');
+  expect(await restoredDraft()).toBe('');
   expect(thread().failure).toBeUndefined();
   expect(said()).toEqual(await kept());
 });
 
-test('a question whose thread is deleted elsewhere while its answer comes can be sent again', async () => {
+test('offers a retry if the thread is deleted elsewhere while the answer is streaming', async () => {
   await service.holdProcessing();
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await chatSessionsApi.deleteChatSession(thread().threadId!);
   await service.release();
   await turn;
@@ -513,7 +513,7 @@ test('a question whose thread is deleted elsewhere while its answer comes can be
   expect(said()).toEqual([question]);
 });
 
-test('a question that is stopped while its thread turns out to be deleted elsewhere can be sent again', async () => {
+test('offers a retry if a question is stopped whose thread was deleted elsewhere', async () => {
   await store().ask(question);
   const { title, threadId } = thread();
   await chatSessionsApi.deleteChatSession(threadId!);
@@ -532,14 +532,14 @@ test('a question that is stopped while its thread turns out to be deleted elsewh
   expect(said()).toEqual(await kept());
 });
 
-test('whoever begins a thread gets a new one, also while the first question of another is made ready', () => {
+test('opens a new thread even while the first question of the current one is being prepared', () => {
   const { key } = thread();
   store().changeNext(key, { preparing: new AbortController() });
   store().beginThread();
   expect(thread().key).not.toBe(key);
 });
 
-test('a thread stays where the service knows nothing of its proposals', async () => {
+test('refreshes a thread even if the service does not find its proposals', async () => {
   await store().ask(question);
   const { key, threadId } = thread();
   store().beginThread();
@@ -554,7 +554,7 @@ test('a thread stays where the service knows nothing of its proposals', async ()
   expect(said()[2]).toBe('And neap?');
 });
 
-test('a thread that is opened again shows what was said in it elsewhere, and what it is called by now', async () => {
+test('shows new messages and the new title when a thread is opened again', async () => {
   await store().ask(question);
   const { key, threadId } = thread();
   store().beginThread();
@@ -569,7 +569,7 @@ test('a thread that is opened again shows what was said in it elsewhere, and wha
   expect(said()).toEqual(await kept());
 });
 
-test('a thread that the page does not know yet is read once when it is opened', async () => {
+test('loads an unknown thread only once when it is opened', async () => {
   await store().ask(question);
   const { threadId } = thread();
   resetSession();
@@ -577,11 +577,11 @@ test('a thread that the page does not know yet is read once when it is opened', 
   expect(await store().openThread(threadId!)).toBe(true);
   expect(said()).toEqual(await kept());
   const messages = `GET /profile/chat/sessions/${threadId}/messages`;
-  // The second time is that of this test.
+  // The second request comes from `kept` in this test.
   expect(await sent(messages)).toHaveLength(2);
 });
 
-test('a question that needs a connection goes on when its writer comes back from connecting', async () => {
+test('sends a question again after the user has connected the missing service', async () => {
   const refused = { status: 409, body: { code: 'CONNECTOR_NOT_CONNECTED' } };
   await service.script(stream, refused);
   await store().ask(question);
@@ -594,17 +594,17 @@ test('a question that needs a connection goes on when its writer comes back from
   await expect.poll(() => activeThread(reloaded.getState()).threadId).toBeDefined();
   await expect.poll(() => isAnswering(activeThread(reloaded.getState()))).toBe(false);
   expect(activeThread(reloaded.getState()).messages).toMatchObject([{ text: question }, {}]);
-  // Under the same key the service would repeat its failure.
+  // With the same key, the service would repeat its error response.
   const [refusedTurn, goneOn] = await sent(stream);
   expect(goneOn!.idempotency.key).not.toBe(refusedTurn!.idempotency.key);
 });
 
-test('a thread that begins while the list is read stays, with all that the page knows of it', async () => {
+test('keeps a thread that begins while the list of threads is loading', async () => {
   await service.hold('GET /profile/chat/sessions');
   const reading = store().loadThreads();
   await service.holdProcessing();
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   const { key } = thread();
   store().cancelChat();
   await turn;
@@ -617,7 +617,7 @@ test('a thread that begins while the list is read stays, with all that the page 
   expect(store().threads.filter(sameThread)).toHaveLength(1);
 });
 
-test('after a failure the list of threads can be read again', async () => {
+test('loads the list of threads again after a failure', async () => {
   await service.script('GET /profile/chat/sessions', { status: 400 });
   await store().loadThreads();
   expect(store().threadsError).toBeDefined();
@@ -626,7 +626,7 @@ test('after a failure the list of threads can be read again', async () => {
   expect(store().threads.length).toBeGreaterThan(5);
 });
 
-test('a list that was read before the user named and archived a thread changes neither', async () => {
+test('keeps a title and an archived state that the user changes while the list is loading', async () => {
   await store().loadThreads();
   const {
     key,
@@ -644,7 +644,7 @@ test('a list that was read before the user named and archived a thread changes n
   expect(store().threads.find(isSame)).toMatchObject({ title: 'The sea', archived: true });
 });
 
-test('a thread that is deleted while the list of its project is read stays away', async () => {
+test('does not bring back a thread that is deleted while the threads of a project are loading', async () => {
   await store().ask(question);
   const { key, threadId: sessionId, title } = thread();
   const body = { sessions: [{ sessionId, title }] };
@@ -656,7 +656,7 @@ test('a thread that is deleted while the list of its project is read stays away'
   expect(store().threads.map(({ threadId }) => threadId)).not.toContain(sessionId);
 });
 
-test('an empty thread, and what the user prepares in it, stays in its project', () => {
+test('keeps an empty thread and its draft in its project', () => {
   const { key } = thread();
   store().beginThread('p1');
   const inProject = thread();
@@ -668,20 +668,20 @@ test('an empty thread, and what the user prepares in it, stays in its project', 
   expect(thread().key).toBe(inProject.key);
 });
 
-test('what is said while a thread is being loaded comes after what was said before', async () => {
+test('shows a question that is asked while the history is loading below the older messages', async () => {
   await store().loadThreads();
   const { key } = store().threads.find(isTides)!;
   await service.hold('GET /profile/chat/sessions/*/messages');
   store().showThread(key);
   const turn = store().ask('When are the tides highest?');
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.release();
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
   expect(said()).toEqual(await kept());
 });
 
-test('a thread whose messages cannot be loaded still tells why its question has no answer', async () => {
+test('keeps the error of a failed question if the history cannot be loaded', async () => {
   const history = 'GET /profile/chat/sessions/*/messages';
   await store().loadThreads();
   const { key } = store().threads.find(isTides)!;
@@ -697,7 +697,7 @@ test('a thread whose messages cannot be loaded still tells why its question has 
   expect(thread().failure).toBe(failure);
 });
 
-test('a question that was asked before is shown again while its thread is being loaded', async () => {
+test('shows a repeated question twice if it is asked while the history is loading', async () => {
   await store().ask('Continue');
   const { threadId } = thread();
   resetSession();
@@ -712,7 +712,7 @@ test('a question that was asked before is shown again while its thread is being 
   expect(said().filter((text) => text === 'Continue')).toHaveLength(2);
 });
 
-test('a question about a recording and a document shows once, also where its thread was being loaded', async () => {
+test('shows a question about a recording and a document once if it is asked while the history is loading', async () => {
   const { moments } = await momentsApi.listMoments();
   const { id, title } = moments.find((moment) => moment.title.startsWith('Evening class'))!;
   const document = { id: 'plan', title: 'Plan' };
@@ -731,14 +731,14 @@ test('a question about a recording and a document shows once, also where its thr
   await service.hold('GET /profile/chat/sessions/*/messages');
   store().showThread(store().threads.find(isTides)!.key);
   const turn = store().ask(asked);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.release();
   await turn;
   await expect.poll(() => thread().historyLoaded).toBe(true);
   expect(said().filter((text) => text === asked.display_text)).toHaveLength(1);
 });
 
-test('a thread that comes late does not replace the one to which the user has gone on', async () => {
+test('does not switch to a thread that finishes loading after the user has opened another one', async () => {
   await store().ask(question);
   const asked = thread().threadId!;
   resetSession();
@@ -756,7 +756,7 @@ test('a thread that comes late does not replace the one to which the user has go
   expect(said()[0]).toBe(question);
 });
 
-test('a proposal is carried out once it is approved, and tells when it cannot be', async () => {
+test('runs an approved proposal, and keeps the error if the approval fails', async () => {
   await store().ask('Remind me to water the plants');
   const [proposal] = thread().proposals;
   const resolution = 'POST /profile/chat/proposals/*:resolve';
@@ -771,7 +771,7 @@ test('a proposal is carried out once it is approved, and tells when it cannot be
   expect(answer()).toMatchObject({ text: 'Done.', toolCalls: [{ status: 'succeeded' }] });
 });
 
-test('a question that its writer has sent from another page since is not sent again', async () => {
+test('ignores the retry button of a question that the user has already sent again', async () => {
   let retry = async () => {};
   const { submit } = createSending(
     { kind: 'thread' },
@@ -794,7 +794,7 @@ test('a question that its writer has sent from another page since is not sent ag
   expect(await sent(stream)).toHaveLength(1);
 });
 
-test('words that are made ready while something else is asked wait in their place', async () => {
+test('keeps a question in the field if another one is asked while it is being prepared', async () => {
   const { submit } = createSending(
     { kind: 'thread' },
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
@@ -809,14 +809,14 @@ test('words that are made ready while something else is asked wait in their plac
   await other;
 });
 
-test('a question that waits for a slow stop is in its field when it is stopped, too', async () => {
+test('keeps a question in the field if the user stops it while it waits for an earlier stop request', async () => {
   const { submit, stop } = createSending(
     { kind: 'thread' },
     { show: () => () => {}, report: () => () => {}, t, isShown: () => true },
   );
   await service.holdProcessing();
   const first = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   await service.hold(stopping);
   stop();
   await first;
@@ -831,7 +831,7 @@ test('a question that waits for a slow stop is in its field when it is stopped, 
   expect(await kept()).toContain('And neap?');
 });
 
-test('a question that its file makes too long stays in its field', async () => {
+test('keeps a question in the field if the title of its document makes it too long', async () => {
   const show = vi.fn(() => () => {});
   const document = { id: 'd1', title: 'Minutes' };
   const { submit } = createSending(
@@ -847,7 +847,7 @@ test('a question that its file makes too long stays in its field', async () => {
   write('');
 });
 
-test('a file stays the only one of its kind while its thread gets an id and loses it, and replaces none that wait', async () => {
+test('neither loses nor duplicates files when a thread gets an id and is then deleted elsewhere', async () => {
   const names = (files: File[]) => files.map(({ name }) => name);
   const attached = () => names(next().attachments);
   await keepDraftFiles('question new ', [new File(['Birch or oak?'], 'wood.txt')]);
@@ -866,7 +866,7 @@ test('a file stays the only one of its kind while its thread gets an id and lose
   expect(names(await readDraftFiles('question new '))).toHaveLength(2);
 });
 
-test('a turn that is made ready for a thread that is deleted is heard of no more', async () => {
+test('reports no error if the thread is deleted while its question is being prepared', async () => {
   const report = vi.fn(() => () => {});
   const { submit } = createSending(
     { kind: 'thread' },
@@ -878,9 +878,9 @@ test('a turn that is made ready for a thread that is deleted is heard of no more
   expect(report).not.toHaveBeenCalled();
 });
 
-test('nothing of a thread is left when its user signs out', async () => {
+test('removes all messages and stored questions when the user signs out', async () => {
   const turn = store().ask(question);
-  await untilItSpeaks();
+  await untilAnswerBegins();
   resetSession();
   await turn;
   expect(thread()).toMatchObject({ messages: [], title: '' });

@@ -2,11 +2,14 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { createChatSlice } from './chatSlice.ts';
 import { firstChatState } from './chatState.ts';
 
-/** The frame brings it once its first page can be used. */
+/** The profile store isn't part of the first download, so import it at its first use. */
 const readProfile = async () =>
   (await import('#features/profile/profileStore.ts')).useProfileStore.getState();
 
-/** What the service learns from a turn stands in the profile some time later. */
+/**
+ * Called when a turn begins. Returns a function that waits until the service has added what it learned from the turn to
+ * the profile.
+ */
 function beginLearning(): () => void {
   const before = readProfile();
   return async () => {
@@ -16,7 +19,7 @@ function beginLearning(): () => void {
   };
 }
 
-/** The threads with the assistant, and what can be done with them. */
+/** The threads with the assistant, and the actions on them. */
 export const useChatStore = createSessionStore(firstChatState, (set, get, signal) =>
   createChatSlice(set, get, signal, beginLearning),
 );

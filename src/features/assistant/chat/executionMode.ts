@@ -1,6 +1,6 @@
 import type { Translate } from '#i18n/texts.ts';
 
-/** How freely the assistant may act: alone, after asking, or not at all. */
+/** How freely the assistant may act: `auto` without asking, `ask` only with the user's consent, `chat` not at all. */
 export const executionModes = ['auto', 'ask', 'chat'] as const;
 
 export type ExecutionMode = (typeof executionModes)[number];
@@ -14,6 +14,6 @@ export const executionModeText = (t: Translate, mode: ExecutionMode): string =>
     value: t(`chat.executionMode.${mode}`),
   });
 
-/** The one after it, or the first after the last. */
+/** Returns the next mode. After the last mode comes the first one again. */
 export const nextExecutionMode = (mode: ExecutionMode): ExecutionMode =>
   executionModes[(executionModes.indexOf(mode) + 1) % executionModes.length]!;

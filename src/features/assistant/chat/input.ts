@@ -5,14 +5,14 @@ import type {
 } from '#schema/vorlane/profile/v1/chat_input_pb.ts';
 import type { ExecutionMode } from './executionMode.ts';
 
-/** One part of what the user sends in a turn. */
+/** One part of a message from the user. */
 export type ChatInputPart =
-  /** With `context_only` the text is meant for the assistant alone, and the thread never shows it. */
+  /** With `context_only`, only the assistant reads the text. The thread doesn't show it. */
   | { type: 'text'; text: string; context_only?: boolean }
   | { type: 'image' | 'file'; asset_id: number }
   | { type: 'moment'; moment_id: number };
 
-/** Something that the user attached, as the thread shows it. */
+/** An attachment of a message, as the thread shows it. */
 export interface ChatInputReference {
   kind: 'moment' | 'file' | 'image';
   title: string;
@@ -20,22 +20,22 @@ export interface ChatInputReference {
   asset_id?: number;
 }
 
-/** What the user sends in one turn. */
+/** A message from the user to the assistant. */
 export interface ChatInput {
-  /** What the thread shows as the user's words. */
+  /** The text that the thread shows for the message. */
   display_text: string;
   input_references?: ChatInputReference[];
   content: ChatInputPart[];
   execution_mode?: ExecutionMode;
-  /** The conversation starter that the turn came from. */
+  /** Set when the user has chosen a suggested question. */
   starter_id?: string;
   invoked_skill?: string;
   project_id?: string;
-  /** The page that the user is on: path and query, and its short label. */
+  /** The page on which the user sends the message: path and query, and a short name for the assistant. */
   page?: { url: string; view?: string };
 }
 
-/** A plain text as what the user sends. An empty one has nothing to send. */
+/** Converts a plain text into a message. An empty text becomes a message without content. */
 export function toChatInput(input: ChatInput | string): ChatInput {
   if (typeof input !== 'string') return input;
   const text = input.trim();
@@ -91,6 +91,6 @@ function fromWire({ contextOnly, part }: ChatInputPartMessage): ChatInputPart[] 
   }
 }
 
-/** What a thread shows of a message that was sent. */
+/** Converts the parts of a stored message, without text that only the assistant should read. */
 export const inputPartsFromWire = (parts: readonly ChatInputPartMessage[]): ChatInputPart[] =>
   parts.flatMap(fromWire);

@@ -4,17 +4,17 @@ import type {
   ProfileChatToolProposal,
 } from './records.ts';
 
-/** The list, where there is anything in it. */
+/** Returns the list, or undefined if it is empty. */
 export const filled = <Item>(list: Item[]): Item[] | undefined =>
   list.length > 0 ? list : undefined;
 
-/** Puts an item in the place of the one with the same id, or at the end. */
+/** Replaces the item with the same id, or appends the new item. */
 function merge<Item>(list: Item[], item: Item, idOf: (each: Item) => string): Item[] {
   const place = list.findIndex((each) => idOf(each) === idOf(item));
   return place < 0 ? [...list, item] : list.with(place, item);
 }
 
-/** A call that goes on without naming its files keeps those it named before. */
+/** Adds a tool call to the list, or updates it. An update without paths keeps the earlier paths. */
 export function mergeToolCall(
   list: ProfileChatToolCall[],
   call: ProfileChatToolCall,

@@ -1,14 +1,14 @@
 import type { MomentContext } from '#routing/assistantTask.ts';
 
-/** Where a chat page stands. */
+/** Describes where a chat is shown. */
 export interface ChatPlace {
   /**
-   * A thread of the workspace frame, whose sidebar lists the others; a page of its own with a list beside it; or a panel
-   * beside or over another page.
+   * `thread` is a thread in the workspace, whose sidebar lists all threads. `page` is a page with its own list of
+   * threads. `panel` is a panel beside or above another page.
    */
   kind: 'thread' | 'page' | 'panel';
-  /** Absent for personal threads. */
+  /** Undefined for personal threads. */
   projectId?: string;
-  /** What the user was looking at. Every new turn is about it. */
+  /** The moment that the user is looking at. The chat attaches this moment to the next question. */
   defaultMoment?: MomentContext;
 }

@@ -5,7 +5,7 @@ import { isConnectorUnavailable, isQuotaError } from '#transport/failures/errors
 import { currentSessionGeneration } from '#transport/session/generation.ts';
 import { chatApi, chatTurnsApi } from './api.ts';
 import { executionModeOf } from './chatState.ts';
-import { incomingAnswer, saysSomething } from './turns/incomingAnswer.ts';
+import { hasContent, incomingAnswer } from './turns/incomingAnswer.ts';
 import { mergeProposal } from './merging.ts';
 import type { ProfileChatToolProposal } from './records.ts';
 import { activeThread } from './threads/threadLists.ts';
@@ -21,13 +21,13 @@ async function refreshTodos(): Promise<void> {
   await usePersonalizationStore.getState().refreshTodos();
 }
 
-/** What becomes of a proposal where the service leaves it pending. */
+/** Returns the new status of a proposal, for the case that the service still reports it as pending. */
 function outcomeOf(decision: Decision, { toolCalls = [] }: ChatMessageView) {
   if (decision === 'discard') return 'discarded';
   return toolCalls.some(({ status }) => status === 'failed') ? 'failed' : 'executed';
 }
 
-/** What the assistant wants to do, and the user's word on it. */
+/** Creates the actions that load, approve and discard proposals. */
 export function proposalActions(threads: Threads) {
   const { get, find, change, endTurn } = threads;
 
@@ -37,7 +37,7 @@ export function proposalActions(threads: Threads) {
       updatedAt: Date.now(),
     }));
 
-  /** Settles a proposal, unless the service has done it already. */
+  /** Sets the status of a proposal, unless the service has already done so. */
   const settle = (
     key: string,
     id: string,
@@ -64,12 +64,12 @@ export function proposalActions(threads: Threads) {
   }
 
   return {
-    /** Reads what has become of the proposals. A failure changes nothing. */
+    /** Loads the current state of the proposals. Ignores failures. */
     refreshProposals,
 
     dismissProposalError: (): void => change(activeThread(get()).key, { proposalError: undefined }),
 
-    /** Approves or discards a proposal of the thread that the chat shows, and follows the answer to it. */
+    /** Approves or discards a proposal of the active thread, and streams the assistant's answer. */
     async resolveProposal(
       proposalId: string,
       decision: Decision,
@@ -98,10 +98,10 @@ export function proposalActions(threads: Threads) {
         signal.throwIfAborted();
         answer.complete(result);
         const message = answer.current();
-        if (!saysSomething(message)) answer.remove();
+        if (!hasContent(message)) answer.remove();
         settle(key, proposalId, outcomeOf(decision, message), new Date().toISOString());
         merge(key, result.proposals);
-        // An appointment that was made just now may have a reminder that is due.
+        // The approved action may have created an appointment whose reminder is due now.
         publishScheduleChange({ type: 'invalidate' }, currentSessionGeneration());
         void refreshTodos();
         await refreshProposals(key);
@@ -113,16 +113,16 @@ export function proposalActions(threads: Threads) {
           return;
         }
         answer.remove();
-        const told = chatFailureOf(failure);
+        const chatFailure = chatFailureOf(failure);
         change(
           key,
           isConnectorUnavailable(failure) || isQuotaError(failure)
-            ? { failure: told }
-            : { proposalError: { ...told, proposalId } },
+            ? { failure: chatFailure }
+            : { proposalError: { ...chatFailure, proposalId } },
         );
         await refreshProposals(key);
       } finally {
-        // What has become of the last question stays as it was.
+        // The proposal doesn't affect the last question, so restore the state of its turn.
         endTurn(key, turn, thread.turn);
       }
     },

@@ -17,7 +17,7 @@ const readMessage = (json: object) =>
     fromJson(GetProfileChatSessionMessagesResponseSchema, { messages: [json] }),
   ).items[0];
 
-test('a thread shows what the user sent, without what was meant for the assistant alone', () => {
+test('leaves out text that only the assistant should read', () => {
   const inputContent = [
     { contextOnly: true, inputText: 'The page says …' },
     { inputImage: { assetId: '5' } },
@@ -39,7 +39,7 @@ test('a thread shows what the user sent, without what was meant for the assistan
   ).toThrow('profile chat artifact revision');
 });
 
-test('tools say how far they are', () => {
+test('reads the status of tool calls and proposals', () => {
   const call = (json: object) => mapProfileChatToolCall(fromJson(ProfileChatToolCallSchema, json));
   expect(call({})).toMatchObject({ status: 'started', paths: undefined });
   expect(call({ status: 3, paths: ['b', 'a'] })).toMatchObject({
@@ -56,21 +56,21 @@ test.each([
   [{ revision: 0, editor: 'system' }, 'revision missing'],
   [{ revision: 1, editor: 'system' }, 'editor system'],
   [{ revision: 1, editor: 'user' }, 'created_at missing'],
-])('refuses a version that says too little: %j', (json, problem) => {
+])('rejects an incomplete version: %j', (json, problem) => {
   const read = (more = {}) =>
     mapArtifactVersion(fromJson(ProfileChatArtifactVersionSchema, { ...json, ...more }));
   expect(read).toThrow(problem);
   expect(read({ revision: 1, editor: 'user', createdAt })).toMatchObject({ revision: 1 });
 });
 
-/** A batch of questions with as many characters each. */
+/** Returns a function that reads a batch of questions with the given lengths. */
 const offer = (lengths: number[], changes: object = {}) => {
   const items = lengths.map((length, id) => ({ id: `${id}`, question: '🙂'.repeat(length) }));
   const batch = { batchId: 'b', state: 'ready', items, ...changes };
   return () => mapChatStarterBatch(fromJson(ChatStarterBatchSchema, batch));
 };
 
-test('four different questions of readable length make a batch', () => {
+test('accepts only batches of four different questions with 8 to 22 characters', () => {
   expect(offer([8, 22, 9, 10])().items).toHaveLength(4);
   expect(offer([8, 22, 9])).toThrow('Invalid chat starter batch');
   expect(offer([8, 22, 9, 10], { state: 'done' })).toThrow('Invalid chat starter batch');

@@ -19,26 +19,26 @@ import {
 import { type EvidenceSourceName, evidenceSourceName } from '#models/people/evidence.ts';
 import { invalidReply, timestampToIso, toSafeInteger } from '#transport/calls/replyChecks.ts';
 
-/** A file that the assistant made. */
+/** A file that the assistant has written. */
 export interface ProfileChatArtifact {
   artifact_id: string;
   title: string;
-  /** Of the file. */
+  /** The name of the file. */
   name: string;
   media_type: string;
   size_bytes: number;
   created_at?: string;
-  /** Present when the file is made from a text that can be edited. */
+  /** Set when the file is generated from a text that can be edited. */
   source_format?: WordOf<typeof ProfileChatArtifactSourceFormat>;
-  /** Rises with every edit; an edit names the one that it was made on. */
+  /** Increases with each edit. A request to edit the file contains the revision on which the edit is based. */
   revision: number;
   updated_at?: string;
 }
 
-/** What an answer of the assistant cites. */
+/** A source that an answer of the assistant cites. */
 export interface ProfileChatReference {
   source: EvidenceSourceName;
-  /** Id within the source: of the moment, the goal, the person. */
+  /** The id of the moment, goal or person within its source. */
   external_id: string;
   content: string;
   source_anchor?: SuggestionSourceAnchor;
@@ -48,26 +48,26 @@ export interface ProfileChatReference {
   published_at?: string;
 }
 
-/** A tool that the assistant used. */
+/** A tool call of the assistant. */
 export interface ProfileChatToolCall {
   call_id: string;
-  /** Short name of where the tool runs, for example "device", "cloud" or "web". */
+  /** A short name for the place where the tool runs, for example "device", "cloud" or "web". */
   server: string;
   tool: string;
   status: WordOf<typeof ProfileChatToolCallStatus>;
   error_message?: string;
-  /** The files that it worked on. */
+  /** The files that the tool has worked on. */
   paths?: string[];
 }
 
-/** Something that the assistant wants to do, and that waits for the user's word. */
+/** An action of the assistant that waits for the user's consent. */
 export interface ProfileChatToolProposal {
   proposal_id: string;
   server: string;
   tool: string;
   summary: string;
   arguments: JsonObject;
-  /** JSON schema of the arguments. */
+  /** The JSON schema of the arguments. */
   input_schema?: JsonObject;
   destructive: boolean;
   status: WordOf<typeof ProfileChatToolProposalStatus>;
@@ -75,7 +75,7 @@ export interface ProfileChatToolProposal {
   resolved_at?: string;
 }
 
-/** Nothing has come of it yet. */
+/** Whether the proposal is still undecided or being executed. */
 export const isOpenProposal = ({ status }: ProfileChatToolProposal): boolean =>
   status === 'pending' || status === 'executing';
 

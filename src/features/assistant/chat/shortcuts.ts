@@ -1,10 +1,10 @@
-/** Whether the keyboard has a command key. */
+/** Whether the keyboard has a Command key. */
 export const isApplePlatform = (device = `${navigator.platform} ${navigator.userAgent}`): boolean =>
   /Mac|iPhone|iPad|iPod/i.test(device);
 
 const appleKeys: Record<string, string> = { Mod: '⌘', Alt: '⌥', Shift: '⇧' };
 
-/** "Mod+K" as the keys of this platform: "⌘K" or "Ctrl+K". */
+/** Formats a shortcut for this platform: "Mod+K" becomes "⌘K" or "Ctrl+K". */
 export function formatShortcut(shortcut: string, apple = isApplePlatform()): string {
   const keys = shortcut.split('+');
   return apple

@@ -1,6 +1,6 @@
 import type { ChatStarterBatch as ChatStarterBatchMessage } from '#schema/vorlane/profile/v1/chat_starter_pb.ts';
 
-/** A question that the user may begin with. */
+/** A question that the chat suggests in a new thread. */
 export interface ChatStarterItem {
   id: string;
   question: string;
@@ -9,7 +9,7 @@ export interface ChatStarterItem {
   requires_web: boolean;
 }
 
-/** Four questions that are offered together. */
+/** Four suggested questions that are shown together. */
 export interface ChatStarterBatch {
   batch_id: string;
   state: 'ready' | 'pending';

@@ -1,12 +1,12 @@
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 
-/** What is under way beside the answers, by the key of the thread. */
+/** Work on threads that is not part of an answer. */
 interface ThreadActivity {
-  /** Threads that are being saved as moments. */
+  /** The keys of the threads that are being saved as moments. */
   exporting: Record<string, boolean>;
 }
 
-/** It goes on when the user leaves the page, and whoever comes back finds it. */
+/** Saving continues when the user leaves the page. The state is in a store, so that the page shows it again later. */
 export const useThreadActivity = createSessionStore(
   (): ThreadActivity => ({ exporting: {} }),
   () => ({}),

@@ -10,13 +10,15 @@ import { threadsIn } from './threads/threads.ts';
 
 type Place = Partial<ChatThread> & { key: string };
 
-/** The threads as a page finds them that is loaded anew. */
+/**
+ * Creates a store as empty as that of a reloaded page, and returns functions that act like its user and the service.
+ */
 function loadPage() {
   const page = createSessionStore(firstChatState, (set, get) => {
-    const { change, changeNext, find, findUnsent, name } = threadsIn(set, get);
-    return { change, changeNext, find, findUnsent, name };
+    const { change, changeNext, find, findUnsent, setThreadId } = threadsIn(set, get);
+    return { change, changeNext, find, findUnsent, setThreadId };
   });
-  const { change, changeNext, findUnsent, name } = page.getState();
+  const { change, changeNext, findUnsent, setThreadId } = page.getState();
   function open(place: Place): void {
     const { threads, find } = page.getState();
     if (find(place.key)) return;
@@ -31,12 +33,12 @@ function loadPage() {
     refer: (key: string, references: References) => changeNext(key, references),
     next: (key: string) => page.getState().find(key)!.next,
     send: (key: string) => changeNext(key, ({ text }) => ({ text: '', sent: text })),
-    /** The service has the question, and a thread for it. */
+    /** The service has received the question and created a thread. */
     arrive(key: string, threadId: string) {
-      name(key, threadId);
+      setThreadId(key, threadId);
       changeNext(key, { sent: undefined });
     },
-    /** The service has it no longer. */
+    /** The thread was deleted on another device. */
     lose: (key: string) => change(key, { threadId: undefined }),
     read(place: Place) {
       open(place);
@@ -51,7 +53,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('an unsent text is found in its thread when the page is loaded again, and only there', () => {
+test('restores an unsent text after a reload, but only in its own thread', () => {
   const first = loadPage();
   first.write({ key: 'a', threadId: 's1' }, 'In a thread');
   first.write({ key: 'b' }, 'In a new thread');
@@ -67,7 +69,7 @@ test('an unsent text is found in its thread when the page is loaded again, and o
   expect(loadPage().read({ key: 'g' })).toBe('');
 });
 
-test('an unsent question comes back with what it is about, and words of another window without', () => {
+test('restores the attachments of an unsent question, but not with a text from another window', () => {
   const about = { moments: [{ id: 7, title: 'Budget' }], skill: 'minutes' };
   const first = loadPage();
   first.write({ key: 'a' }, 'What was said');
@@ -84,7 +86,7 @@ test('an unsent question comes back with what it is about, and words of another 
   expect(other.next('c')).toMatchObject({ text: 'Elsewhere', moments: [], skill: undefined });
 });
 
-test('a tab keeps its own words when another one writes in the same place', () => {
+test('prefers the text of its own tab to that of another tab', () => {
   loadPage().write({ key: 'a' }, 'Written here');
   localStorage.setItem(
     'vorlane.chatDrafts.1.texts',
@@ -97,7 +99,7 @@ test('a tab keeps its own words when another one writes in the same place', () =
   expect(loadPage().read({ key: 'c' })).toBe('Written in another tab');
 });
 
-test('a question that never arrived is there again for whoever wrote it, also after their session has ended', async () => {
+test('restores a lost question only for the user who wrote it, also after the session has ended', async () => {
   const page = loadPage();
   page.write({ key: 'a' }, 'What was said?');
   page.send('a');
@@ -116,7 +118,7 @@ test('a question that never arrived is there again for whoever wrote it, also af
   expect(loadPage().read({ key: 'c' })).toBe('');
 });
 
-test('what is written while a new thread is answered stays with that thread', () => {
+test('keeps text that is written during the first answer in the new thread', () => {
   const page = loadPage();
   page.write({ key: 'a' }, 'What is open?');
   page.send('a');
@@ -128,11 +130,11 @@ test('what is written while a new thread is answered stays with that thread', ()
   expect(again.read({ key: 'b' })).toBe('');
 });
 
-test('words that nobody has found yet stay beside those that come to their place', () => {
+test('adds the text of a deleted thread to a stored text that no page has shown yet', () => {
   loadPage().write({ key: 'a' }, 'Birch or oak?');
   const page = loadPage();
   page.write({ key: 's1', threadId: 's1' }, 'And the neap');
-  // Its thread was deleted elsewhere.
+  // The thread was deleted on another device.
   page.lose('s1');
   expect(loadPage().read({ key: 'b' })).toBe('Birch or oak?\n\nAnd the neap');
 });

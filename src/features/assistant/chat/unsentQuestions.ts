@@ -15,12 +15,18 @@ import type { ChatThread } from './threads/thread.ts';
 type ByPlace<Value> = Partial<Record<string, Value>>;
 type Texts = ByPlace<string>;
 
-/** What a question is about, with its words: another window may write others in the same place. */
+/**
+ * What a question refers to. `words` is its text: if another window has stored a different text, the references don't
+ * apply.
+ */
 type About = References & { words: string };
 
 const byPlaceIn = <Value>(value: unknown) => (isRecord(value) ? value : {}) as ByPlace<Value>;
 
-/** The device has what was written last, in whichever tab; each tab its own words, which come first there. */
+/**
+ * Returns two records of the texts. The first is shared by all tabs and contains the last text. The second belongs to
+ * this tab and has priority here.
+ */
 const copies = (userId: number) => [
   userRecord('unsentQuestions', byPlaceIn<string>, { userId, part: 'texts' }),
   userRecord('unsentQuestions', byPlaceIn<string>, { userId, inTab: true }),
@@ -30,7 +36,10 @@ const copiesOfAbout = (userId: number) =>
     userRecord('unsentQuestions', byPlaceIn<About>, { userId, part: 'references', inTab }),
   );
 
-/** Another window may have written there since: nothing is removed but what `isOwn`. */
+/**
+ * Writes a value to all records. Without a value, removes only what `isOwn` accepts, because other windows write to the
+ * same place.
+ */
 function writeAt<Value>(
   records: ReturnType<typeof userRecord<ByPlace<Value>>>[],
   place: string,
@@ -48,7 +57,10 @@ function writeAt<Value>(
 
 const newPlace = 'new ';
 
-/** A thread that the service doesn't know has another key when the page is loaded again: all that are new share a place. */
+/**
+ * Returns the key under which the question of a thread is stored. All new threads of a project share one key, because
+ * their own keys change with a reload.
+ */
 const placeOf = ({ threadId, projectId = '' }: ChatThread): string =>
   threadId ?? `${newPlace}${projectId}`;
 
@@ -62,7 +74,7 @@ interface Waiting {
   references: References;
 }
 
-/** What threads have waiting at each place. */
+/** Collects the unsent questions of all threads by their place. */
 function waitingIn(threads: readonly ChatThread[]) {
   const waiting = new Map<string, Waiting>();
   for (const thread of threads) {
@@ -75,7 +87,7 @@ function waitingIn(threads: readonly ChatThread[]) {
       key: before.key,
       words: before.words ? joinedTexts([before.words, words]) : words,
       files: [...before.files, ...attachments],
-      // What is sent has taken its own along.
+      // A sent question has taken its references along, so these belong to the next one.
       references: text ? joinedReferences(before.references, thread.next) : before.references,
     });
   }
@@ -88,25 +100,22 @@ const isSame = (one: unknown, other: unknown): boolean =>
 const isSameList = (one: readonly File[], other: readonly File[]): boolean =>
   one.length === other.length && one.every((file, index) => file === other[index]);
 
-/**
- * The questions that the service does not have, as the device keeps them for a page that is loaded anew. Where the user
- * has written nothing since, an earlier page may have left some.
- */
+/** Stores questions that the service hasn't received, so that a reloaded page can restore them. */
 export function unsentQuestions(
   changeNext: (key: string, change: (next: NextQuestion) => Partial<NextQuestion>) => void,
 ) {
-  /** What nobody has found yet, by its place. */
+  /** The stored texts that no thread has taken yet, by place. Undefined until they are read. */
   let left: Texts | undefined;
-  /** The places where files wait that nobody has found yet. */
+  /** The places with stored files that no thread has taken yet. */
   let withFiles = new Set<string>();
   let leftAbout: ByPlace<About> = {};
-  /** What the device has, as far as this page knows. */
+  /** What this page has last read or written, by place. */
   const kept: Texts = {};
   const keptAbout: ByPlace<About> = {};
-  /** The places where an earlier page can have left no more files. */
+  /** The places whose stored files have been read or removed. */
   const emptied = new Set<string>();
 
-  /** Read once: what other windows write later is theirs. */
+  /** Reads the stored questions once. What other windows store later belongs to them. */
   function readLeft(): Texts {
     const userId = currentUserId();
     if (left || userId === undefined) return left ?? {};
@@ -121,7 +130,7 @@ export function unsentQuestions(
 
   const placesLeft = () => [...new Set([...Object.keys(readLeft()), ...withFiles])];
 
-  /** What the words are about that an earlier page has left there. */
+  /** Returns the stored references of a text that an earlier page has left at a place. */
   function referencesLeft(place: string, words?: string): References {
     const { words: about, ...references } = leftAbout[place] ?? {};
     return words && about === words ? references : {};
@@ -130,7 +139,7 @@ export function unsentQuestions(
   function keepWords(place: string, words: string, references: References = {}): void {
     const userId = currentUserId();
     if (userId === undefined) return;
-    // Nothing takes the place of what nobody has found yet.
+    // If a stored text hasn't been taken by a thread yet, keep it and add the new one.
     const unfound = readLeft()[place];
     const text = unfound ? joinedTexts([unfound, words]) : words;
     const before = kept[place] ?? '';
@@ -150,7 +159,7 @@ export function unsentQuestions(
     writeAt(copiesOfAbout(userId), place, about, (stored) => isSame(stored, aboutBefore));
   }
 
-  // A device that keeps none is no reason to bother anybody.
+  // If the device can't store the files, the user can still send them, so ignore the failure.
   const keepFiles = (place: string, files: readonly File[]): void =>
     void keepDraftFiles(filesAt(place), files).catch(() => {});
 
@@ -167,7 +176,7 @@ export function unsentQuestions(
       changeNext(key, (next) => ({ attachments: [...attachments, ...next.attachments] }));
   }
 
-  /** Takes what waits at a place, where it is `wanted`. */
+  /** Returns the stored text of a place and marks it as taken, if `isWanted` accepts the text. */
   function take(place: string, isWanted = (_words: string) => true): string {
     const { [place]: words = '' } = readLeft();
     if (!words || !isWanted(words)) return '';
@@ -177,22 +186,22 @@ export function unsentQuestions(
 
   return {
     readLeft,
-    /** Brings the device to what the threads have now. */
+    /** Stores the differences between two states of the threads. */
     keep(before: readonly ChatThread[], now: readonly ChatThread[]): void {
-      const was = waitingIn(before);
-      const is = waitingIn(now);
-      for (const place of new Set([...was.keys(), ...is.keys()])) {
-        const { words = '', files = [], references, key } = is.get(place) ?? {};
-        const old = was.get(place);
+      const waitingBefore = waitingIn(before);
+      const waitingNow = waitingIn(now);
+      for (const place of new Set([...waitingBefore.keys(), ...waitingNow.keys()])) {
+        const { words = '', files = [], references, key } = waitingNow.get(place) ?? {};
+        const old = waitingBefore.get(place);
         if (words !== (old?.words ?? '') || !isSame(references, old?.references))
           keepWords(place, words, references);
         if (isSameList(files, old?.files ?? [])) continue;
-        // What waits there is read before anything takes its place.
+        // Read the stored files before they are replaced.
         if (key) void findFiles(place, key);
         keepFiles(place, files);
       }
     },
-    /** Gives a thread what an earlier page has left for it. */
+    /** Adds the text, references and files that an earlier page has stored to a thread. */
     async find(thread: ChatThread): Promise<void> {
       const place = placeOf(thread);
       const text = take(place);
@@ -200,7 +209,10 @@ export function unsentQuestions(
       if (text) changeNext(thread.key, (next) => joinedQuestion(next, question));
       await findFiles(place, thread.key);
     },
-    /** An earlier page has sent this question, and left it in case that it never arrives. */
+    /**
+     * An earlier page has sent this question, and kept its text in case the question was lost. So take the text out of
+     * the draft.
+     */
     findSent(thread: ChatThread, question: string): void {
       const isQuestion = (words: string) => words.trim() === question;
       const left = take(placeOf(thread), isQuestion);
@@ -209,7 +221,7 @@ export function unsentQuestions(
         return left ? { sent: left } : {};
       });
     },
-    /** Whoever deletes a thread wants nothing of it back. */
+    /** Removes everything that is stored for a deleted thread. */
     forget({ threadId }: ChatThread): void {
       if (!threadId) return;
       take(threadId);
@@ -217,7 +229,7 @@ export function unsentQuestions(
       emptied.add(threadId);
       keepFiles(threadId, []);
     },
-    /** Moves what waits in threads that are gone by now. */
+    /** Moves the stored questions of deleted threads. */
     async moveFromDeleted(
       isDeleted: (threadId: string) => boolean,
       move: (question: WrittenQuestion) => void,
@@ -235,11 +247,11 @@ export function unsentQuestions(
         const attachments = await takeFiles(place);
         if (attachments.length === 0) continue;
         move({ text: '', attachments });
-        // The device has them at their new place by now.
+        // `move` has stored the files at their new place, so remove them here.
         keepFiles(place, []);
       }
     },
-    /** The projects for which an earlier page has left something in new threads. */
+    /** Returns the ids of the projects that have stored questions in new threads. */
     projectsLeft: (): string[] =>
       placesLeft()
         .filter((place) => place.startsWith(newPlace) && place !== newPlace)

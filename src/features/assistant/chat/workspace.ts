@@ -2,10 +2,10 @@ import type { RefObject } from 'react';
 import type { ChatPlace } from './place.ts';
 import type { Sending } from './send/sending.ts';
 
-/** What the parts of one chat page share. The objects in it stay the same while the page stays. */
+/** The objects that the parts of a chat page share. They stay the same as long as the page is open. */
 export interface ChatWorkspace {
   place: ChatPlace;
   sending: Sending;
-  /** Where the user writes. */
+  /** The text field of the composer. */
   field: RefObject<HTMLTextAreaElement | null>;
 }

@@ -22,12 +22,12 @@ import './history.css';
 interface ConferenceBroadcastHistoryProps {
   slug: string;
   sessionId: number;
-  /** How many broadcasts the session has had, as far as the page knows. */
+  /** Number of broadcasts of the session, as far as the page knows. */
   count: number;
-  /** The broadcast that is shown. */
+  /** Id of the broadcast that is shown. */
   selectedId?: number;
   selectedLive: boolean;
-  /** Behind a button. */
+  /** Set when the list opens from a button. */
   compact?: boolean;
 }
 
@@ -72,7 +72,9 @@ function BroadcastLink({
   );
 }
 
-/** The broadcasts of a session that was broadcast more than once, each with its own minutes and replay. */
+/**
+ * Lists the broadcasts of a session that was broadcast more than once. Each broadcast has its own minutes and replay.
+ */
 export function ConferenceBroadcastHistory({
   slug,
   sessionId,

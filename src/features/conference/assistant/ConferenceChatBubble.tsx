@@ -13,17 +13,20 @@ import { QuotedLine } from './QuotedLine.tsx';
 
 interface ConferenceChatSourcesProps {
   sources: readonly ConferenceChatSourceRecord[];
-  /** By the ids of the speakers. */
+  /** Names of the speakers, by speaker id. */
   speakerNames: ReadonlyMap<string, string>;
 }
 
-/** What the speakers have said elsewhere; the session itself is beside the answer. */
+/**
+ * Whether a source is something that a speaker has said elsewhere. Sources from the session itself aren't listed,
+ * because the session is shown beside the chat.
+ */
 const isSpeakerHistory = (
   source: ConferenceChatSourceRecord,
 ): source is ConferenceChatKnowledgeSourceRecord =>
   source.kind === 'knowledge' && source.source === 'speaker_history';
 
-/** What an answer rests on besides the session. */
+/** Lists the sources of an answer that aren't from the session. */
 function ConferenceChatSources({ sources, speakerNames }: ConferenceChatSourcesProps) {
   const { t } = useTranslation();
   const shown = sources.filter(isSpeakerHistory);
@@ -61,7 +64,7 @@ interface ConferenceChatBubbleProps {
   speakerNames: ReadonlyMap<string, string>;
 }
 
-/** A question or an answer. */
+/** Renders a question or an answer. */
 export const ConferenceChatBubble = memo(({ message, speakerNames }: ConferenceChatBubbleProps) => {
   const { t } = useTranslation();
   const { role, content, transcript, sources, pending, failed } = message;

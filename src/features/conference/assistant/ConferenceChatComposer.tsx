@@ -14,7 +14,7 @@ interface ConferenceChatComposerProps {
   chat: ConferenceChatModel;
   text: string;
   onChange: (text: string) => void;
-  /** The line that the next question is about. */
+  /** Transcript line that the next question is about. */
   quote?: ConferenceTranscriptQuote;
   onClearQuote: () => void;
   onAsk: () => void;
@@ -33,7 +33,7 @@ function QuoteChip({ quote, onClear }: { quote: ConferenceTranscriptQuote; onCle
   );
 }
 
-/** Where a visitor writes the next question. */
+/** Renders the field for the next question to the assistant. */
 export function ConferenceChatComposer({
   chat,
   text,

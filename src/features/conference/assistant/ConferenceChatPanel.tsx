@@ -18,15 +18,15 @@ import './assistant.css';
 interface ConferenceChatPanelProps {
   chat: ConferenceChatModel;
   sessionTitle: string;
-  /** By the ids of the speakers. */
+  /** Names of the speakers, by speaker id. */
   speakerNames: ReadonlyMap<string, string>;
-  /** The line that the next question is about. */
+  /** Transcript line that the next question is about. */
   selectedTranscript?: ConferenceTranscriptQuote;
   onClearTranscript: () => void;
   onClose?: () => void;
 }
 
-/** What to ask, for whoever has not asked yet. */
+/** Suggests questions while the chat is empty. */
 function Starters({
   speakerNames,
   disabled,
@@ -61,7 +61,7 @@ function Starters({
   );
 }
 
-/** A visitor's conversation with the assistant of a session. */
+/** Shows a visitor's chat with the assistant of a session. */
 export function ConferenceChatPanel({
   chat,
   sessionTitle,

@@ -1,7 +1,7 @@
 import { formatClock } from '#i18n/formatClock.ts';
 import type { ConferenceTranscriptQuote } from '../session/transcriptQuote.ts';
 
-/** A line of the transcript, with who said it and when. */
+/** Shows a line of the transcript with its speaker and time. */
 export function QuotedLine({
   quote: { speaker, start_ms, excerpt },
 }: {

@@ -53,7 +53,7 @@ const messages = () => page.getByRole('article');
 const field = page.getByRole('textbox', { name: 'Ask about this session' });
 const ask = () => page.getByRole('button', { name: 'Send' }).click();
 
-test('somebody without an account asks, leaves too early, and finds question and answer again', async () => {
+test('lets a guest ask, leave during the answer, and find question and answer again', async () => {
   await service.holdProcessing();
   open();
   await field.fill('Who');
@@ -66,7 +66,7 @@ test('somebody without an account asks, leaves too early, and finds question and
   await expect.element(messages().last()).toHaveTextContent(/No language model answers/);
 });
 
-test('a question without an answer is asked again by one press', async () => {
+test('sends a failed question again after one click on Retry', async () => {
   await service.script('POST /conferences/sharing-streets/sessions/1/chat:stream', {
     status: 500,
     body: { message: 'Out for lunch' },
@@ -79,7 +79,7 @@ test('a question without an answer is asked again by one press', async () => {
   await expect.element(messages().last()).not.toHaveAttribute('data-failed');
 });
 
-test('whoever signs out takes their questions along', async () => {
+test('clears the chat and the unsent text when the user signs out', async () => {
   const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
   await useAuthStore.getState().signIn(sam);
   const assistant = { open: true, setOpen() {}, quote: undefined, clearQuote() {} };
@@ -103,7 +103,7 @@ test('whoever signs out takes their questions along', async () => {
   await expect.element(messages()).not.toBeInTheDocument();
 });
 
-test('a quoted line stands ready with a question about it', async () => {
+test('prefills a question about a quoted line', async () => {
   open(line);
   await expect.element(field).toHaveValue('Can you explain this?');
   await expect.element(page.getByText('Agnes · 1:01')).toBeVisible();
@@ -111,7 +111,7 @@ test('a quoted line stands ready with a question about it', async () => {
   await expect.element(page.getByText('Agnes · 1:01')).not.toBeInTheDocument();
 });
 
-test('an assistant that cannot be reached at first is not said to take no more questions', async () => {
+test('accepts questions after the history has loaded at the second attempt', async () => {
   await service.script('GET /conferences/sharing-streets/sessions/1/chat/history', { status: 500 });
   open();
   await page.getByRole('button', { name: 'Retry' }).click();

@@ -10,6 +10,6 @@ test.each([
   ['<official kind="a">Yes</ live>, a <lively> one', 'Yes, a <lively> one'],
   ['根据当前提供的资料 ，没有。', '根据现有信息，没有。'],
   ['[1] and [a](https://a.example)', '[1] and [a](https://a.example)'],
-])('%j reads %j', (answer, cleaned) => {
+])('cleans %j to %j', (answer, cleaned) => {
   expect(cleanConferenceAnswer(answer)).toBe(cleaned);
 });

@@ -23,7 +23,7 @@ const phrases = [
   ['当前提供的资料', '现有信息'],
 ] as const;
 
-/** An answer without what the service had put into the assistant's question, which some answers repeat. */
+/** Removes parts of the service's prompt from an answer. The model sometimes repeats them. */
 export function cleanConferenceAnswer(answer: string): string {
   const cleaned = [quotedLine, contextLabel, contextTag].reduce(
     (text, scaffold) => text.replace(scaffold, ''),

@@ -20,7 +20,7 @@ const quote = {
   excerpt: 'Looms',
 } as const;
 
-/** A service that keeps what is answered, and answers as each test says. */
+/** Opens a conversation with a fake service that stores questions and answers. Tests replace `service.answer`. */
 function open() {
   const kept: ConferenceChatMessageRecord[] = [];
   const asked: { key?: string; id?: string; message: string; transcript?: object }[] = [];
@@ -65,7 +65,7 @@ function open() {
   return { conversation, service, asked, contents, state: () => state! };
 }
 
-test('a question is shown at once, its answer as it comes, and then what the service kept', async () => {
+test('shows a question at once, then its answer word by word, and then the stored messages', async () => {
   const { conversation, service, contents, state } = open();
   expect(await conversation.ask('Too early')).toBe(false);
   await conversation.reload();
@@ -90,7 +90,7 @@ test('a question is shown at once, its answer as it comes, and then what the ser
   ]);
 });
 
-test('a question without an answer can be asked again, once the conversation takes any', async () => {
+test('can repeat a failed question until the conversation is closed', async () => {
   const { conversation, service, asked, contents, state } = open();
   await conversation.reload();
   const fail = (code: string) => async () => {
@@ -104,7 +104,7 @@ test('a question without an answer can be asked again, once the conversation tak
   await conversation.reload();
   expect(state()).toMatchObject({ error: 'Away', messages: [{ content: 'Why?', failed: true }] });
 
-  // The line has been corrected meanwhile, so that no question can quote it.
+  // The service reports that the quoted line has been corrected, so the next retry must not quote it.
   service.answer = fail('CONFERENCE_CHAT_TRANSCRIPT_STALE');
   await expect(conversation.askAgain()).rejects.toThrow();
   service.answer = fail('CONFERENCE_CHAT_CLOSED');
@@ -116,7 +116,7 @@ test('a question without an answer can be asked again, once the conversation tak
   expect(contents()).toEqual(['Why?']);
 });
 
-test('whoever stays when somebody else signs out in another window begins a conversation of their own', async () => {
+test('begins a new conversation if the service no longer knows the current one', async () => {
   const { conversation, service, asked } = open();
   await conversation.reload();
   service.answer = async () => {
@@ -133,7 +133,7 @@ const untilStopped = (_: unknown, signal: AbortSignal) =>
     signal.addEventListener('abort', () => reject(signal.reason)),
   );
 
-test('whoever leaves during an answer and comes back can ask again', async () => {
+test('accepts questions again after the visitor left during an answer', async () => {
   const { conversation, service, state } = open();
   await conversation.reload();
   service.answer = untilStopped;
@@ -144,7 +144,7 @@ test('whoever leaves during an answer and comes back can ask again', async () =>
   expect(state()).toMatchObject({ chatting: false });
 });
 
-test('a question that failed as its session was taken back can be asked once that returns', async () => {
+test('keeps a failed question for a retry while the visitor is away', async () => {
   const { conversation, service, contents, state } = open();
   await conversation.reload();
   service.answer = async () => {
@@ -160,7 +160,7 @@ test('a question that failed as its session was taken back can be asked once tha
   expect(contents()).toEqual(['Why?', 'Yes']);
 });
 
-test('a stopped answer gives way to what the service kept', async () => {
+test('replaces a stopped answer with the messages that the service has stored', async () => {
   const { conversation, service, contents, state } = open();
   await conversation.reload();
   service.answer = untilStopped;

@@ -9,24 +9,24 @@ import { ConferenceChatError } from './client/chatError.ts';
 import type { ConferenceChatHistoryRecord, ConferenceChatMessageRecord } from './client/records.ts';
 
 export interface ConferenceChatMessage extends ConferenceChatMessageRecord {
-  /** Its answer is still coming. */
+  /** Set while the answer is still arriving. */
   pending?: boolean;
-  /** Nobody has answered it. */
+  /** Set when the assistant has not answered this question. */
   failed?: boolean;
 }
 
 export interface ConversationState {
   messages: ConferenceChatMessage[];
-  /** Empty until the service has named it. */
+  /** Empty until the service has created the conversation. */
   conversationId: string;
-  /** Whether it takes questions. Not known before the history. */
+  /** Whether the assistant takes questions. Undefined until the history has loaded. */
   acceptingMessages?: boolean;
-  /** The history is being read. */
+  /** Set while the history is loading. */
   loading: boolean;
   chatting: boolean;
-  /** What failed last, for the reader. */
+  /** Message of the last failure, which is shown to the visitor. Empty without a failure. */
   error: string;
-  /** What can be asked again. */
+  /** The last question if it failed, so that the visitor can send it again. */
   unanswered?: { text: string; quote?: ConferenceTranscriptQuote };
 }
 
@@ -39,24 +39,24 @@ export const emptyConversation: ConversationState = {
 };
 
 const historyLength = 100;
-/** How often an answer is looked for. They take a minute. */
+/** Number of attempts to find a late answer in the history. With the delays between them, they take a minute. */
 const mostLooks = 6;
 
 const codeOf = (failure: unknown): string =>
   failure instanceof ConferenceChatError ? failure.code : '';
 
-/** The service no longer knows the line that the question quotes. */
+/** Whether the service refused a question because the quoted transcript line has changed. */
 export const isQuoteStale = (failure: unknown): boolean =>
   codeOf(failure) === 'CONFERENCE_CHAT_TRANSCRIPT_STALE';
 
-/** What a visitor and the assistant of a session say to each other. */
+/** Manages a visitor's chat with the assistant of a session. Calls `show` after each change. */
 export function conferenceConversation(
   { slug, sessionId }: { slug: string; sessionId: number },
   api: Pick<typeof conferenceChatApi, 'getConferenceChatHistory' | 'streamConferenceChat'>,
   show: (state: ConversationState) => void,
 ) {
   let state = emptyConversation;
-  /** Only the newest reading of the history counts. */
+  /** Number of the latest request for the history. Responses to earlier requests are ignored. */
   let readings = 0;
   let answering: AbortController | undefined;
 
@@ -89,7 +89,10 @@ export function conferenceConversation(
       unanswered: undefined,
     });
 
-  /** Tells whether nothing else has begun meanwhile. */
+  /**
+   * Reads the history again. Returns false if the response came too late, because a newer request or a question has
+   * begun.
+   */
   async function readAgain(): Promise<boolean> {
     const reading = ++readings;
     try {
@@ -103,7 +106,10 @@ export function conferenceConversation(
     return true;
   }
 
-  /** An answer that was still coming when the visitor left is not heard any more, but kept once it is complete. */
+  /**
+   * Reads the history until the last question has an answer. If the visitor left while an answer was arriving, the
+   * service stores the answer once it is complete.
+   */
   async function findAnswer(): Promise<void> {
     for (let look = 0; look < mostLooks; look += 1) {
       const last = state.messages.at(-1);
@@ -119,7 +125,7 @@ export function conferenceConversation(
     if (await readAgain()) void findAnswer();
   }
 
-  /** Shows the question at once, and an answer that is still to be filled. */
+  /** Shows the question and an empty answer at once. Returns the ids of both messages. */
   function begin(key: string, content: string, quote?: ConferenceTranscriptQuote) {
     const question = `local-user-${key}`;
     const answer = `local-assistant-${key}`;
@@ -137,13 +143,16 @@ export function conferenceConversation(
     return { question, answer };
   }
 
-  /** Tells whether there is an answer; fails with what kept the assistant from one. */
+  /**
+   * Sends a question and shows the answer while it arrives. Returns false if the question can't be sent now or the
+   * visitor stops the answer. Throws if the assistant fails.
+   */
   async function ask(text: string, quote?: ConferenceTranscriptQuote): Promise<boolean> {
     const message = text.trim();
     if (!message || answering || !state.acceptingMessages) return false;
     const running = new AbortController();
     answering = running;
-    // What was read before the question does not know it.
+    // A history that was requested before lacks this question, so ignore its response.
     readings += 1;
     const key = randomUuid();
     const { question, answer } = begin(key, message, quote);
@@ -166,7 +175,7 @@ export function conferenceConversation(
     try {
       const { conversation_id, ...answered } = await send().catch((failure: unknown) => {
         if (codeOf(failure) !== 'CONFERENCE_CHAT_NOT_FOUND') throw failure;
-        // It was that of somebody who has signed out in another window since.
+        // The conversation belonged to a user who has signed out in another window, so begin a new one.
         change({ conversationId: '' });
         return send();
       });
@@ -195,7 +204,7 @@ export function conferenceConversation(
       if (answering === running) {
         answering = undefined;
         change({ chatting: false, loading: false });
-        // The service may have kept more, or less, than came.
+        // The service may have stored more or less of the answer than has arrived here.
         if (running.signal.aborted) void readAgain();
       }
     }
@@ -209,11 +218,14 @@ export function conferenceConversation(
       return unanswered ? ask(unanswered.text, unanswered.quote) : false;
     },
     cancel: () => answering?.abort(),
-    /** A visitor who comes back finds the question that failed, and can ask it again. */
+    /**
+     * Loads the history, unless a question has failed. Loading would remove that question, and the visitor couldn't
+     * send it again.
+     */
     enter(): void {
       if (!state.unanswered) void reload();
     },
-    /** Whatever is under way counts no more. The visitor may come back. */
+    /** Stops the current answer and ignores running requests. The visitor may come back, which calls `enter` again. */
     leave(): void {
       readings += 1;
       const left = answering;

@@ -12,15 +12,17 @@ import {
 
 export interface ConferenceChatModel extends Omit<ConversationState, 'unanswered'> {
   canRetry: boolean;
-  /** Tells whether there is an answer, as `retry` does. */
+  /** Returns whether the assistant has answered. So does `retry`. */
   send: (text: string, quote?: ConferenceTranscriptQuote) => Promise<boolean>;
   retry: () => Promise<boolean>;
-  /** Stops the answer. */
   cancel: () => void;
   reload: () => Promise<void>;
 }
 
-/** The visitor's conversation with the assistant of a session. Another session needs another component. */
+/**
+ * Returns the visitor's chat with the assistant of a session. The hook keeps its first session, so the component needs
+ * another `key` for another session.
+ */
 export function useConferenceChat(
   slug: string,
   sessionId: number,

@@ -26,20 +26,20 @@ import { useScheduleCalendar } from './useScheduleCalendar.ts';
 interface ConferenceCalendarViewProps {
   slug: string;
   days: ConferenceDay[];
-  /** The day that the page shows. */
+  /** The day that the page shows, as an `isoDayKey`. */
   dayKey: string;
   onSelectDay: (key: string) => void;
 }
 
 const nothing: ReadonlySet<never> = new Set();
 
-/** The earliest session of a day, else the present time. */
+/** Returns when the first session of a day starts, or the current time if there is none. */
 function firstStart(days: ConferenceDay[], dayKey: string): Date {
   const first = days.find(({ key }) => key === dayKey)?.sessions[0];
   return first ? new Date(first.starts_at) : new Date();
 }
 
-/** The whole programme on a grid of days and hours. */
+/** Shows the whole programme in a calendar, by day, week or month. */
 export function ConferenceCalendarView({
   slug,
   days,
@@ -71,7 +71,7 @@ export function ConferenceCalendarView({
   );
   const rooms = [...new Set(sessions.map(roomOf))];
 
-  // The page has gone to another day.
+  // The page's day at the last render. When the page changes its day, the calendar follows.
   const [pageDay, setPageDay] = useState(dayKey);
   if (pageDay !== dayKey) {
     setPageDay(dayKey);
@@ -83,7 +83,7 @@ export function ConferenceCalendarView({
     day: focused,
     sessions: shown,
     opensAt,
-    // It tells of every day that it shows, also of those that it was led to.
+    // The calendar reports every day that it shows, even if this component has set that day.
     onDay(key) {
       if (key !== focused) goTo(key);
     },
@@ -96,7 +96,7 @@ export function ConferenceCalendarView({
     setMonth(dateOfIsoDayKey(key)!);
   }
 
-  /** A day without sessions moves the calendar alone. */
+  /** Shows a day in the calendar. The page changes its own day only if that day has sessions. */
   function goTo(key: string) {
     focus(key);
     if (days.some((day) => day.key === key)) onSelectDay(key);

@@ -7,10 +7,10 @@ import { useDayKeys } from '#ui/calendar/useDayKeys.ts';
 import { daysLater, mondayOf } from './calendarDates.ts';
 
 interface ConferenceMiniMonthProps {
-  /** Any date in it. */
+  /** Any date in the month that is shown. */
   month: Date;
   onMonthChange: (month: Date) => void;
-  /** An `isoDayKey`, as are the days with sessions. */
+  /** The chosen day as an `isoDayKey`. `conferenceDays` and `onSelect` use such keys, too. */
   activeDay: string;
   conferenceDays: ReadonlySet<string>;
   onSelect: (day: string) => void;
@@ -18,7 +18,7 @@ interface ConferenceMiniMonthProps {
 
 const weeks = 6;
 
-/** Six weeks of days, to go to one of them. */
+/** Shows six weeks as a small calendar, in which the user chooses a day. */
 export function ConferenceMiniMonth({
   month,
   onMonthChange,

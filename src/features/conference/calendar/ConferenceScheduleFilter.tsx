@@ -7,7 +7,7 @@ interface ConferenceScheduleFilterProps<Item extends string> {
   onChange: (hidden: ReadonlySet<Item>) => void;
 }
 
-/** Takes some of the sessions out of the calendar. */
+/** Lets the user hide some sessions of the calendar, such as those in one room. */
 export function ConferenceScheduleFilter<Item extends string>({
   legend,
   items,

@@ -58,7 +58,10 @@ function SessionFacts({ slug, session, onClose }: SessionPeekProps) {
   );
 }
 
-/** Holds the panel beside its session, on the side where it first had room. */
+/**
+ * Keeps the panel next to its session while the page scrolls. The panel stays on the side that had room at first.
+ * Returns a function that removes the listeners.
+ */
 function holdAt(anchor: HTMLElement, panel: HTMLElement): () => void {
   let side: PeekSide | undefined;
   function place() {
@@ -105,7 +108,7 @@ function FloatingPeek({ title, anchor, onClose, children }: FloatingPeekProps) {
     anchor.focus({ preventScroll: true });
   });
   const closeOnPress = useEffectEvent(({ target }: PointerEvent) => {
-    // A press on the session closes what it has opened.
+    // A click on the session closes the panel by itself, so ignore presses there.
     const isInside = [anchor, panel.current!].some((part) => part.contains(target as Node));
     if (!isInside) onClose();
   });
@@ -133,7 +136,7 @@ function FloatingPeek({ title, anchor, onClose, children }: FloatingPeekProps) {
   );
 }
 
-/** Tells about a session of the calendar, beside it or, on phones, in a sheet. */
+/** Shows details of a session in the calendar, in a panel next to the session or, on phones, in a sheet. */
 export function ConferenceSessionPeek({
   anchor,
   ...about

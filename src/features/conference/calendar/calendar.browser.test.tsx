@@ -34,7 +34,7 @@ const lastTalk: ConferenceSessionRecord = {
   ends_at: new Date(2025, 4, 8, 0, 0).toISOString(),
 };
 
-test('a session past midnight is seen and opens, and the grid speaks the language of the page', async () => {
+test('shows and opens a session that lasts past midnight, and translates the calendar', async () => {
   await setLanguage('en');
   const days = groupConferenceSessionsByDay([nightWatch, lastTalk]);
   const place = renderElement(
@@ -47,7 +47,7 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
       />
     </MemoryRouter>,
   );
-  // Midnight is still its own day.
+  // A session that ends at midnight appears only on its own day.
   await expect
     .poll(() => place.querySelector('.sx__time-grid-event[data-event-id="8"]'))
     .toBeTruthy();
@@ -56,7 +56,7 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
   await watch.click();
   const peek = page.getByRole('dialog', { name: 'Night watch' });
   await expect.element(peek).toHaveTextContent('23:30 – 00:30Ended');
-  // By keyboard, since a press beside it closes it by itself.
+  // Click without a pointer event, because a press outside the panel would close it anyway.
   place.querySelector<HTMLElement>('[aria-label="Later"]')!.click();
   await expect.element(peek).not.toBeInTheDocument();
 
@@ -66,7 +66,7 @@ test('a session past midnight is seen and opens, and the grid speaks the languag
   await expect.poll(dayName).toMatch(/^(lun|jeu)/i);
 });
 
-test('the small month is one stop for the Tab key, and arrows lead on into the next one', async () => {
+test('makes the small month one tab stop, and moves on to the next month with arrow keys', async () => {
   await setLanguage('en');
   const days = groupConferenceSessionsByDay([nightWatch]);
   const calendar = { slug: 'quay', days, dayKey: days[0]!.key, onSelectDay() {} };

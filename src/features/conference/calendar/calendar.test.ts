@@ -11,7 +11,7 @@ test.each([
   ['month-grid', new Date(2026, 2, 31), -1, '2026-02-28'],
   ['week', new Date(2026, 11, 28), 1, '2027-01-04'],
   ['day', new Date(2026, 2, 1), -1, '2026-02-28'],
-] as const)('a step in the %s from %s by %i leads to %s', (view, from, step, to) => {
+] as const)('moves the %s view from %s by %i to %s', (view, from, step, to) => {
   expect(isoDayKey(stepFrom(from, view, step))).toBe(to);
 });
 
@@ -20,11 +20,11 @@ test.each<[CalendarViewName, Date, string]>([
   ['day', new Date(2026, 4, 6), 'May 6, 2026'],
   ['week', new Date(2026, 4, 6), 'May 4 – May 10'],
   ['week', new Date(2026, 11, 30), 'Dec 28, 2026 – Jan 3, 2027'],
-])('the heading of the %s at %s is %s', (view, date, heading) => {
+])('gives the %s view of %s the heading %s', (view, date, heading) => {
   expect(formatCalendarHeading(date, view, new Date(2026, 0, 1))).toBe(heading);
 });
 
-test('a session is told about where there is room, and inside the window', () => {
+test('places the panel where there is room, inside the window', () => {
   const viewport = { width: 1000, height: 600 };
   const panel = { width: 300, height: 200 };
   const low = { top: 500, bottom: 540, left: 900 };

@@ -7,14 +7,17 @@ export type CalendarViewName = 'day' | 'week' | 'month-grid';
 export const daysLater = (date: Date, days: number): Date =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate() + days);
 
-/** The same day of another month, or the last one of a shorter month. */
+/** Returns the same day of another month, or the last day if that month is shorter. */
 function monthsLater(date: Date, months: number): Date {
   const lastDay = new Date(date.getFullYear(), date.getMonth() + months + 1, 0);
   lastDay.setDate(Math.min(date.getDate(), lastDay.getDate()));
   return lastDay;
 }
 
-/** Where a step forwards (1) or backwards (-1) leads. */
+/**
+ * Returns the date after a step forwards (1) or backwards (-1). A step is a day, a week or a month, depending on the
+ * view.
+ */
 export function stepFrom(date: Date, view: CalendarViewName, step: 1 | -1): Date {
   if (view === 'month-grid') return monthsLater(date, step);
   return daysLater(date, view === 'week' ? 7 * step : step);
@@ -22,7 +25,7 @@ export function stepFrom(date: Date, view: CalendarViewName, step: 1 | -1): Date
 
 export const mondayOf = (date: Date): Date => daysLater(date, -((date.getDay() + 6) % 7));
 
-/** Says which days the calendar shows. */
+/** Returns the heading for the days that the calendar shows. */
 export function formatCalendarHeading(
   date: Date,
   view: CalendarViewName,

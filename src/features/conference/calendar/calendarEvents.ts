@@ -5,7 +5,10 @@ import { formatTimeOfDay } from '#i18n/formatTimeOfDay.ts';
 import { wallClockParts } from '#i18n/wallClockParts.ts';
 import { type SessionState, sessionState } from '../sessionState.ts';
 
-/** While the minutes are written, a session is still shown as live. */
+/**
+ * Status by which the calendar colours and filters sessions. A session still counts as live while its minutes are being
+ * written.
+ */
 export type CalendarStatus = Exclude<SessionState, 'processing'>;
 
 export const calendarStatuses: CalendarStatus[] = ['done', 'live', 'upcoming'];
@@ -15,20 +18,26 @@ const assumedMinutes = 45;
 export const calendarStatusOf = (session: ConferenceSessionRecord): CalendarStatus =>
   sessionState(session) as CalendarStatus;
 
-/** Empty for the sessions without a room, which are filtered together. */
+/** Returns the room of a session. Sessions without a room return an empty string and share one entry in the filter. */
 export const roomOf = ({ room = '' }: ConferenceSessionRecord): string => room.trim();
 
-/** To the minute. */
+/** Converts a time to the given time zone, without seconds. */
 const zonedTime = (time: string, timeZone: string): Temporal.ZonedDateTime =>
   Temporal.ZonedDateTime.from({ timeZone, ...wallClockParts(time, timeZone)! });
 
-/** The grid gives midnight to the day that begins with it, and would show the session on both. */
+/**
+ * Returns a session's end, or one minute earlier if the session ends at midnight. The calendar library counts midnight
+ * as the next day, and would show the session on both days.
+ */
 function withinDay(start: Temporal.ZonedDateTime, end: Temporal.ZonedDateTime) {
   const isMidnight = end.hour === 0 && end.minute === 0 && !end.equals(start);
   return isMidnight ? end.subtract({ minutes: 1 }) : end;
 }
 
-/** As a grid of days shows it. The grid itself would write the time as the browser does, not as we do. */
+/**
+ * Returns the HTML of a session where the calendar shows no hours. The library would format the time differently from
+ * the rest of the page.
+ */
 function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionRecord): string {
   const time = document.createElement('span');
   time.className = `sx__${grid}-event-time`;
@@ -39,11 +48,14 @@ function contentIn(grid: 'month-grid' | 'date-grid', session: ConferenceSessionR
   return `${time.outerHTML} ${name.outerHTML}`;
 }
 
-/** In pixels, as are a line of text and what an event keeps free around its own. */
+/** Height of an hour in pixels. `lineHeight` and `padding` describe the text of a session in the same unit. */
 export const hourHeight = 72;
 const [lineHeight, padding] = [18, 8];
 
-/** As many lines of the name as there is time for, and then the place. The grid itself would cut a name off unseen. */
+/**
+ * Returns the HTML of a session where the calendar shows hours: as many lines of the title as fit, then the place. The
+ * library would cut off a long title without an ellipsis.
+ */
 function contentInTime({ title, room, track }: ConferenceSessionRecord, minutes: number): string {
   const lines = Math.floor(((minutes / 60) * hourHeight - padding) / lineHeight);
   const name = document.createElement('div');
@@ -78,7 +90,7 @@ export function toCalendarEvent(session: ConferenceSessionRecord, timeZone: stri
 const tinted = (color: string, percent: number) =>
   `color-mix(in srgb, rgb(var(--vl-${color})) ${percent}%, rgb(var(--vl-panel)))`;
 
-/** The looks of a session that is over or live: its colour, with a breath of it behind the text. */
+/** Returns the colours of a session that is over or live. The background is a light tint of the same colour. */
 const colored = (name: CalendarStatus, color: string, text: string): CalendarType => ({
   colorName: name,
   lightColors: {

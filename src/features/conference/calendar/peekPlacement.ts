@@ -10,7 +10,7 @@ interface Size {
 
 export type PeekSide = 'below' | 'above';
 
-/** Below the session, unless there is no room and more above it. */
+/** Returns `below`, unless the panel doesn't fit there and has more room above the session. */
 export function peekSide(
   anchor: Pick<DOMRect, 'top' | 'bottom'>,
   panel: Size,
@@ -21,7 +21,10 @@ export function peekSide(
   return panel.height <= below || below >= above ? 'below' : 'above';
 }
 
-/** Beside the session on that side, and inside the window wherever the session is scrolled to. */
+/**
+ * Returns the position of the panel on the given side of its session. The panel stays inside the window, even if the
+ * session is scrolled out of view.
+ */
 export function peekPlace(
   anchor: Pick<DOMRect, 'top' | 'bottom' | 'left'>,
   panel: Size,

@@ -19,16 +19,16 @@ import { hourHeight, statusCalendars, toCalendarEvent } from './calendarEvents.t
 interface ScheduleCalendarOptions {
   timeZone: string;
   view: CalendarViewName;
-  /** An `isoDayKey`, as everywhere here. */
+  /** An `isoDayKey`. `onDay` and `goTo` use such keys, too. */
   day: string;
   sessions: ConferenceSessionRecord[];
   isDark: boolean;
-  /** The user has gone to another day within the grid. */
+  /** Called whenever the calendar shows another day, even after `goTo`. */
   onDay: (day: string) => void;
   onSession: (sessionId: number) => void;
 }
 
-/** The grid of days and hours. */
+/** Creates the calendar with its views by day, week and month. */
 export function createScheduleCalendar({
   timeZone,
   view,
@@ -63,7 +63,7 @@ export function createScheduleCalendar({
     events: eventsOf(sessions),
     isDark,
     callbacks: {
-      // The user chooses the view, on a phone too.
+      // On small screens, the library would replace the view that the user has chosen.
       isCalendarSmall: () => false,
       onSelectedDateUpdate: (date) => onDay(date.toString()),
       onClickDate: (date) => onDay(date.toString()),

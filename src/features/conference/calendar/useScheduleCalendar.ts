@@ -8,11 +8,14 @@ import { useSkinContext } from '#ui/palette/skinContext.ts';
 import type { CalendarViewName } from './calendarDates.ts';
 import { createScheduleCalendar, type ScheduleCalendar } from './scheduleCalendar.ts';
 
-/** How far below the upper edge the time stands, as a part of what is seen. */
+/** Distance between the upper edge and the time that is scrolled to, as a fraction of the visible height. */
 const lead = 0.32;
 const patience = 3000;
 
-/** Tells whether the grid was there to be scrolled. */
+/**
+ * Scrolls to the line of the current time or, without that line, to the given time. Returns false if the calendar isn't
+ * drawn yet.
+ */
 function scrollGrid(view: HTMLElement, time: Date): boolean {
   const grid = view.querySelector<HTMLElement>('.sx__view-container');
   if (!grid || grid.scrollHeight <= grid.clientHeight) return false;
@@ -28,7 +31,10 @@ function scrollGrid(view: HTMLElement, time: Date): boolean {
   return true;
 }
 
-/** Shows the present time, or else the time given, as soon as the grid is drawn. Gives back what ends the wait for it. */
+/**
+ * Scrolls to the current time, or to the given time if today isn't shown, as soon as the calendar is drawn. Returns a
+ * function that stops waiting.
+ */
 function scrollCalendarToTime(view: HTMLElement, time: Date): () => void {
   if (scrollGrid(view, time)) return () => {};
   let frame = 0;
@@ -50,17 +56,17 @@ function scrollCalendarToTime(view: HTMLElement, time: Date): () => void {
 
 interface ScheduleCalendarInput {
   view: CalendarViewName;
-  /** An `isoDayKey`. */
+  /** The day to show, as an `isoDayKey`. */
   day: string;
   sessions: ConferenceSessionRecord[];
-  /** Where the grid opens when the present time is not in it. */
+  /** Time to scroll to if the calendar doesn't show today. */
   opensAt: Date;
-  /** The user has gone to another day within the grid. */
+  /** Called whenever the calendar shows another day, even a day that the page has set. */
   onDay: (day: string) => void;
   onSession: (sessionId: number) => void;
 }
 
-/** Draws the grid into an element, and keeps it at what the page shows. */
+/** Renders the calendar into an element, and updates it when the page changes. */
 export function useScheduleCalendar(
   place: RefObject<HTMLElement | null>,
   { view, day, sessions, opensAt, onDay, onSession }: ScheduleCalendarInput,

@@ -15,7 +15,7 @@ import { ConferenceAgendaList } from './ConferenceAgendaList.tsx';
 import { ConferenceVenueRail } from './ConferenceVenueRail.tsx';
 import type { ConferenceDetail } from './useConferenceDetail.ts';
 
-/** Chooses what the programme shows: a day, and in the list a track, and words that a session must hold. */
+/** Lets the user choose a day and, in the list, filter the sessions by track or text. */
 function AgendaFilters({ detail }: { detail: ConferenceDetail }) {
   const { t } = useTranslation();
   const { days, day, selectDay, tracks, track, selectTrack, search, setSearch, view } = detail;
@@ -88,7 +88,7 @@ interface ConferenceAgendaProps {
   detail: ConferenceDetail;
 }
 
-/** What takes place where and when, a day at a time or as a calendar. */
+/** Shows the programme, either as a list for one day or as a calendar. */
 export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgendaProps) {
   const { t } = useTranslation();
   const { programme, days, day, sessions, processing, view, selectDay } = detail;
@@ -130,7 +130,7 @@ export function ConferenceAgenda({ conference, venues, detail }: ConferenceAgend
       />
       <AgendaFilters detail={detail} />
       <div className="vl-conference-agenda__about">
-        {/* From a tablet on, the button of a day says it already. */}
+        {/* On wider screens, the pressed button already names the day. */}
         <h3 className={cn(days.length > 1 && 'sm:sr-only')}>
           {day ? formatDayHeading(day.date) : t('conference.scheduleTitle')}
         </h3>

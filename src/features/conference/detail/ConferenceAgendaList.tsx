@@ -24,7 +24,7 @@ interface ConferenceAgendaListProps {
   slug: string;
   sessions: ConferenceSessionRecord[];
   venues: ConferenceVenueRecord[];
-  /** The sessions whose broadcast has ended, though they still count as live. */
+  /** Ids of the sessions that still count as live although their broadcast has ended. */
   processing: ReadonlySet<number>;
 }
 
@@ -50,7 +50,7 @@ function StateBadge({ state, hasMinutes }: { state: SessionState; hasMinutes: bo
 const placeOf = ({ room }: ConferenceSessionRecord, venue?: ConferenceVenueRecord): string =>
   [...new Set([venue?.name, venue?.location || room])].filter(Boolean).join(' · ');
 
-/** The sessions of a day, each with the way to its page. */
+/** Lists the sessions of a day, each with a link to its page. */
 export function ConferenceAgendaList({
   slug,
   sessions,

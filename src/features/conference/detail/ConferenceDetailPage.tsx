@@ -102,7 +102,7 @@ function ConferenceDetailView({ slug }: { slug: string }) {
 
 export default function ConferenceDetailPage() {
   const { slug = '' } = useParams();
-  // A number in the place of a conference's name is the id of a moment.
+  // If the address contains a number instead of a conference's slug, the number is the id of a moment.
   if (/^\d+$/.test(slug)) return <Navigate to={appRoutes.moment(slug)} replace />;
   return <ConferenceDetailView slug={slug} />;
 }

@@ -56,11 +56,11 @@ function ParticipantCard({ participant }: { participant: ConferenceParticipant }
 
 interface ConferenceDocumentViewProps {
   markdown: string;
-  /** The excerpt of the description that the page shows already. */
+  /** Part of the description that the page already shows at another place. */
   excerpt?: string;
 }
 
-/** A description as its readers see it. */
+/** Shows the description of a conference, followed by its participants. */
 export function ConferenceDocumentView({ markdown, excerpt }: ConferenceDocumentViewProps) {
   const { t } = useTranslation();
   const guestsId = useId();

@@ -8,12 +8,12 @@ import { conferenceVenueStatus } from '../venueStatus.ts';
 
 interface ConferenceVenueRailProps {
   venues: ConferenceVenueRecord[];
-  /** Of all venues. */
+  /** Sessions in all venues. */
   sessions: ConferenceSessionRecord[];
-  /** How many there are, also of those that are still to be loaded. */
+  /** Number of all sessions, including those that aren't loaded yet. */
   total: number;
   chosen?: number;
-  /** Without an id, all of them. */
+  /** Called without an id if the user chooses all venues. */
   onChoose: (venueId?: number) => void;
 }
 
@@ -46,7 +46,7 @@ const Venue = ({ icon, name, status, location, active, live = false, onChoose }:
   </button>
 );
 
-/** The venues of a conference with what happens there now, to choose one of them. */
+/** Lists the venues of a conference with their current status, and lets the user choose one. */
 export function ConferenceVenueRail({
   venues,
   sessions,

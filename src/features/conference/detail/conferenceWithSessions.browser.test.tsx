@@ -22,7 +22,7 @@ function Programme() {
   return <button onClick={loadMore}>{said?.join()}</button>;
 }
 
-test('a programme that the user has read on stays true to its end', async () => {
+test('refreshes every part of the programme that the user has loaded', async () => {
   let further = [session(3), session(4)];
   Object.assign(conferenceApi, {
     getConference: async () => ({
@@ -43,7 +43,7 @@ test('a programme that the user has read on stays true to its end', async () => 
   await expect.element(programme).toHaveTextContent('1,2');
   await programme.click();
   await expect.element(programme).toHaveTextContent('1,2,3,4');
-  // One begins, one is gone, and one has moved to the next part while both are read.
+  // During the refresh, session 4 begins, session 3 is deleted, and session 2 moves to the second part.
   further = [session(2), session(4, true)];
   window.dispatchEvent(new Event('focus'));
   await expect.element(programme).toHaveTextContent(/^1,2,4 live$/);

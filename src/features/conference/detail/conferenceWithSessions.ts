@@ -5,7 +5,7 @@ import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import type { CursorPage } from '#transport/calls/pages.ts';
 import type { ConferenceDay } from '../schedule.ts';
 
-/** The day that is shown: the one asked for, else that of a live session, else today, else the first. */
+/** Returns the wanted day or, without a match, the day of a live session, then today, then the first day. */
 export function shownDay(days: ConferenceDay[], wanted: string | null): ConferenceDay | undefined {
   const today = isoDayKey(new Date());
   return (
@@ -38,10 +38,10 @@ export function matchingSessions(
   );
 }
 
-/** A conference with its sessions, as far as they have been read. */
+/** A conference with the sessions that have been loaded so far. */
 export interface ConferenceWithSessions extends CursorPage<ConferenceSessionRecord> {
   conference: ConferenceRecord;
   venues: ConferenceVenueRecord[];
-  /** In how many parts they were read. */
+  /** Number of parts in which the sessions were loaded. */
   parts: number;
 }

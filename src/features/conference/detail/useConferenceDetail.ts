@@ -8,7 +8,7 @@ import { useConferenceSessionProcessing } from '../useConferenceSessionProcessin
 import { useConferenceSessions } from '../useConferenceSessions.ts';
 import { matchingSessions, shownDay, tracksOf } from './conferenceWithSessions.ts';
 
-/** What the page of a conference shows, as its address asks for it. */
+/** Returns the content of a conference's page, filtered by the query of its address. */
 export function useConferenceDetail(slug: string) {
   const { query, updateQuery } = useConferenceQuery();
   const programme = useConferenceSessions(slug);
@@ -24,7 +24,7 @@ export function useConferenceDetail(slug: string) {
   const view = query.get('view') === 'calendar' ? ('calendar' as const) : ('list' as const);
   const track = query.get('track') ?? '';
   const search = query.get('q') ?? '';
-  // The calendar shows all days, and has choices of its own.
+  // The calendar shows all days and has its own filters, so the filters of the list don't apply.
   const wanted = view === 'list' ? { track, search } : { track: '', search: '' };
 
   const { hash } = useLocation();

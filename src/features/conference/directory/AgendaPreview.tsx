@@ -14,7 +14,7 @@ import { useConferenceLink } from '../useConferenceLink.ts';
 
 const shownSessions = 3;
 
-/** The first sessions of a conference. */
+/** Shows the first sessions of a conference, with a link to the whole programme. */
 export function AgendaPreview({ slug }: { slug: string }) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();

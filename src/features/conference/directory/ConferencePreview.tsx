@@ -18,7 +18,7 @@ import { AgendaPreview } from './AgendaPreview.tsx';
 
 const shortSummary = 160;
 
-/** What a conference is about, in a few words or in all. */
+/** Shows a short description of a conference, which the user can expand. */
 function ConferenceStory({ short, full }: { short: string; full: string }) {
   const { t } = useTranslation();
   const id = useId();
@@ -47,12 +47,12 @@ function ConferenceStory({ short, full }: { short: string; full: string }) {
   );
 }
 
-/** The conference that the user has chosen in the directory. */
+/** Shows the conference that the user has chosen in the directory. */
 export function ConferencePreview({ conference }: { conference: ConferenceRecord }) {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();
   const { conference_id, slug, name, description } = conference;
-  // The page is drawn anew with each letter that is typed beside it.
+  // Parse the description only once, because each letter in the search field renders this component again.
   const { summary, participants, participantsLabel } = useMemo(
     () => conferenceDescriptionDigest(description, shortSummary),
     [description],

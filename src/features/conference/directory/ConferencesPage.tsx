@@ -102,7 +102,7 @@ function ConferenceDirectory({ directory }: { directory: Directory }) {
 
   function show(conference: ConferenceRecord) {
     select(conference);
-    // On a phone it stands below the list.
+    // On phones, the preview is below the list.
     bringIntoView(preview.current, 'nearest');
   }
   return (
@@ -119,7 +119,7 @@ function ConferenceDirectory({ directory }: { directory: Directory }) {
   );
 }
 
-/** Every public conference, beside what the chosen one is about. */
+/** Lists all public conferences, with a preview of the chosen conference. */
 export default function ConferencesPage() {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();

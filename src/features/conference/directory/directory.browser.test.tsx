@@ -14,7 +14,7 @@ function Names() {
     .join();
 }
 
-test('a conference that moves to the next page while both are read is listed once', async () => {
+test('lists a conference once if it moves to the next page during loading', async () => {
   const pages = [
     { items: [conference(1, 'Tides'), conference(2, 'Looms')], next_page_token: 'after 2' },
     { items: [conference(2, 'Looms'), conference(3, 'Streets')], next_page_token: '' },

@@ -12,7 +12,7 @@ const pageSize = 50;
 interface Directory {
   items: ConferenceRecord[];
   next_page_token: string;
-  /** How many have been read. */
+  /** Number of pages that have been loaded. */
   pages: number;
 }
 
@@ -25,7 +25,10 @@ const searchTextOf = (conference: ConferenceRecord): string => {
   return normalizeSearchText(parts.filter(Boolean).join(' '));
 };
 
-/** The conferences as the address asks for them: how many, which ones, and the one that is looked at. */
+/**
+ * Returns the list of conferences, filtered by the query of the address. The query also holds the number of loaded
+ * pages and the chosen conference.
+ */
 export function useConferenceDirectory() {
   const { query, updateQuery } = useConferenceQuery();
   const wantedPages = useWantedPages();
@@ -36,7 +39,7 @@ export function useConferenceDirectory() {
       return { ...next, pages: known.pages + 1 };
     }
     const { items, nextToken, pages } = await collectPages(readPage, wantedPages);
-    // A new conference pushes others onto the next page while the pages are read.
+    // During loading, a new conference can push another one onto the next page, so remove duplicates.
     const each = new Map(items.map((conference) => [conference.conference_id, conference]));
     return { items: [...each.values()], next_page_token: nextToken, pages };
   }
@@ -54,7 +57,7 @@ export function useConferenceDirectory() {
   return {
     list,
     search,
-    /** Whether the user looks for something, and not just for blanks. */
+    /** Whether the search text contains more than spaces. */
     searching: wanted !== '',
     setSearch: (text: string) => updateQuery({ q: text }, true),
     found,

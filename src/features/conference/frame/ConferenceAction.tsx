@@ -6,7 +6,7 @@ interface ConferenceActionProps extends ComponentProps<typeof Link> {
   emphasis?: 'primary' | 'secondary';
 }
 
-/** A link that looks like a button. */
+/** Renders a link that looks like a button. */
 export function ConferenceAction({ emphasis = 'secondary', ...link }: ConferenceActionProps) {
   return (
     <Button asChild size="sm" variant={emphasis === 'primary' ? 'primary' : 'outline'}>

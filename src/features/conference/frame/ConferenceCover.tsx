@@ -8,7 +8,7 @@ interface ConferenceCoverProps {
 
 const hall = '/conferences/hall.svg';
 
-/** The picture of a conference, or a hall for one without. A picture that does not load leaves no broken one. */
+/** Shows the picture of a conference, or a default picture if there is none or it fails to load. */
 export function ConferenceCover({ url, decoding = 'async', className }: ConferenceCoverProps) {
   const [failed, setFailed] = useState<string[]>([]);
   const picture = [url, hall].find((candidate) => candidate && !failed.includes(candidate));

@@ -29,7 +29,7 @@ function Fact({ icon: Icon, children }: { icon: IconComponent; children?: ReactN
   );
 }
 
-/** What a conference is, where and when it takes place, and who stands behind it. */
+/** Shows the picture, dates, place and organizer of a conference. */
 export function ConferenceIdentity({ conference, description }: ConferenceIdentityProps) {
   const { t } = useTranslation();
   const { cover_image_url, location, organizer_display_name, session_count, website_url } =

@@ -4,7 +4,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useConferenceLink } from '../useConferenceLink.ts';
 
-/** Says that a conference is not there, and leads to those that are. */
+/** Reports that a conference doesn't exist, and links to all conferences. */
 export function ConferenceNotFound() {
   const { t } = useTranslation();
   const linkTo = useConferenceLink();

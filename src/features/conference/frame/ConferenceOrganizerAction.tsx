@@ -14,18 +14,20 @@ interface ConferenceOrganizerActionProps {
   emphasis?: 'primary' | 'secondary';
 }
 
-/** Whether the user organizes a conference. Until that is known, and when it cannot be found out, they do not. */
+/**
+ * Whether the user organizes a conference. False while the user's conferences are loading, and if they fail to load.
+ */
 function useIsOrganizer(conferenceId: number): boolean {
   const signedIn = useAuthStore(({ authed }) => authed);
   const { items, load } = useOwnConferences();
   useEffect(() => {
-    // Somebody may have made them one since.
+    // Load the list again, because the user may have become an organizer since the last request.
     if (signedIn) void load({ force: true });
   }, [signedIn, load]);
   return items?.some(({ conference_id }) => conference_id === conferenceId) ?? false;
 }
 
-/** Leads the organizers of a conference to its management; nobody else sees it. */
+/** Links to the management of a conference. Only its organizers see this link. */
 export function ConferenceOrganizerAction({
   conferenceId,
   slug,

@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Building2Icon } from '#ui/icons/icons.ts';
 
-/** Says who organizes a conference. */
+/** Shows who organizes a conference. */
 export function ConferenceOrganizerCredit({ name }: { name: string }) {
   const { t } = useTranslation();
   if (!name.trim()) return null;

@@ -12,7 +12,10 @@ interface Participant {
   avatar_url?: string;
 }
 
-/** The picture of a guest, or the initials in the person's colour. The name stands beside it. */
+/**
+ * Shows the picture of a guest, or coloured initials. Hidden from screen readers, because the name stands beside the
+ * picture.
+ */
 export function ConferenceParticipantAvatar({
   participant: { name, avatar_url },
   size = 40,

@@ -19,7 +19,7 @@ import { FeedbackButton } from './FeedbackButton.tsx';
 import { isSubPage, parentPage } from './parentPage.ts';
 import { useOpenBesideConsole } from './useOpenBesideConsole.ts';
 
-/** The way back from a session leads to its conference; from other pages, to where the user came from. */
+/** Leads from a session to its conference, and from other pages back to the previous page. */
 function ConferenceBackButton() {
   const { t } = useTranslation();
   const { state } = useLocation();
@@ -44,14 +44,14 @@ function ConferenceBackButton() {
 }
 
 interface FramedChromeProps {
-  /** Shown where the frame has no header that leads back. */
+  /** Back button, shown if the application's header has none. */
   back?: ReactNode;
   actions?: ReactNode;
   sessionWorkspace: boolean;
   children: ReactNode;
 }
 
-/** Surrounds a conference page within the frame of the application. */
+/** Surrounds a conference page inside the application's frame. */
 function FramedChrome({ back, actions, sessionWorkspace, children }: FramedChromeProps) {
   const { inWorkspace } = useFrameContext();
   const onPhone = !useTabletOrWider();
@@ -83,13 +83,16 @@ interface PublicChromeProps {
   children: ReactNode;
 }
 
-/** The way to all conferences. Whoever broadcasts must not leave the page. */
+/**
+ * Returns a link to all conferences. On the page of a broadcast, the link opens a new tab, because leaving that page
+ * would end the broadcast.
+ */
 const directoryLink = (path: string) =>
   isConferenceBroadcastRoute(path)
     ? { to: publicPageUrl(appRoutes.conferences), target: '_blank', rel: 'noopener noreferrer' }
     : { to: appRoutes.conferences };
 
-/** Surrounds a conference page for whoever came from outside the application. */
+/** Surrounds a conference page outside the application's frame with a header of its own. */
 function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
   const { t } = useTranslation();
   const path = useCurrentPath();
@@ -126,20 +129,20 @@ function PublicChrome({ back, kicker, actions, children }: PublicChromeProps) {
 }
 
 interface ConferenceShellProps {
-  /** What the page is called, where it tells visitors itself where they are. */
+  /** Name of the page in the header. Only pages outside the application's frame show it. */
   kicker?: string;
   actions?: ReactNode;
   wide?: boolean;
-  /** Even wider. */
+  /** Wider than `wide`. */
   expansive?: boolean;
-  /** The page is as long as its content; else it fills the window, and its parts scroll. */
+  /** Set when the page scrolls as a whole. Otherwise the page fills the window, and its parts scroll. */
   flow?: boolean;
-  /** The page of a session, which needs all the room of a phone. */
+  /** Set for the page of a session, which needs all the room on a phone. */
   sessionWorkspace?: boolean;
   children: ReactNode;
 }
 
-/** Surrounds every conference page, within the frame of the application and without. */
+/** Surrounds every conference page, inside the application's frame or outside. */
 export function ConferenceShell({
   kicker,
   actions,

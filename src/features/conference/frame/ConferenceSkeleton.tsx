@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { Skeleton } from '#ui/status/Skeleton.tsx';
 
-/** Holds the place of a conference page that is loading. */
+/** Shows a placeholder while a conference page is loading. */
 export function ConferenceSkeleton() {
   const { t } = useTranslation();
   return (

@@ -19,7 +19,9 @@ interface OpenWindow {
   onClose: () => void;
 }
 
-/** Leads to a page of its own, so that a visitor who signs in loses nothing of the conference. */
+/**
+ * Asks a guest to sign in before writing feedback. The link opens a new tab, so that the conference page stays open.
+ */
 function SignInToWrite(window: OpenWindow) {
   const { t } = useTranslation();
   return (

@@ -34,7 +34,7 @@ interface SessionLinksProps {
   sessions: ConferenceSessionRecord[];
 }
 
-/** Some sessions of a conference in short, each with the way to it. */
+/** Lists some sessions of a conference, each with a link to its page. */
 export const SessionLinks = ({ slug, sessions }: SessionLinksProps) => (
   <ol className="vl-conference-session-links">
     {sessions.map((session) => (

@@ -15,7 +15,7 @@ function Console() {
   );
 }
 
-test('the way from a console leads into a window of its own, in an application away from it', async () => {
+test('opens a new tab from the console, but leaves the console in a native application', async () => {
   const opened = vi.spyOn(window, 'open').mockReturnValue(null);
   onTestFinished(() => {
     opened.mockRestore();

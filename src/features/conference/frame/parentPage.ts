@@ -1,9 +1,12 @@
 import { appRoutes } from '#routing/paths.ts';
 
-/** Whether a conference page stands below another one, and so needs a way back. */
+/** Whether a conference page is below another page, and so needs a back button. */
 export const isSubPage = (path: string): boolean => path.split('/').filter(Boolean).length > 2;
 
-/** The page above a conference page, for whoever came straight to it. */
+/**
+ * Returns the page above a conference page. The back button leads there if the user has come from outside the
+ * application.
+ */
 export function parentPage(path: string): string {
   const [, slug = '', ...below] = path.split('/').filter(Boolean);
   if (slug === 'manage') return appRoutes.conferenceOrganizer;

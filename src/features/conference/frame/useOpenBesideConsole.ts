@@ -1,12 +1,15 @@
 import { useLocation, useNavigate } from 'react-router';
 import { isNativeShell } from '#hosts/facts.ts';
 
-/** Leads on from the console of a broadcast, which goes on only in the page that sends it. */
+/**
+ * Returns a function that opens a page from the console of a broadcast. The page opens in a new tab, because leaving
+ * the console would end the broadcast.
+ */
 export function useOpenBesideConsole(): (path: string) => void {
   const { state } = useLocation();
   const navigate = useNavigate();
   return (path) => {
-    // An application has one page, whose console asks whoever is about to leave it.
+    // A native application has no tabs. There, the console asks the user before they leave.
     if (isNativeShell()) void navigate(path, { state });
     else window.open(path, '_blank', 'noopener,noreferrer');
   };

@@ -20,13 +20,13 @@ import { GuestDetails } from './GuestDetails.tsx';
 import { GuestSessions } from './GuestSessions.tsx';
 import { readConferenceParticipants } from './participants.ts';
 
-/** Its organizers may take it back while somebody reads of its guests. */
+/** Returns null if the conference doesn't exist. Its organizers may have unpublished it while this page was open. */
 function nothingIfGone(failure: unknown): null {
   if (isNotFoundError(failure)) return null;
   throw failure;
 }
 
-/** One guest of a conference, as its description introduces them. */
+/** Shows a guest of a conference, as the conference's description presents them. */
 export default function ConferenceGuestPage() {
   const { t } = useTranslation();
   const { slug = '', guestName = '' } = useParams();

@@ -4,7 +4,7 @@ import { ExternalLinkIcon } from '#ui/icons/icons.ts';
 import { PageSection } from '#ui/page/PageSection.tsx';
 import type { ConferenceParticipant } from './participants.ts';
 
-/** What a guest says of themselves, and where to read more. */
+/** Shows a guest's biography, topics and links. */
 export function GuestDetails({ guest: { bio, topics, links } }: { guest: ConferenceParticipant }) {
   const { t } = useTranslation();
   return (

@@ -12,13 +12,13 @@ import { inTheirHalls } from '../hallName.ts';
 interface GuestSessionsProps {
   slug: string;
   venues: ConferenceVenueRecord[];
-  /** The name of the guest. */
+  /** Name of the guest. */
   guest: string;
 }
 
 const mostPages = 10;
 
-/** Where and when a guest speaks. */
+/** Lists the sessions in which a guest speaks. */
 export function GuestSessions({ slug, venues, guest }: GuestSessionsProps) {
   const { t } = useTranslation();
   const { value, error, reload, refresh } = useLoaded(`${slug}/${guest}`, async () => {

@@ -34,7 +34,7 @@ const refused = {
   'a guest that is a text': '---\nvorlane:\n  version: 1\n  participants: [Ada]\n---\n',
 };
 
-test.each(Object.entries(refused))('a description with %s stays as it is', (_, description) => {
+test.each(Object.entries(refused))('leaves a description with %s unchanged', (_, description) => {
   const read = parseConferenceFrontMatter(description);
   expect(read).toMatchObject({ editable: false, guests: [], body: description, prefix: '' });
   expect(applyConferenceGuestEdit(description, { type: 'add' })).toBe(description);
@@ -45,7 +45,7 @@ test.each(Object.entries(refused))('a description with %s stays as it is', (_, d
   );
 });
 
-test('the first guest brings a block to a description without one', () => {
+test('adds front matter together with the first guest', () => {
   const added = applyConferenceGuestEdit('Welcome.\n\n---\n\nBye.', { type: 'add' });
   expect(added).toBe(
     '---\nvorlane:\n  version: 1\n  participants:\n    - name: ""\n---\nWelcome.\n\n---\n\nBye.',
@@ -72,7 +72,7 @@ test.each<[ConferenceGuestEdit, string, string]>([
     'Grace',
     'url: https://new.example',
   ],
-])('the edit %j changes that and keeps the rest', (edit, ...parts) => {
+])('applies the edit %j and keeps the rest of the front matter', (edit, ...parts) => {
   const changed = applyConferenceGuestEdit(described, edit);
   const kept = [
     '# Kept by hand',
@@ -91,18 +91,18 @@ test.each<ConferenceGuestEdit>([
   { type: 'move', index: 1, offset: 1 },
   { type: 'remove', index: 2 },
   { type: 'link', index: 0, linkIndex: 0, field: 'url', value: 'x' },
-])('the edit %j out of range gives the very same text', (edit) => {
+])('returns the same text for the impossible edit %j', (edit) => {
   expect(applyConferenceGuestEdit(described, edit)).toBe(described);
 });
 
-test('a note beside an empty list stays with its first guest', () => {
+test('keeps a comment beside an empty list when the first guest is added', () => {
   const empty = '---\nvorlane:\n  version: 1\n  participants: # still secret\n---\n';
   const added = applyConferenceGuestEdit(empty, { type: 'add' });
   expect(added).toContain('# still secret');
   expect(parseConferenceFrontMatter(added).guests).toHaveLength(1);
 });
 
-test('more guests than fit can be edited, not added and not shown', () => {
+test('lets organizers edit guests beyond the limit, but neither add nor show them', () => {
   const guests = Array.from({ length: 120 }, (_, index) => `    - name: Guest ${index}\n`);
   const crowded = `---\nvorlane:\n  version: "1"\n  participants:\n${guests.join('')}---\n`;
   expect(parseConferenceFrontMatter(crowded).guests).toHaveLength(120);
@@ -110,7 +110,7 @@ test('more guests than fit can be edited, not added and not shown', () => {
   expect(readConferenceParticipants(crowded).participants).toHaveLength(100);
 });
 
-test('another body leaves the block as it is written', () => {
+test('replaces the text below the front matter without changing the front matter', () => {
   const [block] = described.split('\nWelcome');
   expect(replaceConferenceBody(described, 'Bye.')).toBe(`${block}Bye.`);
   const closed = block!.trimEnd();
@@ -118,7 +118,7 @@ test('another body leaves the block as it is written', () => {
   expect(replaceConferenceBody(closed, '')).toBe(closed);
 });
 
-test('a text that begins with a line across the page can still be edited', () => {
+test('can still edit a text that begins with a horizontal line', () => {
   const ruled = replaceConferenceBody('', '---\nWelcome.');
   expect(parseConferenceFrontMatter(ruled)).toMatchObject({
     editable: true,
@@ -127,7 +127,7 @@ test('a text that begins with a line across the page can still be edited', () =>
   expect(replaceConferenceBody('', described)).toBe(described);
 });
 
-test('the picture of the poster is a web address or a path on this site', () => {
+test('accepts only a web address or a path on this site as the picture of the poster', () => {
   const withPoster = writeConferencePosterUrl(described, '/media/poster.png');
   expect(readConferencePosterUrl(withPoster)).toBe('/media/poster.png');
   expect(writeConferencePosterUrl(withPoster, '')).not.toContain('share_poster_url');
@@ -136,7 +136,7 @@ test('the picture of the poster is a web address or a path on this site', () => 
     expect(() => writeConferencePosterUrl(described, address)).toThrow();
 });
 
-test('the pages show what is complete', () => {
+test('shows only valid guests and links', () => {
   const description = `---
 vorlane:
   version: 1

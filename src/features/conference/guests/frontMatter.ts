@@ -12,29 +12,29 @@ const textFields = ['name', 'role', 'title', 'organization', 'bio', 'avatar_url'
 
 export type ConferenceGuestField = (typeof textFields)[number];
 
-/** A guest as the description has it, with empty texts for what it leaves out. */
+/** A guest as written in the description. Missing fields are empty strings. */
 export interface ConferenceGuest extends Record<ConferenceGuestField, string> {
   topics: string[];
   links: ConferenceGuestLink[];
 }
 
-/** What the description of a conference says in its YAML block, read so that it can be written again without loss. */
+/** The YAML at the beginning of a conference's description, parsed so that it can be written back without loss. */
 export interface ConferenceFrontMatter {
-  /** False for a description that an edit might damage. */
+  /** False if an edit could damage the description, for example because its YAML is invalid. */
   editable: boolean;
-  /** None where there is no block yet. */
+  /** Undefined if the description has no front matter. */
   document?: Document;
-  /** Stands above the guests. */
+  /** Heading above the list of guests. */
   label: string;
   guests: ConferenceGuest[];
   body: string;
-  /** The block as it is written. */
+  /** Source text of the front matter, including both lines of hyphens. */
   prefix: string;
 }
 
 type Test = (value: unknown) => boolean;
 
-// A key without a value counts as absent.
+// Whether a value is missing. A key without a value counts as missing, too.
 const isAbsent: Test = (value) => value === undefined || value === null;
 const isText: Test = (value) => typeof value === 'string';
 const isOptionalText: Test = (value) => isAbsent(value) || isText(value);
@@ -55,7 +55,10 @@ export const hasKnownVersion = ({ version }: Record<string, unknown>): boolean =
 
 const numberTags = ['tag:yaml.org,2002:int', 'tag:yaml.org,2002:float'];
 
-/** Has numbers written as they were read: a postcode begins with its zero, and a long one keeps all its digits. */
+/**
+ * Makes the YAML library write numbers as they were read. Otherwise postcodes would lose leading zeros, and long
+ * numbers their last digits.
+ */
 const keepNumbers = (tags: Tags): Tags =>
   tags.map((tag) =>
     typeof tag === 'object' && !tag.collection && numberTags.includes(tag.tag)
@@ -63,7 +66,7 @@ const keepNumbers = (tags: Tags): Tags =>
       : tag,
   );
 
-/** An edit of one place would change others as well. */
+/** Whether the YAML uses anchors or aliases. Then an edit in one place would change other places, too. */
 function hasAliases(document: Document): boolean {
   let found = false;
   visit(document, (_, node) => {

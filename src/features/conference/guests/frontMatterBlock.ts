@@ -1,7 +1,7 @@
-/** A description that begins with a YAML block between two lines of three hyphens. */
+/** A description that begins with front matter: YAML between two lines of three hyphens. */
 export interface FrontMatterBlock {
   yaml: string;
-  /** The block with both its lines. */
+  /** The front matter with both lines of hyphens. */
   prefix: string;
   body: string;
 }
@@ -15,5 +15,5 @@ export function splitFrontMatter(description: string): FrontMatterBlock | undefi
   return { yaml, prefix, body: description.slice(prefix.length) };
 }
 
-/** Whether a description begins like one with a block, which may be unfinished. */
+/** Whether the first line of a description opens front matter. The closing line may be missing. */
 export const opensFrontMatter = (description: string): boolean => openingLine.test(description);

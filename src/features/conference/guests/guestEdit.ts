@@ -10,7 +10,7 @@ import { documentOf, writeFrontMatter } from './writeFrontMatter.ts';
 export const mostGuests = 100;
 export const mostGuestLinks = 6;
 
-/** One change to the guests of a conference. */
+/** A change to the list of guests of a conference. */
 export type ConferenceGuestEdit =
   | { type: 'label'; value: string }
   | { type: 'add' }
@@ -40,14 +40,14 @@ function isPossible({ guests }: ConferenceFrontMatter, edit: ConferenceGuestEdit
 
 type Place = (string | number)[];
 
-/** The list at a place, made where there is none. */
+/** Returns the list at a place in the YAML. Creates the list if it is missing. */
 function listAt(document: Document, place: Place): YAMLSeq {
   const known = document.getIn(place, true);
   const list = isSeq(known) ? known : document.createNode([]);
   if (list !== known) document.setIn(place, list);
-  // What is noted where the list was left out.
+  // Keep a comment that was written beside the key of an empty list.
   if (isScalar(known)) list.commentBefore = known.comment;
-  // An empty list is written in one line, and its first item would stay there.
+  // The YAML library writes an empty list on one line, and would add the first item there.
   if (list.items.length === 0) list.flow = false;
   return list;
 }
@@ -90,7 +90,7 @@ function change(document: Document, edit: ConferenceGuestEdit): void {
   }
 }
 
-/** The description after the edit; the very same text when the edit is refused. */
+/** Returns the description after an edit. If the edit isn't possible, the description is returned unchanged. */
 export function applyConferenceGuestEdit(description: string, edit: ConferenceGuestEdit): string {
   const read = parseConferenceFrontMatter(description);
   if (!read.editable || !isPossible(read, edit)) return description;

@@ -37,7 +37,7 @@ const open = (guest: string, slug = 'looms') =>
     </MemoryRouter>,
   );
 
-test('a guest has a page for as long as the conference names them', async () => {
+test('shows a guest of the conference, and a message for an unknown name', async () => {
   const conference = { conferenceId: '1', slug: 'looms', name: 'Loom days', description };
   await service.script('GET /conferences/looms', { status: 200, body: { conference } }, 2);
   open('Ada Lovelace');
@@ -51,7 +51,7 @@ test('a guest has a page for as long as the conference names them', async () => 
   await expect.element(page.getByText('doesn’t mention a guest of that name')).toBeVisible();
 });
 
-test('a guest leaves the open page with their conference', async () => {
+test('removes the guest from the open page when the conference is unpublished', async () => {
   const conference = { conferenceId: '1', slug: 'looms', name: 'Loom days', description };
   await service.script('GET /conferences/looms', { status: 200, body: { conference } });
   await service.script('GET /conferences/looms', { status: 404, body: { code: 'NOT_FOUND' } });
@@ -65,13 +65,13 @@ test('a guest leaves the open page with their conference', async () => {
   await expect.element(guest).not.toBeInTheDocument();
 });
 
-test('a conference that nobody knows leads to those that there are', async () => {
+test("reports a conference that doesn't exist", async () => {
   await service.script('GET /conferences/looms', { status: 404, body: { code: 'NOT_FOUND' } });
   open('Ada Lovelace');
   await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
 });
 
-test('the page of a guest leads to where they speak', async () => {
+test('lists the sessions in which the guest speaks', async () => {
   open('Wim Aalders', 'harbour-day');
   const talk = page.getByRole('listitem').filter({ hasText: 'Wim Aalders' });
   await expect.element(talk.first()).toHaveTextContent('Knots that hold');

@@ -8,7 +8,7 @@ import { mostGuestLinks, mostGuests } from './guestEdit.ts';
 
 const mostTopics = 8;
 
-/** A guest as the pages of a conference show them. */
+/** A guest as shown on the pages of a conference. */
 export interface ConferenceParticipant {
   name: string;
   role?: string;
@@ -21,12 +21,12 @@ export interface ConferenceParticipant {
 }
 
 export interface ConferenceParticipants {
-  /** The description without what it says of its guests. */
+  /** The description without its front matter. */
   body: string;
   participants: ConferenceParticipant[];
-  /** Stands above them. */
+  /** Heading above the list of guests. */
   participantsLabel?: string;
-  /** Whether the description has a YAML block that could be read. */
+  /** Whether the description has front matter that could be read. */
   structured: boolean;
 }
 
@@ -63,7 +63,7 @@ function readParticipant(guest: unknown): ConferenceParticipant[] {
   ];
 }
 
-/** What the block says for this application; nothing when it cannot be read. */
+/** Returns this application's part of the front matter, or undefined if it can't be read. */
 function readBlock(yaml: string): Record<string, unknown> | undefined {
   try {
     const content: unknown = parse(yaml, { logLevel: 'error' });
@@ -74,7 +74,10 @@ function readBlock(yaml: string): Record<string, unknown> | undefined {
   }
 }
 
-/** The guests that a description names, as far as they can be shown, and the text below them. */
+/**
+ * Returns the guests from the front matter of a description, and the text below it. Guests without a name and invalid
+ * links are left out.
+ */
 export function readConferenceParticipants(description: string): ConferenceParticipants {
   const block = splitFrontMatter(description);
   const known = block && readBlock(block.yaml);

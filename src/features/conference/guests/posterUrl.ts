@@ -4,18 +4,18 @@ import { documentOf, writeFrontMatter } from './writeFrontMatter.ts';
 
 const place = ['vorlane', 'share_poster_url'];
 
-/** The address of a web page or a path on this site; else the empty text. */
+/** Returns the address if it is a web address or a path on this site. Otherwise returns an empty string. */
 function checkPosterUrl(address: unknown): string {
   if (typeof address !== 'string') return '';
   const isSitePath = /^\/(?!\/)/.test(address);
   return isSitePath || isHttpUrl(address) ? address : '';
 }
 
-/** The picture behind the poster of a conference; the empty text where its description names none. */
+/** Returns the address of the background that organizers have chosen for the poster, or an empty string. */
 export const readConferencePosterUrl = (description: string): string =>
   checkPosterUrl(parseConferenceFrontMatter(description).document?.getIn(place));
 
-/** The description that names another picture, or none for the empty address. */
+/** Returns the description with another background for the poster. An empty address removes the background. */
 export function writeConferencePosterUrl(description: string, address: string): string {
   const read = parseConferenceFrontMatter(description);
   if (!read.editable || (address && !checkPosterUrl(address)))

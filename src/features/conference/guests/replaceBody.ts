@@ -2,12 +2,13 @@ import { parseConferenceFrontMatter } from './frontMatter.ts';
 import { opensFrontMatter, splitFrontMatter } from './frontMatterBlock.ts';
 import { documentOf, lineBreakOf, writeFrontMatter } from './writeFrontMatter.ts';
 
-/** The description with another text below its YAML block, which stays as it is written. */
+/** Replaces the text below the front matter of a description. The front matter itself isn't changed. */
 export function replaceConferenceBody(description: string, body: string): string {
   const read = parseConferenceFrontMatter(description);
   const { editable, prefix } = read;
   if (!editable) return description;
-  // A line across the page at the top would be taken for the beginning of a block, unless there is one.
+  // A text that begins with a horizontal line would be read as unfinished front matter. So put complete front matter
+  // above it.
   const isMistaken = prefix === '' && opensFrontMatter(body) && !splitFrontMatter(body);
   if (isMistaken) return writeFrontMatter(description, documentOf(read), body);
   const isJoined = prefix !== '' && !prefix.endsWith('\n') && body !== '';

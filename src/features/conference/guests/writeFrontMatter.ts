@@ -4,11 +4,11 @@ import type { ConferenceFrontMatter } from './frontMatter.ts';
 export const lineBreakOf = (description: string): string =>
   description.includes('\r\n') ? '\r\n' : '\n';
 
-/** The YAML of a description, or the beginning of one. */
+/** Returns the front matter of a description, or creates it. */
 export const documentOf = ({ document }: ConferenceFrontMatter): Document =>
   document ?? new Document({ vorlane: { version: 1 } });
 
-/** The description with a changed block. What the change did not touch stays, comments included. */
+/** Returns the description with changed front matter. Comments and other unchanged parts of the YAML are kept. */
 export function writeFrontMatter(description: string, document: Document, body: string): string {
   const lineBreak = lineBreakOf(description);
   const yaml = document.toString({ lineWidth: 0, directives: false });

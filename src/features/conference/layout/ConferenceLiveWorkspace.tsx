@@ -13,7 +13,7 @@ interface ConferenceLiveWorkspaceProps extends ConferencePanesInput, ConferenceM
   onSidebarTabChange: (tab: ConferenceSidebarTab) => void;
 }
 
-/** A session while it runs: its picture, every word as it is said, and the summary that grows with them. */
+/** Shows a session during its broadcast, with the picture, the live transcript and the growing summary. */
 export function ConferenceLiveWorkspace({
   media,
   mediaInfo,
@@ -26,7 +26,8 @@ export function ConferenceLiveWorkspace({
   const { t } = useTranslation();
   const panes = useConferencePanes(input);
   const { segments, partial } = input.state;
-  // It needs far more than the words do, which must not wait for it while they are read.
+  // The summary takes much longer to load than the transcript. While the transcript is shown, wait for its first line
+  // before loading the summary.
   const isSummaryDue = sidebarTab !== 'transcript' || segments.length > 0 || partial !== undefined;
   return (
     <ConferenceSessionLayout

@@ -10,13 +10,16 @@ import { defaultRail, railWidth } from './railWidth.ts';
 import './layout.css';
 
 interface ConferenceResizableSplitProps {
-  /** Names the divider. */
+  /** Accessible name of the divider. */
   label: string;
   media: ReactNode;
   reading: ReactNode;
 }
 
-/** Picture and text side by side, with a divider that the reader moves; on phones one below the other. */
+/**
+ * Shows picture and text side by side, with a divider that the user can move. On small screens, the text is below the
+ * picture.
+ */
 function ConferenceResizableSplit({ label, media, reading }: ConferenceResizableSplitProps) {
   const [attach, width] = useElementWidth();
   const [ratio, setRatio] = useState<number>();
@@ -46,14 +49,14 @@ function ConferenceResizableSplit({ label, media, reading }: ConferenceResizable
 }
 
 export interface ConferenceMediaColumn {
-  /** The live picture or the replay. */
+  /** Live picture or replay. */
   media?: ReactNode;
-  /** Who speaks, and what can be done with the session. */
+  /** Speakers of the session, and buttons such as the one for sharing. */
   mediaInfo?: ReactNode;
   mediaFooter?: ReactNode;
 }
 
-/** A session to see and to read, while it runs as afterwards. */
+/** Arranges the picture and the texts of a session, both during the broadcast and afterwards. */
 export function ConferenceSessionLayout({
   media,
   mediaInfo,

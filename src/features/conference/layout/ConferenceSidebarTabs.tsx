@@ -25,7 +25,7 @@ const icons: Record<ConferenceSidebarTab, IconComponent> = {
   schedule: CalendarDaysIcon,
 };
 
-/** What there is to read beside a session, one thing at a time. */
+/** Shows the summary, the transcript and the programme of a session in tabs. */
 export function ConferenceSidebarTabs({
   summary,
   transcript,

@@ -1,9 +1,9 @@
 import { clamp } from '#base/clamp.ts';
 
-/** What the reading column takes of the whole, until the reader moves the divider. */
+/** Width of the reading column as a fraction of the whole, until the user moves the divider. */
 export const defaultRail = 3 / 7;
 
-/** In pixels. */
+/** Minimum widths of the two columns in pixels. */
 const leastMedia = 360;
 const leastRail = 280;
 
@@ -13,7 +13,7 @@ interface RailWidth {
   rail: number;
 }
 
-/** How wide the reading column is and may be. In a narrow container it leaves half to the picture. */
+/** Returns the width of the reading column and its limits, in pixels. In a narrow container, both columns get half. */
 export function railWidth(width: number, ratio = defaultRail): RailWidth {
   const min = Math.min(leastRail, width / 2);
   const max = Math.max(min, width - leastMedia);

@@ -12,7 +12,7 @@ interface ConferenceCaptionProviderProps {
 
 const noSegments: EditableTranscript['segments'] = [];
 
-/** Gives the video below it subtitles. They begin by themselves on phones, where the transcript is out of sight. */
+/** Provides subtitles to the video inside. On phones, subtitles are on at first, unless the transcript is visible. */
 export function ConferenceCaptionProvider({
   transcript,
   transcriptVisible,

@@ -3,7 +3,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { CaptionsIcon } from '#ui/icons/icons.ts';
 import { useCaptions } from './captionState.ts';
 
-/** Shows and hides the subtitles of a replay. */
+/** Renders the button that shows and hides the subtitles of a replay. */
 export function ConferenceCaptionToggle() {
   const { t } = useTranslation();
   const { available, enabled, toggle } = useCaptions();

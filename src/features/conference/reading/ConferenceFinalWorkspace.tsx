@@ -24,19 +24,19 @@ import { transcriptTranslationLanguages, translateTranscript } from './transcrip
 
 interface FinalTranscriptProps {
   transcript: EditableTranscript | null;
-  /** In which the reader begins; empty for the original. */
+  /** Language in which the transcript is shown at first. Empty for the original. */
   firstLanguage: string;
   speakerLabel: LabelSpeaker;
   onSeekRecording?: (time: number) => void;
   onAskAI?: (segment: EditableTranscriptSegment) => void;
 }
 
-/** What was said, in the language that the reader chooses. */
+/** Shows the transcript in the language that the user has chosen. */
 function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscriptProps) {
   const { t } = useTranslation();
   const [wanted, choose] = useState(firstLanguage);
   const languages = useMemo(() => transcriptTranslationLanguages(transcript), [transcript]);
-  // The transcript may come, and its translations with it, after the choice.
+  // The transcript and its translations may load after the language was chosen, so check the choice at each render.
   const chosen = languages.includes(wanted) ? wanted : '';
   const shown = useMemo(
     () => transcript && translateTranscript(transcript, chosen),
@@ -53,7 +53,7 @@ function FinalTranscript({ transcript, firstLanguage, ...actions }: FinalTranscr
 
 interface ConferenceFinalWorkspaceProps
   extends Omit<FinalTranscriptProps, 'firstLanguage'>, SessionMinutesProps, ConferenceMediaColumn {
-  /** Leads from the minutes to what was said; absent without a transcript. */
+  /** Leads from a statement in the minutes to its place in the transcript. Undefined without a transcript. */
   jumpToSource?: JumpToSource;
   schedule?: ReactNode;
   sidebarTab: ConferenceSidebarTab;
@@ -62,7 +62,7 @@ interface ConferenceFinalWorkspaceProps
 
 const noSegments: EditableTranscriptSegment[] = [];
 
-/** A session that is over: its replay, its minutes and every word, which follow each other. */
+/** Shows a session that is over, with its replay, minutes and transcript. The transcript follows the replay. */
 export default function ConferenceFinalWorkspace({
   transcript,
   speakerLabel,

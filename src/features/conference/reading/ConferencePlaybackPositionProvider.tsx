@@ -5,7 +5,7 @@ import {
   unknownPosition,
 } from './playbackPosition.ts';
 
-/** Joins the player of a replay with the transcript below it. */
+/** Passes the position of a replay from the player to the transcript. */
 export function ConferencePlaybackPositionProvider({ children }: { children: ReactNode }) {
   const [position, setPosition] = useState(unknownPosition);
   const control = useMemo(

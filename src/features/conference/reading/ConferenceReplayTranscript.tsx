@@ -15,13 +15,13 @@ import { useReplayFollow } from './useReplayFollow.ts';
 interface ConferenceReplayTranscriptProps {
   editable: EditableTranscript;
   speakerLabel: LabelSpeaker;
-  /** Plays from a time on, in milliseconds. */
+  /** Plays the recording from the given time in milliseconds. */
   onSeekRecording?: (time: number) => void;
   onAskAI?: (segment: EditableTranscriptSegment) => void;
   action?: ReactNode;
 }
 
-/** What was said in a session, with the line marked that the replay plays. */
+/** Shows the transcript of a session, and highlights the line that the replay is playing. */
 export function ConferenceReplayTranscript({
   editable,
   ...actions

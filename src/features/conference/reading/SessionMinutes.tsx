@@ -8,16 +8,16 @@ import { FileTextIcon } from '#ui/icons/icons.ts';
 
 export interface SessionMinutesProps {
   document: SummaryDocument | null;
-  /** Into which the minutes can be translated. */
+  /** Languages into which the minutes can be translated. */
   documentLanguages: readonly string[];
-  /** Empty for the language in which they were written. */
+  /** Language of the minutes that are shown. Empty for the original. */
   documentLanguage: string;
   onDocumentLanguageChange: (language: string) => void;
-  /** There is nothing to write down before the session has begun. */
+  /** Set before the session has begun. */
   upcoming: boolean;
-  /** They are being written. */
+  /** Set while the service is writing the minutes. */
   pending: boolean;
-  /** They have been for so long that nobody should wait for them. */
+  /** Set when the service has taken so long that the user shouldn't wait for the minutes any more. */
   pendingTimedOut: boolean;
 }
 
@@ -40,7 +40,7 @@ function PendingMinutes() {
   );
 }
 
-/** The minutes of a session, or why there are none. */
+/** Shows the minutes of a session, or the reason why there are none. */
 export function SessionMinutes({
   document,
   documentLanguages,

@@ -2,11 +2,14 @@ import { createContext, useContext } from 'react';
 import type { CaptionCue } from '../captions.ts';
 
 interface Captions {
-  /** There is something to show. */
+  /** Whether the replay has subtitles. */
   available: boolean;
   enabled: boolean;
   toggle: () => void;
-  /** Those of a long session take a while to make, so that nobody should ask before a video plays. */
+  /**
+   * Returns the subtitles. The first call creates them, which is slow for a long session, so call this only when a
+   * video plays.
+   */
   readCues: () => readonly CaptionCue[];
 }
 

@@ -1,11 +1,11 @@
 import { createContext, useContext, useEffect } from 'react';
 
-/** Where the replay stands, for the transcript that follows it. */
+/** Position of the replay, which the transcript follows. */
 export interface PlaybackPosition {
-  /** From the start of the broadcast; null while no player tells. */
+  /** Milliseconds from the start of the broadcast. Null if there is no player. */
   positionMs: number | null;
   playing: boolean;
-  /** Rises with every seek. */
+  /** Increases with each seek, so that the transcript follows the replay again. */
   seekVersion: number;
 }
 
@@ -25,7 +25,9 @@ export const PlaybackReportContext = createContext<PlaybackControl>({ report() {
 
 export const usePlaybackPosition = (): PlaybackPosition => useContext(PlaybackPositionContext);
 
-/** For a player: tells where it stands, and gives what it calls before each seek. */
+/**
+ * Reports the position of a player to the transcript. Returns a function that the player must call before each seek.
+ */
 export function usePlaybackReport(positionMs: number | null, playing: boolean): () => void {
   const { report, seek } = useContext(PlaybackReportContext);
   useEffect(() => report(positionMs, playing), [report, positionMs, playing]);

@@ -31,7 +31,7 @@ test.each([
   ['pp_intro', 'gone', ''],
   ['She said good morning', 'a', 'She said good morning'],
   ['ppt', undefined, 'ppt'],
-])('evidence that says "%s" of line %s reads "%s"', (text, segment_id, expected) => {
+])('shows evidence with the text "%s" and the line %s as "%s"', (text, segment_id, expected) => {
   const resolve = resolveTranscriptSource([said('a', 'Good morning')], () => undefined);
   const locator = segment_id
     ? { kind: 'transcript' as const, segment_id, start_ms: 0, duration_ms: 0 }
@@ -39,7 +39,7 @@ test.each([
   expect(resolve({ text, speaker: '', locator })?.text).toBe(expected);
 });
 
-test('shows what there is of a transcript in a language', () => {
+test('translates a transcript, and leaves out lines without a translation', () => {
   const transcript: EditableTranscript = {
     run_id: 'run',
     revision: 1,
@@ -59,16 +59,16 @@ const panel = { top: 200, bottom: 900, left: 700, right: 1200 };
 const view = { width: 1280, height: 800 };
 
 test.each([
-  ['nothing', undefined, { top: 200, bottom: 788 }],
+  ['no video', undefined, { top: 200, bottom: 788 }],
   ['a video in its lower half', { top: 500, bottom: 700 }, { top: 200, bottom: 488 }],
   ['a video in its upper half', { top: 220, bottom: 400 }, { top: 412, bottom: 788 }],
   ['a video beside it', { top: 220, bottom: 400, right: 690 }, { top: 200, bottom: 788 }],
-])('reads around %s', (_, video, expected) => {
+])('finds the readable part of a panel with %s', (_, video, expected) => {
   const box = video && { left: 400, right: 1000, ...video };
   expect(readingBand(panel, view, box)).toEqual(expected);
 });
 
-test('cuts subtitles at the edges of a part', () => {
+test("cuts subtitles at the edges of a replay's part", () => {
   const cue = (id: string, startMs: number, endMs: number) => ({ id, startMs, endMs, text: id });
   const cues = [cue('before', 0, 9000), cue('across', 9000, 11_000), cue('late', 19_000, 25_000)];
   const shown = captionsOfPart(cues, { offsetMs: 10_000, durationMs: 12_000 });

@@ -13,11 +13,14 @@ interface View {
   height: number;
 }
 
-/** What stands above the page: the bars of a phone are higher. */
+/** Height of the header above the page, which is larger on phones. */
 const headerHeight = ({ width }: View) => (width <= 1023 ? 110 : 58);
 const gap = 12;
 
-/** Where in the window a reader sees the lines of a panel. A floating video takes the smaller part of it for itself. */
+/**
+ * Returns the part of the window in which the user can read a panel. If a floating video covers the panel, this is the
+ * larger part above or below the video.
+ */
 export function readingBand(panel: Box, view: View, video?: Box): Span {
   const top = Math.max(panel.top, headerHeight(view));
   const bottom = Math.min(panel.bottom, view.height - gap);

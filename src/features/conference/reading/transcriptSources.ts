@@ -4,7 +4,7 @@ import type { EvidenceSource } from '#models/summary/records.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
-/** How summaries name a line that they do not quote. */
+/** Matches the id of a transcript line. Some summaries contain this id in place of a quotation. */
 const lineName = /^pp(?:[_:-][\w.-]+|\d+)$/i;
 const enclosed = /^(?:\[.*\]|`.*`|".*"|'.*')$/s;
 
@@ -13,7 +13,10 @@ function unquoted(text: string): string {
   return enclosed.test(key) ? key.slice(1, -1).trim() : key;
 }
 
-/** Gives evidence the words of the line that it only names. A line that is not there leaves it without words. */
+/**
+ * Returns a function that completes evidence with the words of its transcript line. If the line doesn't exist, the text
+ * becomes empty.
+ */
 export function resolveTranscriptSource(
   segments: readonly EditableTranscriptSegment[],
   labelSpeaker: LabelSpeaker,

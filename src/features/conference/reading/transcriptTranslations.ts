@@ -9,7 +9,10 @@ export function transcriptTranslationLanguages(transcript: EditableTranscript | 
   return [...languages];
 }
 
-/** What there is of a transcript in a language; all of it, as spoken, without one. */
+/**
+ * Returns the transcript in the given language, without lines that have no translation. An empty language returns the
+ * original.
+ */
 export function translateTranscript(
   transcript: EditableTranscript,
   language: string,
@@ -23,6 +26,6 @@ export function translateTranscript(
   const isSame =
     segments.length === transcript.segments.length &&
     segments.every((segment, index) => segment === transcript.segments[index]);
-  // The same transcript is not drawn again.
+  // If no text differs, return the same object, so that the transcript doesn't render again.
   return isSame ? transcript : { ...transcript, segments };
 }

@@ -4,7 +4,7 @@ import { t } from '#i18n/texts.ts';
 import type { CaptionCue } from '../captions.ts';
 import { useCaptions } from './captionState.ts';
 
-/** A track cannot be taken out of its element, so each element has one for all parts. */
+/** Browsers can't remove a text track from a video, so all parts of a replay use the same track. */
 const tracks = new WeakMap<HTMLVideoElement, TextTrack>();
 
 function trackOf(video: HTMLVideoElement): TextTrack {
@@ -17,11 +17,11 @@ const marks: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 
 interface ReplayPart {
   offsetMs: number;
-  /** 0 where it is unknown. */
+  /** 0 if the duration is unknown. */
   durationMs: number;
 }
 
-/** The cues that are heard during one part of a replay, in its own time. */
+/** Returns the subtitles of one part of a replay. Their times are relative to the start of that part. */
 export function captionsOfPart(
   cues: readonly CaptionCue[],
   { offsetMs, durationMs }: ReplayPart,
@@ -41,7 +41,7 @@ function toTrackCue({ id, startMs, endMs, text }: CaptionCue): VTTCue {
   return Object.assign(cue, { id, line: -7, size: 88, align: 'center' });
 }
 
-/** Shows the transcript as subtitles of the part that a video plays. */
+/** Shows the transcript as subtitles of the replay's video. */
 export function useReplayCaptions(
   video: HTMLVideoElement | null,
   playbackUrl: string | undefined,

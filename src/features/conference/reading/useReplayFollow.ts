@@ -24,13 +24,13 @@ function scrollToLine(panel: HTMLElement, line: HTMLElement): void {
 const scrollKeys = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
 
 interface ReplayFollow extends Omit<PlaybackPosition, 'positionMs'> {
-  /** What scrolls. */
+  /** The element that scrolls. */
   panelRef: RefObject<HTMLElement | null>;
-  /** What is heard now. */
+  /** Id of the transcript line that is playing. */
   activeSegmentId?: string;
 }
 
-/** Keeps what is heard of a replay in view, until the reader scrolls away. */
+/** Scrolls the transcript to the line that is playing, until the user scrolls away. */
 export function useReplayFollow({
   panelRef,
   activeSegmentId,
@@ -56,7 +56,7 @@ export function useReplayFollow({
     return () => listening.abort();
   }, [panelRef]);
 
-  // A paused replay that nobody has moved leaves the reader where they are.
+  // Don't scroll while the replay is paused and the user hasn't used it yet.
   const moves = playing || seekVersion > 0 || resumed > 0;
   useEffect(() => {
     const panel = panelRef.current;

@@ -19,9 +19,9 @@ interface ConferenceAudioReplayPlayerProps {
   ref?: Ref<ReplaySeekHandle>;
   status: ConferenceReplayStatus;
   loadAccess: () => Promise<ConferenceReplayAccessRecord>;
-  /** Looks whether the service has finished it. */
+  /** Checks whether the service has finished the replay. */
   onRefresh?: () => unknown;
-  /** Told when the sound is given up. */
+  /** Called when the sound can't be played. */
   onPlaybackError: () => void;
 }
 
@@ -41,7 +41,7 @@ function PendingReplay({ onRefresh }: Pick<ConferenceAudioReplayPlayerProps, 'on
   );
 }
 
-/** Plays the sound of a broadcast, as one recording however many files it has. */
+/** Plays the sound of a broadcast. Several files are played as one recording. */
 export function ConferenceAudioReplayPlayer({
   ref,
   status,
@@ -65,7 +65,10 @@ export function ConferenceAudioReplayPlayer({
     });
   }
 
-  /** After a broadcast, its whole sound takes the place of what was heard live. */
+  /**
+   * After a broadcast, the service replaces the live sound with the whole recording, and the old address fails. So
+   * request a new address once before reporting an error.
+   */
   function renewOnce(): void {
     const wantsPlay = playing || replay.isAboutToPlay();
     setPlaying(false);

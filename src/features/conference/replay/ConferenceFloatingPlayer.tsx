@@ -18,9 +18,9 @@ import './replay.css';
 
 interface ConferenceFloatingPlayerProps {
   playing: boolean;
-  /** There is a video to see. */
+  /** Whether there is a video to show. */
   enabled: boolean;
-  /** The reader has closed the floating video. */
+  /** Called when the user closes the floating video. */
   onDismiss: () => void;
   children: ReactNode;
 }
@@ -35,13 +35,13 @@ function useIsPageFullscreen(): boolean {
   return isFullscreen;
 }
 
-/** How high everything around the video is, where it does not float. */
+/** Returns the height of everything around the video, measured while the video doesn't float. */
 function useChromeHeight(frame: RefObject<HTMLElement | null>, floating: boolean): number {
   const [height, setHeight] = useState(50);
   useLayoutEffect(() => {
     if (floating) return undefined;
     const measure = () => {
-      // The video comes without a change of size.
+      // Measure the placeholder, too: the video replaces it at the same size, so the observer isn't called again.
       const picture = frame.current!.querySelector<HTMLElement>('video, .vl-replay__waiting');
       if (picture) setHeight(frame.current!.offsetHeight - picture.offsetHeight);
     };
@@ -52,7 +52,7 @@ function useChromeHeight(frame: RefObject<HTMLElement | null>, floating: boolean
   return height;
 }
 
-/** Keeps a video in sight that plays while its reader scrolls on. */
+/** Lets a playing video float in a corner of the window when the user scrolls past it. */
 export function ConferenceFloatingPlayer({
   playing,
   enabled,

@@ -14,18 +14,18 @@ import type { ReplaySeekHandle } from './timeline.ts';
 
 interface ConferenceReplayPlayerProps {
   ref?: Ref<ReplaySeekHandle>;
-  /** Absent where the broadcast has no such replay. */
+  /** Undefined if the broadcast has no replay of this kind. */
   audioStatus?: ConferenceReplayStatus;
   videoStatus?: ConferenceReplayStatus;
   videoReadyPartCount?: number;
-  /** The same functions as long as the broadcast is the same. */
+  /** Must stay the same function while the broadcast is the same, because each new function causes a request. */
   loadAudio: () => Promise<ConferenceReplayAccessRecord>;
   loadVideo: () => Promise<ConferenceReplayAccessRecord>;
-  /** Reads the session again, which may know more of its replay by then. */
+  /** Loads the session again, because its replay may have become available. */
   onRefresh?: () => Promise<void>;
 }
 
-/** Shows what there is of a broadcast that is over: its picture, or its sound. */
+/** Plays the video of a past broadcast, or its sound if there is no video. */
 export function ConferenceReplayPlayer({
   ref,
   audioStatus,
@@ -51,7 +51,10 @@ export function ConferenceReplayPlayer({
     }
   }
 
-  /** It may have been taken back: the page then waits for it, and the replay goes on with it. */
+  /**
+   * The replay may have failed because the session was unpublished. If so, this request lets the page wait for the
+   * session, and the replay continues when the session returns.
+   */
   const lookForSession = () => void onRefresh?.().catch(() => {});
 
   if (mode === 'video')

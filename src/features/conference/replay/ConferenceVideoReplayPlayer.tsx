@@ -20,11 +20,11 @@ interface ConferenceVideoReplayPlayerProps {
   status: ConferenceReplayStatus;
   readyPartCount?: number;
   loadAccess: () => Promise<ConferenceReplayAccessRecord>;
-  /** Told when the video is given up. */
+  /** Called when the video can't be played. */
   onPlaybackError: () => void;
 }
 
-/** Plays the picture of a broadcast, as one recording however many files it has. */
+/** Plays the video of a broadcast. Several files are played as one recording. */
 export function ConferenceVideoReplayPlayer({
   ref,
   status,

@@ -5,12 +5,12 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 interface ReplayCardProps {
   title: string;
   icon?: ReactNode;
-  /** Something is on its way. */
+  /** Whether something is loading. */
   busy: boolean;
   children: ReactNode;
 }
 
-/** Holds the player of a broadcast that is over. */
+/** Renders the card around the player of a past broadcast. */
 export const ReplayCard = ({ title, icon, busy, children }: ReplayCardProps) => (
   <div className="vl-card vl-replay">
     <header className="vl-replay__header">

@@ -10,22 +10,22 @@ import { ConferenceCaptionToggle } from '../reading/ConferenceCaptionToggle.tsx'
 import { formatReplayClock } from './timeline.ts';
 
 interface VideoReplayStageProps {
-  /** Gets the button that plays and pauses. */
+  /** Receives the button for play and pause. */
   toggleRef: Ref<HTMLButtonElement>;
-  /** In seconds, as the length. */
+  /** In seconds, like `duration`. */
   position: number;
   duration: number;
-  /** Which of several files is played. */
+  /** Says which of several files is playing. */
   partLabel?: string;
   playing: boolean;
   buffering: boolean;
   onToggle: () => void;
   onSeek: (seconds: number) => void;
-  /** The video itself. */
+  /** The `<video>` element. */
   children: ReactNode;
 }
 
-/** A video with its controls. */
+/** Renders a video with its controls. */
 export function VideoReplayStage({
   toggleRef,
   position,

@@ -5,7 +5,7 @@ export interface Position {
   y: number;
 }
 
-/** How far a floating frame stays from the edges of the window. */
+/** Minimum distance between a floating video and the edges of the window. The header covers more of the upper edge. */
 const margin = 12;
 const marginAbove = 70;
 
@@ -18,13 +18,13 @@ const steps: Record<string, Position | undefined> = {
   ArrowDown: { x: 0, y: step },
 };
 
-/** Where a key on its handle moves the frame. */
+/** Returns the position after an arrow key was pressed on the video's handle, or undefined for other keys. */
 export function placeAfterKey(key: string, { x, y }: Position): Position | undefined {
   const moved = steps[key];
   return moved && { x: x + moved.x, y: y + moved.y };
 }
 
-/** The nearest place at which all of the frame is seen. */
+/** Returns the nearest position at which the whole frame is inside the window. */
 export function placeInWindow(
   { x, y }: Position,
   frame: { width: number; height: number },

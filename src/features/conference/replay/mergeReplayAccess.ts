@@ -1,7 +1,7 @@
 import { parseUrl } from '#base/parseUrl.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 
-/** Two addresses of one file may differ in their signature. */
+/** Whether two addresses lead to the same file. Their signatures may differ. */
 function isSameFile(one: string, other: string): boolean {
   const [first, second] = [parseUrl(one), parseUrl(other)];
   return (
@@ -9,7 +9,10 @@ function isSameFile(one: string, other: string): boolean {
   );
 }
 
-/** The newer access, with the addresses that are in use: a player would begin anew with others. */
+/**
+ * Returns the new access, but keeps addresses that are in use. With another address, the player would load the same
+ * file again.
+ */
 export function mergeReplayAccess(
   used: ConferenceReplayAccessRecord | undefined,
   answered: ConferenceReplayAccessRecord,

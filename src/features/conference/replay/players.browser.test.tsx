@@ -17,7 +17,7 @@ const isPlaying = () => {
   const { paused, seeking, readyState } = player();
   return !paused && !seeking && readyState >= HTMLMediaElement.HAVE_FUTURE_DATA;
 };
-/** As soon as it plays, it is that far in its file, or a little further. */
+/** Waits until the player plays, and checks that it has reached this position in its file. */
 async function expectPlace(seconds: number) {
   await expect.poll(isPlaying).toBe(true);
   expect(player().currentTime).toBeGreaterThanOrEqual(seconds);
@@ -39,7 +39,7 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-/** Browsers play nothing before somebody has pressed something. */
+/** Clicks Play. Browsers play sound only after the user has clicked something. */
 const press = () => page.getByRole('button', { name: 'Play' }).click();
 
 const show = (about: Partial<Parameters<typeof ConferenceReplayPlayer>[0]> = {}) =>
@@ -54,7 +54,7 @@ const show = (about: Partial<Parameters<typeof ConferenceReplayPlayer>[0]> = {})
     />,
   );
 
-test('a broadcast in several files plays as one', async () => {
+test('plays a broadcast in several files as one recording', async () => {
   const access = await readAccess('video')();
   const [first] = access.parts;
   show();
@@ -69,7 +69,7 @@ test('a broadcast in several files plays as one', async () => {
   expect(player().paused).toBe(true);
 });
 
-test('an address that fails once is renewed, and the video goes on where it was', async () => {
+test('requests a new address after a failure, and continues at the same position', async () => {
   const access = await readAccess('video')();
   const gone = access.parts.map((part) => ({ ...part, playback_url: `${service.address}/gone` }));
   const loadVideo = vi.fn(async () => access);
@@ -78,7 +78,7 @@ test('an address that fails once is renewed, and the video goes on where it was'
   handle.current!.seekTo(12_000, { play: true });
   await expectPlace(12);
 
-  // The first new address is no better.
+  // The first new address doesn't work, either.
   loadVideo.mockResolvedValueOnce({ ...access, parts: gone });
   player().dispatchEvent(new Event('error'));
   await expect.element(page.getByText('The video couldn’t be loaded')).toBeVisible();
@@ -86,10 +86,10 @@ test('an address that fails once is renewed, and the video goes on where it was'
   await expectPlace(12);
 });
 
-test('whoever cannot see the video can listen, and keeps their place when the sound is read again', async () => {
+test('offers the sound if the video fails, and keeps the position when the sound gets a new address', async () => {
   const loadVideo = () => Promise.reject(new Error('gone'));
   const expires_at = new Date(0).toISOString();
-  // An address that has run out is not used again: the sound gets another one.
+  // Each response has another signature and has already expired, so the player must use the new address each time.
   let answers = 0;
   const loadAudio = async () => {
     answers += 1;
@@ -106,7 +106,7 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   await expect.poll(() => player().src).toContain('answer=2');
   await expectPlace(15);
 
-  // Another file may have taken its place. One that fails again stops playing.
+  // After the first failure, the player requests a new address. After the second, it stops.
   player().dispatchEvent(new Event('error'));
   await expect.poll(() => player().src).toContain('answer=3');
   await expectPlace(15);
@@ -116,20 +116,20 @@ test('whoever cannot see the video can listen, and keeps their place when the so
   await expectPlace(15);
 });
 
-test('a place that somebody asks for just when the sound arrives is played', async () => {
+test('plays from a position that the user chooses just when the address of the sound arrives', async () => {
   const access = await readAccess('audio')();
   let answer: (told: ConferenceReplayAccessRecord) => void = () => {};
   const answered = new Promise<ConferenceReplayAccessRecord>((resolve) => (answer = resolve));
   show({ loadVideo: () => Promise.reject(new Error('gone')), loadAudio: () => answered });
   await page.getByRole('button', { name: 'Play audio' }).click();
   answer(access);
-  // The player has heard it by now, and has not been drawn anew.
+  // The player has received the response, but React hasn't rendered it yet.
   await answered;
   handle.current!.seekTo(15_000, { play: true });
   await expectPlace(15);
 });
 
-test('whatever is read after a failure replaces the address that failed', async () => {
+test('replaces a failed address with the next one, whatever caused the request', async () => {
   let answers = 0;
   const loadVideo = vi.fn(async () => {
     answers += 1;
@@ -142,7 +142,7 @@ test('whatever is read after a failure replaces the address that failed', async 
   await press();
   await expect.poll(() => player().currentTime).toBeGreaterThan(1);
 
-  // While the player asks for another address, the session tells of another part.
+  // While the player is requesting a new address, the session reports another part. This causes a second request.
   let answerLate = () => {};
   const late = new Promise<ConferenceReplayAccessRecord>((_, reject) => (answerLate = reject));
   loadVideo.mockReturnValueOnce(late);
@@ -152,7 +152,7 @@ test('whatever is read after a failure replaces the address that failed', async 
   answerLate();
   await expectPlace(1);
 
-  // A second failure is told, and the session tells that the film is complete.
+  // The second failure is shown as an error. Then the session reports the last part.
   player().dispatchEvent(new Event('error'));
   await expect.element(page.getByText('The video couldn’t be loaded')).toBeVisible();
   show({ loadVideo, videoReadyPartCount: 3 });
@@ -160,7 +160,7 @@ test('whatever is read after a failure replaces the address that failed', async 
   await expectPlace(1);
 });
 
-test('no control lies over another, and a video that floats leaves its place as it was', async () => {
+test('shows every control of the video, and keeps the height of the page while the video floats', async () => {
   renderElement(
     <>
       <ConferenceReplayPlayer

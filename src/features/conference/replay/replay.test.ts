@@ -29,16 +29,19 @@ test.each([
   [150, 100, 2, 40],
   [110, 120, 2, 50],
   [-5, 100, 0, 0],
-])('second %d of a replay of %d seconds is in part %d at %d', (second, total, index, local) => {
-  const access = accessTo(three, { total });
-  expect(replayDuration(access)).toBe(total * 1000);
-  expect(locateReplayPosition(access, second * 1000)).toMatchObject({
-    index,
-    localMs: local * 1000,
-  });
-});
+])(
+  'finds second %d of a replay of %d seconds in part %d at second %d',
+  (second, total, index, local) => {
+    const access = accessTo(three, { total });
+    expect(replayDuration(access)).toBe(total * 1000);
+    expect(locateReplayPosition(access, second * 1000)).toMatchObject({
+      index,
+      localMs: local * 1000,
+    });
+  },
+);
 
-test('an hour has more than sixty minutes', () => {
+test('writes times beyond an hour in minutes', () => {
   expect([0, 75.9, 3725].map(formatReplayClock)).toEqual(['0:00', '1:15', '62:05']);
 });
 
@@ -50,11 +53,14 @@ test.each([
   ['audio', 'ready', 'ready', 'audio'],
   ['audio', 'deleted', 'ready', 'video'],
   ['video', 'ready', 'failed', 'audio'],
-] as const)('after %s, with sound %s and picture %s, there is %s', (shown, audio, video, next) => {
-  expect(nextReplayMode(shown, audio, video)).toBe(next);
-});
+] as const)(
+  'after mode %s, with sound %s and video %s, chooses %s',
+  (shown, audio, video, next) => {
+    expect(nextReplayMode(shown, audio, video)).toBe(next);
+  },
+);
 
-test('new signatures leave the addresses in use alone, and their earlier end holds', () => {
+test('keeps addresses in use if only their signatures change, and keeps the earlier expiry', () => {
   const used = accessTo(['https://a/1?s=1', 'https://a/2?s=1']);
   const answered = accessTo(['https://a/1?s=2', 'https://b/2?s=2', 'https://a/3?s=2'], {
     hours: 2,

@@ -9,14 +9,14 @@ export const isReplayPlayable = (status: Status): boolean =>
 
 const isExpected = (status: Status): boolean => isReplayPlayable(status) || status === 'processing';
 
-/** The picture where there is one, and nothing where there is no sound either. */
+/** Chooses the video if it can be played, or else the sound. Returns undefined if neither is available. */
 export function chooseReplayMode(audio: Status, video: Status): ReplayMode | undefined {
   if (isReplayPlayable(video)) return 'video';
   if (isExpected(audio)) return 'audio';
   return video === 'processing' ? 'video' : undefined;
 }
 
-/** Stays with what is shown as long as that can go on. */
+/** Returns the next mode. A user who listens to the sound stays there as long as the sound is available. */
 export function nextReplayMode(
   shown: ReplayMode | undefined,
   audio: Status,

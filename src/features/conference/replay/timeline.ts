@@ -2,14 +2,14 @@ import { clamp } from '#base/clamp.ts';
 import type { ConferenceReplayAccessRecord } from '#models/conferences/replayAccess.ts';
 import { formatClock } from '#i18n/formatClock.ts';
 
-/** Moves a replay to a place in the whole recording, whatever part it is in. */
+/** Moves a replay to a position in the whole recording, even if that position is in another file. */
 export interface ReplaySeekHandle {
   seekTo: (positionMs: number, options?: { play?: boolean }) => void;
 }
 
 type Parts = Pick<ConferenceReplayAccessRecord, 'parts'>;
 
-/** Where each part begins in the whole recording. */
+/** Returns where each part begins in the whole recording, in milliseconds. */
 export function replayPartOffsets({ parts }: Parts): number[] {
   let offset = 0;
   return parts.map((part) => {
@@ -25,7 +25,7 @@ export const replayDuration = ({ parts, duration_ms }: Parts & { duration_ms: nu
     parts.reduce((sum, part) => sum + part.duration_ms, 0),
   );
 
-/** The part that is heard at a place in the whole recording, and the place in that part. */
+/** Finds the part that contains a position of the whole recording, and the position within that part. */
 export function locateReplayPosition(
   access: Parts & { duration_ms: number },
   positionMs: number,
@@ -40,6 +40,6 @@ export function locateReplayPosition(
   return { index, offsetMs, localMs: place - offsetMs };
 }
 
-/** Minutes go on beyond 59, as in "62:05". */
+/** Formats a time without hours, such as "62:05". */
 export const formatReplayClock = (seconds: number): string =>
   formatClock(seconds, { hours: false });

@@ -2,13 +2,13 @@ import { type RefObject, useEffect, useState } from 'react';
 
 const usualTop = 58;
 
-/** How much of the window's top is covered by what stands above the page. */
+/** Returns how many pixels of the window the header above the page covers. */
 function coveredTop(element: HTMLElement): number {
   const top = Number.parseFloat(getComputedStyle(element).scrollMarginTop) - 12;
   return top > 0 ? top : usualTop;
 }
 
-/** Whether the reader has scrolled past an element: one below the window does not count. */
+/** Whether the user has scrolled past an element. False for an element that is still below the window. */
 export function useOutOfView(element: RefObject<HTMLElement | null>, enabled: boolean): boolean {
   const [isPast, setPast] = useState(false);
   useEffect(() => {
@@ -16,7 +16,8 @@ export function useOutOfView(element: RefObject<HTMLElement | null>, enabled: bo
     if (!enabled || !observed) return undefined;
     const top = coveredTop(observed);
     const observer = new IntersectionObserver(
-      // Within a frame it may be out of sight before it has left the window.
+      // Inside a scrolling container, the element is hidden before it has left the window, so check only its upper
+      // edge.
       ([entry]) => setPast(!entry!.isIntersecting && entry!.boundingClientRect.top < top),
       { rootMargin: `${-top}px 0px 0px 0px` },
     );

@@ -11,19 +11,25 @@ type Access = ConferenceReplayAccessRecord;
 export interface ReplayAccessInput {
   status: ConferenceReplayStatus;
   readyPartCount?: number;
-  /** The same function as long as it reads the same replay: another one is asked at once. */
+  /** Must stay the same function while the replay is the same, because each new function is called at once. */
   loadAccess: () => Promise<Access>;
   onPlaybackError?: () => void;
-  /** Told before the new access is used. After a failure, even a file under the same address is loaded anew. */
+  /**
+   * Called before the new addresses are used. If `hadFailed` is set, the file must be loaded again, even from the same
+   * address.
+   */
   onAccessChange: (previous: Access | undefined, next: Access, hadFailed: boolean) => void;
 }
 
-/** The addresses of a replay, which are read again when there are more parts or when they no longer work. */
+/**
+ * Returns the addresses of a replay's files. They are requested again when there are more parts or when they no longer
+ * work.
+ */
 export function useReplayAccess(input: ReplayAccessInput) {
   const { status, readyPartCount, loadAccess } = input;
   const latest = useLatest(input);
   const used = useRef<Access>(undefined);
-  /** The addresses in use no longer work, whoever asks for the next ones. */
+  /** Set when the current addresses no longer work. The next response replaces them, whatever caused the request. */
   const hasFailed = useRef(false);
   const newest = useRef(0);
   const [access, setAccess] = useState<Access>();
@@ -63,7 +69,7 @@ export function useReplayAccess(input: ReplayAccessInput) {
     }
   }
 
-  /** Asks for other addresses than those in use. */
+  /** Replaces the current addresses, because they no longer work. */
   function renew(): Promise<boolean> {
     hasFailed.current = true;
     return load();
@@ -78,7 +84,7 @@ export function useReplayAccess(input: ReplayAccessInput) {
 
   return {
     access,
-    /** What was read last, which may not be drawn yet. */
+    /** Returns the latest response, even if React hasn't rendered it yet. */
     newestAccess: () => used.current,
     loading: loading && isPlayable,
     error,

@@ -8,7 +8,7 @@ import { type ReplayAccessInput, useReplayAccess } from './useReplayAccess.ts';
 type Access = ConferenceReplayAccessRecord;
 
 interface PendingSeek {
-  /** Within the part that is being loaded. */
+  /** Position within the part that is loading. */
   localMs: number;
   play: boolean;
 }
@@ -25,17 +25,18 @@ function placeElement(element: HTMLMediaElement, localMs: number): void {
   element.currentTime = localMs / 1000;
 }
 
-/** One recording out of several files: where it stands, and how it goes on in the next file. */
+/** Plays several files as one recording: keeps the position, and continues with the next file. */
 export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const [partNumber, setPartNumber] = useState<number>();
   const [localSeconds, setLocalSeconds] = useState(0);
   const [playing, setPlaying] = useState(false);
   const pending = useRef<PendingSeek>(undefined);
-  /** Asked for before there was anything to play. */
+  /** A seek that was requested before the files were known. */
   const early = useRef<{ positionMs: number; play: boolean }>(undefined);
 
   const hiddenAt = useRef(Infinity);
-  // Where the session is taken back for a moment, its player is only hidden.
+  // While a session is unpublished, its player is only hidden. Pause the player when it is hidden, and let it continue
+  // afterwards unless that took too long.
   useEffect(() => {
     if (pending.current && !isStillWanted('goOn', hiddenAt.current)) pending.current.play = false;
     return () => {
@@ -58,7 +59,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     if (!place.play) setPlaying(false);
   }
 
-  /** The player goes on where it was, although the address of its file is another one. */
+  /** Starts using new addresses, and lets the player continue at the same position. */
   function takeAccess(previous: Access | undefined, next: Access, hadFailed: boolean): void {
     const before = previous && partOf(previous, partNumber);
     const after = partOf(next, partNumber)!;
@@ -73,7 +74,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     const place = before.part_number === after.part_number ? localMs() : 0;
     pending.current ??= { localMs: place, play: playing };
     setLocalSeconds(pending.current.localMs / 1000);
-    // An element loads another address by itself.
+    // With a new address, the element loads the file by itself. With the same address, it has to be told.
     if (isSameFile) element?.load();
   }
 
@@ -107,7 +108,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     else early.current = { positionMs: wantedMs, play: wantsPlay };
   }
 
-  /** Asks for new addresses, and goes on at the same place with them. */
+  /** Requests new addresses, and continues at the same position. */
   function renew(wantsPlay: boolean): Promise<boolean> {
     savePosition(wantsPlay);
     return reading.renew();
@@ -116,7 +117,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   return {
     ...reading,
     renew,
-    /** The part that is played. */
+    /** The part that is playing. */
     part,
     index,
     offsetMs,
@@ -128,16 +129,16 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     loading,
     savePosition,
     seekTo,
-    /** Whether it plays as soon as its file has been loaded. */
+    /** Whether playback starts as soon as the file has loaded. */
     isAboutToPlay: () => pending.current?.play === true,
     stayPaused(): void {
       if (pending.current) pending.current.play = false;
     },
-    /** Goes to another part, and plays it from its beginning. */
+    /** Switches to the beginning of another part. */
     goToPart(next: number, wantsPlay: boolean): void {
       enterPart(access!.parts[next]!.part_number, { localMs: 0, play: wantsPlay });
     },
-    /** Of the element. */
+    /** Handles the event of the media element, as does `onTimeUpdate`. */
     onLoadedMetadata(): void {
       const place = pending.current;
       pending.current = undefined;
@@ -147,7 +148,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
       if (place.play) play();
     },
     onTimeUpdate(): void {
-      // While a file is exchanged, the element stands at 0.
+      // While the element loads another file, its time is 0.
       if (!pending.current) setLocalSeconds(element!.currentTime);
     },
   };

@@ -12,20 +12,23 @@ interface RecoveryInput {
   localSeconds: number;
   loading: boolean;
   error: string;
-  /** Gets new addresses, and goes on at the same place with them. */
+  /** Requests new addresses, and continues at the same position. */
   renew: (wantsPlay: boolean) => Promise<boolean>;
   fail: (message: string) => void;
   setBuffering: (buffering: boolean) => void;
   setPlaying: (playing: boolean) => void;
-  /** Keeps the place for the next file, and whether it is played then. */
+  /** Stores the position for the next file, and whether to play that file. */
   savePosition: (wantsPlay: boolean) => void;
   onPauseRequested: () => void;
 }
 
-/** A video that waits longer than this gets a new address. */
+/** If a video makes no progress for this time, it gets a new address. */
 const stallMs = 12_000;
 
-/** Plays a video whose addresses run out and whose connection fails: each part gets one new address by itself. */
+/**
+ * Plays a video and recovers from failures. Once for each part, it requests a new address by itself. After that, the
+ * user has to retry.
+ */
 export function useVideoReplayRecovery(input: RecoveryInput) {
   const latest = useLatest(input);
   const isGone = useRef(false);
@@ -91,7 +94,7 @@ export function useVideoReplayRecovery(input: RecoveryInput) {
     void retry();
   }
 
-  /** Goes on at the same place with new addresses. */
+  /** Continues at the same position with new addresses. */
   async function retry(wantsToPlay = wantsPlay.current): Promise<void> {
     if (isRetrying.current) return;
     isRetrying.current = true;

@@ -5,7 +5,7 @@ import { BrandMark } from '#ui/brand/BrandMark.tsx';
 import { ArrowUpRightIcon } from '#ui/icons/icons.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 
-/** Tells whoever only came to listen what they could do here for themselves. */
+/** Shows visitors of a conference what they could do with the application themselves. */
 export function ConferencePersonalPromo() {
   const { t } = useTranslation();
   return (

@@ -10,7 +10,10 @@ const SessionPage = (address: SessionAddress) => (
   <ConferenceSessionView session={useConferenceSession(address)} />
 );
 
-/** Each broadcast of a session has a page of its own, on which nothing is left of another one. */
+/**
+ * Shows a session or one of its broadcasts. Each broadcast has its own `key`, so that no state of another broadcast
+ * remains.
+ */
 export default function ConferenceSessionPage() {
   const { slug = '', sessionId: id } = useParams();
   const [query] = useSearchParams();

@@ -14,7 +14,7 @@ beforeEach(() => service.reset());
 
 const talk = 'A walk along the quay';
 
-/** Opens the page of a session, and tells where the service has it. */
+/** Opens the page of a session, and returns the request that loads this session. */
 async function openSession({ slug = 'harbour-day', title = talk, query = '' } = {}) {
   const answer = await fetch(`${service.address}/api/v1/conferences/${slug}/sessions`);
   const { sessions } = (await answer.json()) as {
@@ -34,12 +34,12 @@ async function openSession({ slug = 'harbour-day', title = talk, query = '' } = 
 
 const lookAgain = () => window.dispatchEvent(new Event('focus'));
 
-test('the link to a broadcast that was deleted leads to its session', async () => {
+test('shows the session if the link leads to a deleted broadcast', async () => {
   await openSession({ query: '?broadcast=987654' });
   await expect.element(page.getByRole('heading', { name: talk })).toBeVisible();
 });
 
-test('whoever asks something in a session that is taken back for a moment still has their words', async () => {
+test('keeps an unsent question while the session is unpublished', async () => {
   const session = await openSession();
   await page.getByRole('button', { name: 'Assistant' }).click();
   const question = page.getByRole('textbox', { name: 'Ask' });
@@ -54,31 +54,34 @@ test('whoever asks something in a session that is taken back for a moment still 
 });
 
 test.each([
-  ['goes on at its place with it', 0, false],
-  ['waits at its place if that takes long', 11 * 60_000, true],
-])('a replay that ends because its session is taken back %s', async (_, away, isPaused) => {
-  const session = await openSession({
-    slug: 'sharing-streets',
-    title: 'Forty-two tools and no lock',
-  });
-  await page.getByRole('button', { name: 'Play' }).click();
-  const video = () => document.querySelector('video')!;
-  video().currentTime = 12;
-  await expect.poll(() => video().currentTime).toBeGreaterThan(12);
+  ['plays on afterwards', 0, false],
+  ['stays paused after a long time', 11 * 60_000, true],
+])(
+  'keeps the position of a replay whose session is unpublished, and %s',
+  async (_, away, isPaused) => {
+    const session = await openSession({
+      slug: 'sharing-streets',
+      title: 'Forty-two tools and no lock',
+    });
+    await page.getByRole('button', { name: 'Play' }).click();
+    const video = () => document.querySelector('video')!;
+    video().currentTime = 12;
+    await expect.poll(() => video().currentTime).toBeGreaterThan(12);
 
-  // One broadcast of it is asked for first.
-  await service.script(session, { status: 404 }, 2);
-  await service.script(`${session}/broadcasts/*/replay-access`, { status: 404 });
-  video().dispatchEvent(new Event('error'));
-  await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
-  const now = Date.now.bind(Date);
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + away);
-  onTestFinished(() => void vi.restoreAllMocks());
-  const loaded = new Promise((resolve) =>
-    video().addEventListener('loadedmetadata', resolve, { once: true }),
-  );
-  lookAgain();
-  await loaded;
-  expect(video().currentTime).toBeGreaterThanOrEqual(12);
-  expect(video().paused).toBe(isPaused);
-});
+    // The page first requests the broadcast that it shows, and then the session, so both requests must fail.
+    await service.script(session, { status: 404 }, 2);
+    await service.script(`${session}/broadcasts/*/replay-access`, { status: 404 });
+    video().dispatchEvent(new Event('error'));
+    await expect.element(page.getByText('This event doesn’t exist')).toBeVisible();
+    const now = Date.now.bind(Date);
+    vi.spyOn(Date, 'now').mockImplementation(() => now() + away);
+    onTestFinished(() => void vi.restoreAllMocks());
+    const loaded = new Promise((resolve) =>
+      video().addEventListener('loadedmetadata', resolve, { once: true }),
+    );
+    lookAgain();
+    await loaded;
+    expect(video().currentTime).toBeGreaterThanOrEqual(12);
+    expect(video().paused).toBe(isPaused);
+  },
+);

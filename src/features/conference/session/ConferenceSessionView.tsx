@@ -23,7 +23,7 @@ import { shownMinutes } from './shownMinutes.ts';
 import type { ConferenceSession, LoadedSession } from './useConferenceSession.ts';
 import { useReversePortal } from './useReversePortal.tsx';
 
-/** Tells screen readers that the broadcast they wait for begins, and that it is over. */
+/** Announces the beginning and the end of the broadcast to screen readers. */
 function SessionAnnouncer({ streaming }: { streaming: boolean }) {
   const { t } = useTranslation();
   const news = useLiveRegionText(t(`conference.phase.${streaming ? 'begun' : 'ended'}`));
@@ -59,7 +59,7 @@ const SessionProgramme = lazyPart(
   async () => (await import('./SessionProgramme.tsx')).SessionProgramme,
 );
 
-/** What the stream of a running session needs from its reader. */
+/** Reports that the connection to the live transcript was lost, with a button to retry. */
 function LostWords({ session: { streaming, broadcast } }: { session: LoadedSession }) {
   const { t } = useTranslation();
   const { lost, failure, retry } = broadcast;
@@ -70,7 +70,10 @@ function LostWords({ session: { streaming, broadcast } }: { session: LoadedSessi
 
 const wordsPatienceMs = 1000;
 
-/** Whether the words that the reader came for are there, or will take a while. Everything else waits for them. */
+/**
+ * Whether the live transcript has its first words, or won't have any soon. Other parts of the page load only then, so
+ * that the transcript appears first.
+ */
 function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
   const { reached, failure } = broadcast;
   const { segments, partial } = broadcast.live;
@@ -81,7 +84,8 @@ function useIsReadable({ streaming, broadcast }: LoadedSession): boolean {
     const timer = setTimeout(() => setReadable(true), wordsPatienceMs);
     return () => clearTimeout(timer);
   }, [isAnswered]);
-  // What stands beside the words stays when another broadcast begins, with all that the reader has written there.
+  // Never set this back to false. Otherwise the assistant would disappear when another broadcast begins, together with
+  // the user's unsent text.
   if (!isReadable && (!streaming || segments.length > 0 || partial)) setReadable(true);
   return isReadable;
 }
@@ -100,13 +104,14 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
   const [isWatching, setWatching] = useState(false);
   const { hasEnded } = session.broadcast;
   useEffect(() => {
-    // It takes the place of the live session as soon as the service knows.
+    // Load this component early, because it replaces the live session as soon as the service has registered the end.
     if (hasEnded) void FinalSession.preload();
   }, [hasEnded]);
   return (
     <PersonToneProvider names={detail.session.speakers.map(({ name }) => name)}>
       {isMissing && <ConferenceNotFound />}
-      {/* It may come back in a moment: its visitors still have their words, and their place in what they watch. */}
+      {/* The session may be published again soon, so hide its page without unmounting it. Users then keep their unsent
+         text and their position in the replay. */}
       <Activity mode={isMissing ? 'hidden' : 'visible'}>
         <SessionAnnouncer streaming={streaming} />
         <SessionHeading
@@ -137,7 +142,7 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
   );
 }
 
-/** Leads from a broadcast that is gone to what there is of its session. */
+/** Leads from a deleted broadcast to its session. */
 function WayToSession() {
   const { search, state } = useLocation();
   const query = new URLSearchParams(search);
@@ -145,7 +150,7 @@ function WayToSession() {
   return <Navigate to={{ search: query.toString() }} state={state} replace />;
 }
 
-/** The page of a session, whatever is known of it. */
+/** Shows the page of a session, or why it can't be shown. */
 export function ConferenceSessionView({ session }: { session: ConferenceSession }) {
   const { detail, broadcastId, isGone, error, reload } = session;
   const hasColumns = useMediaQuery('(min-width: 64rem)');

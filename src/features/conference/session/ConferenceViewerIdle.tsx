@@ -1,7 +1,7 @@
 import { useTranslation } from '#i18n/texts.ts';
 import { RadioIcon } from '#ui/icons/icons.ts';
 
-/** Stands where the picture will be, or has been. */
+/** Takes the place of the picture before and after the broadcast. */
 export function ConferenceViewerIdle({ ended }: { ended: boolean }) {
   const { t } = useTranslation();
   return (

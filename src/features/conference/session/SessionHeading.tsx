@@ -13,16 +13,16 @@ import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 
 interface SessionHeadingProps {
   session: ConferenceSessionRecord;
-  /** Of the conference, as far as they are known. */
+  /** Venues of the conference that have been loaded. */
   venues: ConferenceVenueRecord[];
   organizerName?: string;
   streaming: boolean;
   minutesReady: boolean;
-  /** There is room beside the title. */
+  /** Whether there is room beside the title. */
   hasColumns: boolean;
 }
 
-/** What a session is about, when and where. */
+/** Shows the title, description, time and place of a session. */
 export const SessionHeading = memo(function SessionHeading({
   session,
   venues,

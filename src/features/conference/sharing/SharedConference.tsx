@@ -19,12 +19,12 @@ import { useTaking } from './useTaking.ts';
 interface PosterPreviewProps {
   says: ConferencePoster;
   background: string;
-  /** The picture of its code, once it is drawn. */
+  /** Address of the QR code's picture. Undefined until the code has been drawn. */
   code?: string;
   onBackgroundError: () => void;
 }
 
-/** The poster as it will look. */
+/** Shows a preview of the poster. */
 function PosterPreview({ says, background, code, onBackgroundError }: PosterPreviewProps) {
   const { t } = useTranslation();
   return (
@@ -56,12 +56,12 @@ function PosterPreview({ says, background, code, onBackgroundError }: PosterPrev
 
 interface SharedConferenceProps {
   conference: ConferenceRecord;
-  /** The picture that its organizers chose for the poster; may be empty. */
+  /** Background that the organizers have chosen for the poster, or an empty string. */
   posterUrl: string;
   disabled: boolean;
 }
 
-/** A conference as a poster, a code and a link, each to take along. */
+/** Shows the poster, the QR code and the link of a conference, with buttons for copying and saving. */
 export function SharedConference({ conference, posterUrl, disabled }: SharedConferenceProps) {
   const { t } = useTranslation();
   const take = useTaking();

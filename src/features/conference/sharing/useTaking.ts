@@ -2,7 +2,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** Copies and saves, and tells what has become of it. A `refusal` is said where it fails. */
+/**
+ * Returns functions that copy or save something and report the result to the user. `refusal` is the message for a
+ * failure.
+ */
 export function useTaking() {
   const { t } = useTranslation();
   const toast = useToast();

@@ -50,9 +50,9 @@ test('only the phone records at its own rates', () => {
 
 test('every chunk is delivered once and in order, also when its event was lost', async () => {
   const { capture, heard } = await startCapture();
-  phone.recorder.hear(sound(1));
-  phone.recorder.hear(sound(2), { isTold: false });
-  phone.recorder.hear(sound(3));
+  phone.recorder.capture(sound(1));
+  phone.recorder.capture(sound(2), { firesEvent: false });
+  phone.recorder.capture(sound(3));
   await capture.drain();
   expect(heard).toEqual([1, 2, 3]);
   expect(capture.deliveredMs).toBe(600);
@@ -71,9 +71,9 @@ test('a chunk that could not be taken comes again', async () => {
     capture.onFrame = take;
     throw new Error('full');
   };
-  phone.recorder.hear(sound(1));
+  phone.recorder.capture(sound(1));
   await expect.poll(() => log).toHaveBeenCalled();
-  phone.recorder.hear(sound(2));
+  phone.recorder.capture(sound(2));
   await capture.drain();
   expect(heard).toEqual([1, 2]);
 });
@@ -123,14 +123,14 @@ test('a hidden iPhone page gets its sound later, or when the recording pauses', 
   phone = installMobileShell({ platform: 'ios' });
   const { capture, heard } = await startCapture();
   show('hidden');
-  phone.recorder.hear(sound(1));
+  phone.recorder.capture(sound(1));
   await capture.drain();
   expect(heard).toEqual([]);
   show('visible');
   await expect.poll(() => heard).toEqual([1]);
 
   show('hidden');
-  phone.recorder.hear(sound(2));
+  phone.recorder.capture(sound(2));
   await capture.pause();
   expect(heard).toEqual([1, 2]);
 });
@@ -139,7 +139,7 @@ test('what an iPhone has recorded meanwhile is stored as it is read, thirty piec
   phone = installMobileShell({ platform: 'ios' });
   const { capture } = await startCapture();
   show('hidden');
-  for (let times = 0; times < 31; times += 1) phone.recorder.hear(sound(1));
+  for (let times = 0; times < 31; times += 1) phone.recorder.capture(sound(1));
   const waiting: (() => void)[] = [];
   capture.onFrame = () => new Promise<void>((resolve) => waiting.push(resolve));
   show('visible');
@@ -154,7 +154,7 @@ test('what an iPhone has recorded meanwhile is stored as it is read, thirty piec
 
 test('nobody waits for long until an iPhone has handed over what it heard in the pocket', async () => {
   const { capture } = await startCapture();
-  phone.recorder.hear(sound(1), { isTold: false });
+  phone.recorder.capture(sound(1), { firesEvent: false });
   phone.answer('NativeRecorder.readChunks', new Promise(() => {}));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const paused = capture.pause();
@@ -177,7 +177,7 @@ test('it records in the shape of a browser recorder', async () => {
   recorder.pause();
   recorder.start();
   await expect.poll(() => phone.inputsOf('NativeRecorder.resume')).toHaveLength(1);
-  phone.recorder.hear(sound(5));
+  phone.recorder.capture(sound(5));
   recorder.stop();
   expect(recorder.state).toBe('inactive');
   expect(await valuesOf(await data)).toEqual([5]);
@@ -202,7 +202,7 @@ test('what a killed application has recorded is found again, and nothing with so
   const record = async (value: number, metadata?: typeof identity) => {
     const { capture } = await startCapture();
     if (metadata) saveNativeSessionMetadata(capture.sessionId!, metadata);
-    if (value) for (let times = 0; times < 40; times += 1) phone.recorder.hear(sound(value));
+    if (value) for (let times = 0; times < 40; times += 1) phone.recorder.capture(sound(value));
     await phone.recorder.kill();
     return capture.sessionId!;
   };
@@ -215,7 +215,7 @@ test('what a killed application has recorded is found again, and nothing with so
   const { capture: running } = await startCapture();
   const refused = running.sessionId!;
   saveNativeSessionMetadata(refused, identity);
-  phone.recorder.hear(sound(4));
+  phone.recorder.capture(sound(4));
   await running.stop();
 
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');

@@ -15,7 +15,7 @@ interface AssistantNextStepProps {
   moment: { id: number; title: string };
 }
 
-/** What the assistant can do next with a moment: each step begins a thread about it. */
+/** Offers tasks that the assistant can do with a moment. Each button starts a new thread about the moment. */
 export function AssistantNextStep({ moment }: AssistantNextStepProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();

@@ -36,7 +36,7 @@ function KnowledgeDialog({ workspace }: DetailDialogsProps) {
   );
 }
 
-/** The windows that open over a moment. */
+/** Renders all dialogs of the moment page. At most one of them is open. */
 export function DetailDialogs({ workspace }: DetailDialogsProps) {
   const { t } = useTranslation();
   const { moment, detail, momentId, tab, dialog } = workspace;

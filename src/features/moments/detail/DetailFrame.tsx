@@ -24,7 +24,7 @@ interface DetailFrameProps {
   playback: ReactNode;
   tabs?: ReactNode;
   actions?: ReactNode;
-  /** Takes the moment to the assistant. */
+  /** Starts a chat with the assistant about the moment. */
   onDiscuss?: () => void;
   attachments?: ReactNode;
   status?: ReactNode;
@@ -32,7 +32,7 @@ interface DetailFrameProps {
   children: ReactNode;
 }
 
-/** What stands around a moment: its title, what can be done with it, the tabs and the player. */
+/** Renders the frame of a moment page: title, actions, tabs and player. */
 export function DetailFrame({
   workspace,
   playback,
@@ -52,7 +52,8 @@ export function DetailFrame({
   const isPage = variant === 'page';
   const format = isOwn ? formatDateTime : formatDateTimeHere;
   const tabletOrWider = useTabletOrWider();
-  // Whoever writes a title sees more of it than of the way here. What a colleague has recorded is not in the user's list.
+  // The title editor needs the space of the breadcrumb. A colleague's moment isn't in the timeline, to which the
+  // breadcrumb links.
   const showsWayHere = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);

@@ -26,7 +26,9 @@ interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
-/** Writes the summary anew. Offered while the summary is older than the corrected transcript. */
+/**
+ * Returns a function that generates the summary again, if the transcript was corrected after the summary was written.
+ */
 const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
   offers.isSummaryOutdated && offers.canRegenerate && !processing
     ? () => void writing.handleRegenerate()
@@ -69,7 +71,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
         />
       )}
-      {/* It comes late, and below everything it moves nothing that is being read. */}
+      {/* Suggestions load late. Below everything else, they don't move the text that the user is reading. */}
       {!processing && (
         <MomentSuggestions
           momentId={moment!.id}
@@ -80,7 +82,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
   );
 }
 
-/** The ways on from the transcript: along with the playback, or back to where the user came from. */
+/** Shows buttons that scroll to the passage being played, or return to the place from which the user came. */
 function FloatingActions({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
   const { returnTo, jumps, playback } = workspace;
@@ -105,14 +107,16 @@ function FloatingActions({ workspace }: DetailTabPanelsProps) {
   );
 }
 
-/** The summary and the transcript. Both stay drawn, so that nothing is lost between them. */
+/**
+ * Shows the summary and the transcript. Both stay mounted, so that they keep their state when the user switches tabs.
+ */
 export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const { t } = useTranslation();
   const { tab, detail, offers } = workspace;
   const { jumpToSource } = workspace.jumps;
   const keyboardOpen = useSoftKeyboardOpen();
   const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
-  // What stands in for the lines until they are there is drawn for those who see it.
+  // While its lines are loading, the transcript is only a placeholder, so don't render it in a hidden tab.
   const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
   const transcript = readableTranscript(detail);
   const resolveSource = useMemo(() => resolveCorrectedSource(transcript), [transcript]);

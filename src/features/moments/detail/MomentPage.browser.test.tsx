@@ -59,7 +59,7 @@ const requestsTo = async (call: string) =>
 test.each([
   ['a quote', 'quote=we%20call%20it%20a%20spring%20tide'],
   ['a time', 'start_ms=64000'],
-])('a link with %s leads to the words, and the player stands there', async (_kind, place) => {
+])('a link with %s scrolls to the passage and moves the player there', async (_kind, place) => {
   open(tides, `?tab=transcript&${place}`);
   const words = page.getByText('We call it a spring tide');
   await expect.element(words).toBeInViewport();
@@ -68,7 +68,7 @@ test.each([
 });
 
 test.each(['segment_id=segment-note-', 'quote=forty-two%20tools'])(
-  'a link with %s leads to the words of a note',
+  'a link with %s scrolls to the passage of a note',
   async (place) => {
     const note = 'Ideas for the spring newsletter';
     const onToast = vi.fn();
@@ -79,7 +79,7 @@ test.each(['segment_id=segment-note-', 'quote=forty-two%20tools'])(
   },
 );
 
-test('a source leads to its words also before the transcript is there', async () => {
+test('a source in the summary leads to its passage even if the transcript is still loading', async () => {
   await service.hold(`GET /moments/${ids.get(tides)}/transcript`);
   open(tides);
   const chapter = page.getByText('Spring and neap', { exact: true });
@@ -90,14 +90,14 @@ test('a source leads to its words also before the transcript is there', async ()
   await service.release();
   await expect.element(page.getByText('We call it a spring tide')).toBeInViewport();
 
-  // The back key of a phone leads to the statement again, and only then away.
+  // The back key of a phone first returns to the statement, and only then leaves the page.
   const pressBack = () => !window.dispatchEvent(new Event(backKey, { cancelable: true }));
   expect(pressBack()).toBe(true);
   await expect.element(chapter).toBeInViewport();
   expect(pressBack()).toBe(false);
 });
 
-test('a long transcript can be read from its beginning on, and stays where it is when the rest comes', async () => {
+test("the first part of a long transcript can be read, and doesn't move when the rest is loaded", async () => {
   const call = `GET /moments/${ids.get(tides)}/transcript`;
   const lines = (from: number, to: number) =>
     Array.from({ length: to - from }, (_, index) => `Line ${from + index}`);
@@ -133,7 +133,7 @@ test('a long transcript can be read from its beginning on, and stays where it is
   expect(Math.abs(last.element().getBoundingClientRect().top - top)).toBeLessThan(2);
 });
 
-test('a time in the transcript plays what was said then, and the transcript follows', async () => {
+test('a click on a time in the transcript starts the playback there, and marks the passage being played', async () => {
   open(tides);
   await transcriptTab.click();
   await page.getByRole('button', { name: '0:30' }).click();
@@ -143,14 +143,14 @@ test('a time in the transcript plays what was said then, and the transcript foll
   await expect.poll(() => document.querySelector('audio')!.paused).toBe(false);
 });
 
-test('the menu lets the user write into the first words in view', async () => {
+test('“Edit transcript” in the menu opens the first visible passage', async () => {
   open(tides, '?tab=transcript');
   await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
   const toolbar = document.querySelector('[data-detail-toolbar]')!;
   toolbar.parentElement!.scrollTop = 300;
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit transcript', exact: true }).click();
-  // The menu gives the focus back once it has gone.
+  // Wait until the menu has closed, because it then returns the focus to its button.
   await expect
     .element(page.getByRole('button', { name: 'Add to project' }))
     .not.toBeInTheDocument();
@@ -165,25 +165,28 @@ test.each<[ColleagueAccess | undefined, (string | undefined)[]]>([
   [undefined, ['title', 'words', 'speakers', 'folder', 'link']],
   ['edit', ['title', 'words']],
   ['read', []],
-])('a moment offers what its reader (%s) may do with it', async (access, allowed) => {
-  if (access) noteColleagueMoments([ids.get(tides)!], { access, projectId: '' });
-  onTestFinished(() => sessionStorage.clear());
-  open(tides, '?tab=transcript');
-  await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
-  await page.getByRole('button', { name: 'More actions' }).click();
-  await expect.element(page.getByText(/^Speakers \d/)).toBeVisible();
-  const offers = {
-    title: page.getByRole('button', { name: tides }),
-    words: page.getByRole('button', { name: 'Edit transcript', exact: true }),
-    speakers: page.getByText('Name the speakers'),
-    folder: page.getByRole('button', { name: 'Add to knowledge' }),
-    link: page.getByRole('button', { name: 'Share', exact: true }),
-  };
-  const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
-  expect(found.map(([what]) => what)).toEqual(allowed);
-});
+])(
+  "a moment offers only the actions that the user's access (%s) allows",
+  async (access, allowed) => {
+    if (access) noteColleagueMoments([ids.get(tides)!], { access, projectId: '' });
+    onTestFinished(() => sessionStorage.clear());
+    open(tides, '?tab=transcript');
+    await expect.element(page.getByRole('button', { name: '0:30' })).toBeInTheDocument();
+    await page.getByRole('button', { name: 'More actions' }).click();
+    await expect.element(page.getByText(/^Speakers \d/)).toBeVisible();
+    const offers = {
+      title: page.getByRole('button', { name: tides }),
+      words: page.getByRole('button', { name: 'Edit transcript', exact: true }),
+      speakers: page.getByText('Name the speakers'),
+      folder: page.getByRole('button', { name: 'Add to knowledge' }),
+      link: page.getByRole('button', { name: 'Share', exact: true }),
+    };
+    const found = Object.entries(offers).filter(([, offer]) => offer.elements().length > 0);
+    expect(found.map(([what]) => what)).toEqual(allowed);
+  },
+);
 
-test('a colleague’s moment that is opened by its address offers what is allowed, too', async () => {
+test("a colleague's moment offers only allowed actions, even if it is opened by its URL", async () => {
   onTestFinished(async () => storeTokens(await service.signIn()));
   const about = { name: 'Tides', description: '' };
   const { project_id: id, name } = await projectApi.createProject(about);
@@ -204,7 +207,7 @@ test.for([
   ['Harbour', false],
   ['Quay', true],
 ] as const)(
-  'whoever was removed from the project “%s” takes their recording out of it (already out: %s)',
+  'a removed member can take their recording out of the project “%s” (already taken out: %s)',
   async ([name, isOut]) => {
     const sam = await service.signIn();
     const maud = await service.signIn('maud@example.com');
@@ -237,7 +240,7 @@ test.for([
   },
 );
 
-test('a recording that was put into a project on another device says so, and is taken out here', async () => {
+test('a recording that another device has added to a project can be removed from it here', async () => {
   const name = 'Lighthouse';
   const { project_id: id } = await projectApi.createProject({ name, description: '' });
   await projectRecordingsApi.addToProject({ id, name }, [ids.get(tides)!]);
@@ -249,7 +252,7 @@ test('a recording that was put into a project on another device says so, and is 
   await expect.poll(async () => (await projectApi.listProjectMoments(id)).items).toEqual([]);
 });
 
-test('no project is looked through for a moment that the user’s own list holds', async () => {
+test("doesn't search the projects for a moment that is in the user's own list", async () => {
   resetSession();
   open(tides);
   await expect
@@ -258,7 +261,7 @@ test('no project is looked through for a moment that the user’s own list holds
   expect(await requestsTo('GET /projects')).toEqual([]);
 });
 
-test('an address that names no moment says so', async () => {
+test('shows a way back if the URL contains no valid id', async () => {
   renderElement(
     <MemoryRouter initialEntries={['/moments/abc']}>
       <Routes>
@@ -269,7 +272,7 @@ test('an address that names no moment says so', async () => {
   await expect.element(page.getByRole('link', { name: 'Back to all recordings' })).toBeVisible();
 });
 
-test('the window that asks who spoke closes when nobody is left', async () => {
+test('the dialog for naming speakers closes when all speakers are skipped', async () => {
   open(tides);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByText(/^Speakers \d/).click();
@@ -283,7 +286,7 @@ test('the window that asks who spoke closes when nobody is left', async () => {
   await expect.poll(skipNext).toBe(0);
 });
 
-test('whoever was named in the transcript bears that name where all are named', async () => {
+test('a name that was given in the transcript also shows in the dialog for naming speakers', async () => {
   const { summary_run_id: runId = '' } = (await momentsApi.getMoment(ids.get(tides)!)).moment;
   const map = await speakerMapApi.getSpeakerMap(runId);
   const nameless = map.speakers.map(({ speaker_id }, index) => ({
@@ -308,7 +311,7 @@ test('whoever was named in the transcript bears that name where all are named', 
     .toBeVisible();
 });
 
-test('a window that the menu opened gives the focus back to the menu', async () => {
+test('closing a dialog returns the focus to the menu that opened it', async () => {
   open(tides);
   const more = page.getByRole('button', { name: 'More actions' });
   await more.click();
@@ -318,7 +321,7 @@ test('a window that the menu opened gives the focus back to the menu', async () 
   await expect.element(more).toHaveFocus();
 });
 
-test('a new title is saved without the blanks around it, and an empty one never', async () => {
+test('trims a new title before saving it, and never saves an empty title', async () => {
   const shown: unknown[] = [];
   open(tides, '', (message) => shown.push(message));
   const title = page.getByRole('textbox', { name: 'Edit the title' });
@@ -340,7 +343,7 @@ test('a new title is saved without the blanks around it, and an empty one never'
   await expect.element(page.getByRole('button', { name: 'Tides', exact: true })).toBeVisible();
 });
 
-test('who types on while a title is saved is not done', async () => {
+test('keeps the title editor open if the user types on while the title is being saved', async () => {
   const agnes = 'Agnes, who lends forty tools';
   open(agnes);
   const title = page.getByRole('textbox', { name: 'Edit the title' });
@@ -354,7 +357,7 @@ test('who types on while a title is saved is not done', async () => {
   await expect.element(title).toHaveValue('Agnes and Tom');
 });
 
-test('the back key of a phone closes a title without saving, and offers what was typed', async () => {
+test('the back key of a phone closes the title editor without saving, and offers the typed title in a toast', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Nets' });
   ids.set('Nets', id);
   const shown: unknown[] = [];
@@ -367,7 +370,7 @@ test('the back key of a phone closes a title without saving, and offers what was
   expect((await momentsApi.getMoment(id)).moment.title).toBe('Nets');
 });
 
-test('a title that somebody else has chosen meanwhile is replaced by nobody unseen', async () => {
+test("doesn't replace a title that somebody else has changed before the user has seen it", async () => {
   const shown: unknown[] = [];
   const { id } = await momentsApi.createMoment({ title: 'Plan' });
   ids.set('Plan', id);
@@ -376,20 +379,20 @@ test('a title that somebody else has chosen meanwhile is replaced by nobody unse
   await page.getByRole('textbox', { name: 'Edit the title' }).fill('My plan');
   await momentsApi.updateMoment(id, { title: 'Their plan' });
   const title = async () => (await momentsApi.getMoment(id)).moment.title;
-  // The second press comes before anybody could have seen the other title.
+  // Press Enter twice while the request for the other title is held: the user can't have seen that title yet.
   await service.hold(`GET /moments/${id}`);
   await userEvent.keyboard('{Enter}{Enter}');
   await service.release();
   await expect.poll(() => shown).toHaveLength(2);
   expect(await title()).toBe('Their plan');
-  // For whoever gives up their own.
+  // The store also gets the other title, which is shown if the user cancels.
   const known = () => useMomentStore.getState().currentDetail!.moment.title;
   await expect.poll(known).toBe('Their plan');
   await userEvent.keyboard('{Enter}');
   await expect.poll(title).toBe('My plan');
 });
 
-test('whoever comes back to the window sees what others have changed, and what is gone', async () => {
+test('returning to the window shows changes made elsewhere, and whether the moment was deleted', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Seen' });
   ids.set('Seen', id);
   open('Seen');
@@ -409,7 +412,7 @@ test('whoever comes back to the window sees what others have changed, and what i
   await new Promise((resolve) => setTimeout(resolve, 300));
   await expect.element(page.getByRole('button', { name: 'Seen', exact: true })).toBeVisible();
   document.getSelection()!.removeAllRanges();
-  // Whoever comes back while the answer to the last return is still read sees nothing new yet.
+  // A return is ignored while an earlier return is still being handled, so return until the new title shows.
   const shownOnReturn = () => {
     comeBack();
     return page.getByRole('button', { name: 'Renamed' }).elements().length;
@@ -419,7 +422,7 @@ test('whoever comes back to the window sees what others have changed, and what i
   await expect.poll(shownOnReturn).toBe(0);
 });
 
-test('whoever goes on reading sees what others change, and a long text is read again only then', async () => {
+test('shows changes made elsewhere while the page stays open, and loads the transcript again only if it has changed', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   onTestFinished(() => void vi.useRealTimers());
   const id = ids.get(tides)!;
@@ -442,7 +445,7 @@ test('whoever goes on reading sees what others change, and a long text is read a
   await expect.poll(() => inAMinute(shown)).toBe(1);
 });
 
-test('a title is saved when its writer goes to another page, however that fails at first', async () => {
+test('saves an edited title when the user leaves the page, even if the first request fails', async () => {
   const reservations = 'Why reservations get abandoned';
   const id = ids.get(reservations)!;
   open(reservations);
@@ -454,7 +457,7 @@ test('a title is saved when its writer goes to another page, however that fails 
   await expect.poll(title).toBe('Reservations');
 });
 
-test('an export that failed says so, and the next one may begin at once', async () => {
+test('shows an error if an export fails, and allows another export at once', async () => {
   const shown: unknown[] = [];
   open('Why reservations get abandoned', '', (message) => shown.push(message));
   const download = async () => {
@@ -468,7 +471,7 @@ test('an export that failed says so, and the next one may begin at once', async 
   await expect.poll(() => requestsTo('GET /exports')).toHaveLength(1);
 });
 
-test('prints the whole text, also what the window does not show', async () => {
+test("prints the whole transcript, including lines that aren't rendered on the screen", async () => {
   open('Why reservations get abandoned', '?tab=transcript');
   await expect.element(page.getByText('Morning, everyone.')).toBeVisible();
   await expect
@@ -481,7 +484,7 @@ test('prints the whole text, also what the window does not show', async () => {
   expect(document.querySelector('.vl-paper')).toBeNull();
 });
 
-test('a moment that nobody spoke in says so, and one that is gone leads back', async () => {
+test("says that a recording contains no speech, and offers a way back if the moment doesn't exist", async () => {
   open('Car park');
   await expect.element(page.getByText('No speech detected')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Export' })).not.toBeInTheDocument();
@@ -490,7 +493,7 @@ test('a moment that nobody spoke in says so, and one that is gone leads back', a
   await expect.element(page.getByRole('link', { name: 'Back to all recordings' })).toBeVisible();
 });
 
-test('the text of a summary does not wait for its picture', async () => {
+test('shows the text of a summary while its picture is still loading', async () => {
   await service.hold('GET /summary/runs/*');
   open(tides);
   const text = page.getByText('Spring and neap', { exact: true });
@@ -499,7 +502,7 @@ test('the text of a summary does not wait for its picture', async () => {
   await service.release();
 });
 
-test('a suggestion that comes late moves nothing that is being read', async () => {
+test("a suggestion that loads late doesn't move the text that is being read", async () => {
   await service.hold('GET /suggestions');
   open('Moving the workshop to Mill Lane');
   const section = page.getByRole('heading', { name: /^The lathe/, level: 2 });
@@ -512,7 +515,7 @@ test('a suggestion that comes late moves nothing that is being read', async () =
   expect(section.element().getBoundingClientRect().top).toBe(top);
 });
 
-test('a summary that is being written is not said to be missing', async () => {
+test('shows progress, not a missing summary, while the summary is being written', async () => {
   const sources = [{ type: 'text' as const, text: 'Slowly.' }];
   const { id } = await momentsApi.createMoment({ title: 'Slow', sources });
   ids.set('Slow', id);
@@ -527,7 +530,7 @@ test('a summary that is being written is not said to be missing', async () => {
   await expect.element(page.getByText('Slowly.').first()).toBeVisible();
 });
 
-test('a title that is written while the recording is summed up holds', async () => {
+test('keeps the title that the user types while the finished summary sets another title', async () => {
   const sources = [{ type: 'text' as const, text: 'Slowly.' }];
   const { id } = await momentsApi.createMoment({ title: 'Recording · 09:05', sources });
   ids.set('New', id);

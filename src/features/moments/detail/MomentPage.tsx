@@ -93,7 +93,7 @@ function LoadingView({ workspace }: ViewProps) {
   );
 }
 
-/** The windows over a moment come once it can be read, or at once when one is asked for. */
+/** Loads the dialogs when the page is idle, or at once when the user opens a dialog. */
 function Dialogs({ workspace }: ViewProps) {
   const [isDue, setDue] = useState(false);
   const isWanted = workspace.dialog !== undefined || workspace.speakers.reviewShown;
@@ -165,7 +165,7 @@ function ReadyView({ workspace }: ViewProps) {
   );
 }
 
-/** A moment in whatever state it is: on its way, there, gone, or out of reach. */
+/** Shows a moment, or that the moment is loading, doesn't exist or couldn't be loaded. */
 function MomentView({ workspace }: ViewProps) {
   const { t } = useTranslation();
   const { momentId, variant, detail } = workspace;
@@ -205,7 +205,7 @@ const OpenedMoment = (props: MomentPageProps) => (
   <MomentView workspace={useMomentWorkspace(props)} />
 );
 
-/** A moment, with everything that can be done with it. Another moment begins anew. */
+/** Shows a moment with all its actions. The key resets the state of the page when another moment is opened. */
 export default function MomentPage(props: MomentPageProps) {
   return <OpenedMoment key={props.momentId} {...props} />;
 }

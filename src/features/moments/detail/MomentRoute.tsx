@@ -1,8 +1,8 @@
 import { useParams } from 'react-router';
 import MomentPage from './MomentPage.tsx';
 
-/** A moment as a page of its own. */
+/** Shows the moment whose id is in the URL. */
 export default function MomentRoute() {
-  // What is no number never equals itself, and would be another moment each time that it is drawn.
+  // Replace an invalid id by 0, because `NaN` isn't equal to itself.
   return <MomentPage momentId={Number(useParams().id) || 0} variant="page" />;
 }

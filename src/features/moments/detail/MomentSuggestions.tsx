@@ -15,18 +15,23 @@ interface MomentSuggestionsProps {
   segments: readonly EditableTranscriptSegment[];
 }
 
-/** A press as it comes was meant for what stood there before. */
+/**
+ * Ignores clicks until a suggestion has been visible for a short time. An earlier click was meant for the previous
+ * suggestion.
+ */
 function OnceRead({ of, children }: { of: string; children: ReactNode }) {
   return <div inert={!useIsRead(of)}>{children}</div>;
 }
 
-/** One thing that the service suggests about a moment. Once it is settled, and not before, another takes its place. */
+/**
+ * Shows one suggestion of the service about a moment. The next suggestion appears after the user has answered this one.
+ */
 export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps) {
   const { t } = useTranslation();
   const { accept, dismiss, confirmDialog } = useSuggestionActions();
   const busyIds = usePersonalizationStore((store) => store.busySuggestionIds);
   const { suggestions } = useMomentSuggestions(momentId);
-  // Whether to keep a voice is asked when the speakers are named.
+  // The dialog for naming speakers already asks whether to keep a voice.
   const open = suggestions.filter((each) => !isVoiceCreate(each));
   const [shownId, setShownId] = useState<string>();
   const suggestion = open.find(({ suggestion_id }) => suggestion_id === shownId) ?? open[0];

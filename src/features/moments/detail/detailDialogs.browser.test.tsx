@@ -51,7 +51,7 @@ function open(element: ReactNode) {
 const requestsTo = async (call: string) =>
   (await service.requests()).filter((request) => request.call.startsWith(call));
 
-test('a moment is added to a project, and the sheet stays until that is settled', async () => {
+test('the project sheet stays open until the moment has been added to the project', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Tea' });
   const close = vi.fn<() => void>();
   const router = open(<AddToProjectSheet open momentId={id} onClose={close} />);
@@ -72,7 +72,7 @@ test('a moment is added to a project, and the sheet stays until that is settled'
   expect(router.state.location.pathname).toBe('/projects/sample-tool-library/meetings');
 });
 
-test('a colleague’s project can be told from one’s own of the same name', async () => {
+test("marks a colleague's project that has the same name as the user's own project", async () => {
   const projects = [1, 2].map((role) => ({ projectId: `p${role}`, name: 'Board', role }));
   await service.script('GET /projects', { status: 200, body: { projects } });
   resetSession();
@@ -81,7 +81,7 @@ test('a colleague’s project can be told from one’s own of the same name', as
   await expect.element(page.getByRole('button', { name: 'Board Shared: Can edit' })).toBeVisible();
 });
 
-test('whoever has no project makes one for the moment, though another comes meanwhile', async () => {
+test('a user without projects can create a project for the moment, even if another project appears while they type', async () => {
   await service.script('GET /projects', { status: 200, body: { projects: [] } });
   resetSession();
   const close = vi.fn<() => void>();
@@ -95,7 +95,7 @@ test('whoever has no project makes one for the moment, though another comes mean
   expect(shown).toHaveBeenLastCalledWith(`Added to ${name}`, 'success', expect.anything());
 });
 
-test('a moment is filed in a folder that is made on the way, and never in two of the same name', async () => {
+test("files a moment in a new folder, and doesn't create a second folder with the same name", async () => {
   const save = vi.fn<() => Promise<void>>().mockRejectedValueOnce(new Error('lost'));
   open(<KnowledgePlacement moment={moment} onClose={() => {}} onSave={save} />);
   const search = page.getByRole('searchbox', { name: 'Search folders' });
@@ -118,7 +118,7 @@ test('a moment is filed in a folder that is made on the way, and never in two of
   expect(save).toHaveBeenLastCalledWith(moment.title, folder);
 });
 
-test('a moment that another device has filed stays in its folder until another one is chosen', async () => {
+test('keeps the folder that another device has chosen, unless the user chooses another folder', async () => {
   const unfiled = await momentsApi.createMoment({ title: 'Shoals' });
   const [library] = await knowledgeFoldersApi.listKnowledgeFolders();
   await momentsApi.updateMoment(unfiled.id, { knowledge: { folder_id: library!.id } });
@@ -130,7 +130,7 @@ test('a moment that another device has filed stays in its folder until another o
   await expect.poll(() => save).toHaveBeenLastCalledWith('Shoals', undefined);
 });
 
-test('whoever leaves while a moment is being filed is not told that its new name is lost', async () => {
+test("doesn't warn about an unsaved name if the user leaves while the moment is being filed", async () => {
   let end!: () => void;
   const saving = new Promise<void>((resolve) => (end = resolve));
   open(<KnowledgePlacement allowRename moment={moment} onClose={() => {}} onSave={() => saving} />);
@@ -144,7 +144,7 @@ test('whoever leaves while a moment is being filed is not told that its new name
   expect(shown).not.toHaveBeenCalled();
 });
 
-/** The service suggests to add these people. */
+/** Stores suggestions to add these people, as if the service had sent them. */
 function suggest(...names: string[]): void {
   const person = (person_name: string) =>
     testSuggestion({
@@ -161,7 +161,7 @@ function suggest(...names: string[]): void {
   });
 }
 
-test('a suggestion that takes the place of another takes no press that was meant for that', async () => {
+test('ignores clicks on a suggestion that has just replaced another suggestion', async () => {
   suggest('Brunno');
   open(<MomentSuggestions momentId={moment.id} segments={[]} />);
   await expect.element(page.getByText('Brunno')).toBeVisible();
@@ -175,20 +175,20 @@ test('a suggestion that takes the place of another takes no press that was meant
   await expect.poll(() => agnes.element().closest('[inert]')).toBeNull();
 });
 
-test('a new suggestion does not take the place of the one that the user is answering', async () => {
+test("a new suggestion doesn't replace the suggestion that the user is answering", async () => {
   suggest('Brunno');
   open(<MomentSuggestions momentId={moment.id} segments={[]} />);
   await page.getByRole('button', { name: 'Review and add' }).click();
   await page.getByRole('textbox', { name: 'Name' }).fill('Bruno');
   suggest('Agnes', 'Brunno');
-  // It would have been taken away by then.
+  // Delay the response, so that a wrong replacement would happen before the error is shown.
   await service.script('POST /suggestions:accept', { delayMs: 500, status: 400 });
   await page.getByRole('button', { name: 'Add person' }).click();
   await expect.poll(() => shown).toHaveBeenCalled();
   await expect.element(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Bruno');
 });
 
-test('a selected sentence can be shared, but not what is being written', async () => {
+test('selected text can be shared as a quote, unless it is too short, too long or being edited', async () => {
   const share = vi.fn<(text: string) => void>();
   open(
     <SelectionSharePopup onShare={share}>
@@ -220,7 +220,7 @@ test('a selected sentence can be shared, but not what is being written', async (
   await expect.element(button).not.toBeInTheDocument();
 });
 
-test('the assistant is handed the next step together with the moment', async () => {
+test('starts a task for the assistant with the moment and a prompt', async () => {
   const body = { agent: true };
   await service.script('GET /assistant/capabilities', { status: 200, body });
   useAuthStore.setState({ authed: true, user: { id: 1 } as never });

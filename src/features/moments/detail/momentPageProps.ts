@@ -1,9 +1,9 @@
 /** Props with which a page or the timeline embeds a moment. */
 export interface MomentPageProps {
   momentId: number;
-  /** A page of its own, or beside the timeline. */
+  /** Whether the moment is a page of its own or is embedded beside the timeline. */
   variant: 'page' | 'embedded';
-  /** "exclusive": the host owns whether the table of contents is unfolded. */
+  /** With "exclusive", the parent controls whether the table of contents is open. */
   tableOfContentsMode?: 'inline' | 'exclusive';
   tableOfContentsExpanded?: boolean;
   onTableOfContentsExpandedChange?: (expanded: boolean) => void;

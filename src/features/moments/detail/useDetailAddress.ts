@@ -1,7 +1,7 @@
 import { useLocation, useSearchParams } from 'react-router';
 import { appRoutes } from '#routing/paths.ts';
 
-/** What the link that led to a moment asks for. */
+/** Reads from the URL which tab and which passage to show. */
 export function useDetailAddress() {
   const [query] = useSearchParams();
   const state = useLocation().state as { returnTo?: unknown } | null;
@@ -11,9 +11,9 @@ export function useDetailAddress() {
     opensTranscript: query.get('tab') === 'transcript',
     quote: query.get('quote')?.trim() ?? '',
     segmentId: query.get('segment_id')?.trim() ?? '',
-    /** In milliseconds. */
+    /** Time in the recording in milliseconds, or 0. */
     start: start > 0 && Number.isFinite(start) ? start : 0,
-    /** Where the user came from, if there is a way back to it. */
+    /** Path of the page from which the user came, if there is a button back to that page. */
     returnTo: returnTo === appRoutes.chat || returnTo === appRoutes.profile ? returnTo : undefined,
   };
 }

@@ -14,16 +14,19 @@ import type { DetailAddress } from './useDetailAddress.ts';
 interface DetailJumps {
   detail?: MomentDetail;
   address: DetailAddress;
-  /** The segment that the address names. */
+  /** The segment to which the URL leads. */
   linked?: EditableTranscriptSegment;
   tab: DetailTab;
   setTab: (tab: DetailTab) => void;
   rootRef: RefObject<HTMLElement | null>;
-  /** In milliseconds. */
+  /** `time` is in milliseconds. */
   moveRecordingTo: (time: number) => void;
 }
 
-/** Leads from the summary, or from a link, to the words in the transcript, and back. */
+/**
+ * Returns functions that jump from the summary to a passage of the transcript, and back. Also jumps to the passage in
+ * the URL.
+ */
 export function useDetailJumps({
   detail,
   address,
@@ -54,7 +57,7 @@ export function useDetailJumps({
     },
   });
 
-  // The place is looked for once, when the whole transcript is there.
+  // Jump to the passage in the URL only once, after the whole transcript has loaded.
   const { quote, segmentId, start } = address;
   const place = [segmentId, quote, start].join('\n');
   const followed = useRef('');
@@ -62,7 +65,7 @@ export function useDetailJumps({
     if (followed.current === place) return;
     followed.current = place;
     const segment_id = linked?.segment_id ?? segmentId;
-    // A note is shown as it was written, without rows for its segments.
+    // A note has no row for each segment, so its text is searched as well.
     const text = quote || (linked?.text ?? '');
     const anchors = anchorsOfSource({ text, locator: { kind: 'transcript', segment_id } });
     if (anchors.length > 0) jumpToSource!(anchors);
@@ -75,9 +78,9 @@ export function useDetailJumps({
   return {
     jumpToSource,
     canReturnToSummary,
-    /** The user reads the words behind a statement of the summary. */
+    /** Set after the user has jumped from a statement in the summary to the transcript. */
     leftStatement,
-    // Each tab keeps its place.
+    // Each tab keeps its scroll position, so this leads back to the statement.
     returnToSummary: () => setTab('summary'),
   };
 }

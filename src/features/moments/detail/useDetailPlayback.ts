@@ -6,15 +6,18 @@ import type { EditableTranscriptSegment } from '#models/transcripts/editableTran
 
 interface DetailPlayback {
   segments: readonly EditableTranscriptSegment[];
-  /** In milliseconds. */
+  /** Time in the recording in milliseconds. */
   initialPosition: number;
   transcriptShown: boolean;
-  /** The transcript stands still while the user writes in it. */
+  /** Whether the transcript is being edited. It must not scroll then. */
   editing: boolean;
   scopeRef: RefObject<HTMLElement | null>;
 }
 
-/** Keeps the player and the transcript together. */
+/**
+ * Synchronizes the player and the transcript: the transcript follows the playback, and a click on a time moves the
+ * player.
+ */
 export function useDetailPlayback({
   segments,
   initialPosition,
@@ -29,7 +32,8 @@ export function useDetailPlayback({
   const [followPlayback, setFollowPlayback] = useState(true);
   const [followForceKey, setFollowForceKey] = useState(0);
 
-  // The place that a link names is known only once the transcript has arrived.
+  // The position of a linked passage is known only after the transcript has loaded, so the player may have to move
+  // there later.
   const [begunAt, setBegunAt] = useState(initialPosition);
   if (begunAt !== initialPosition) {
     setBegunAt(initialPosition);
@@ -64,7 +68,7 @@ export function useDetailPlayback({
     followPlayback,
     activePlaybackSegmentId,
     resumePlaybackFollow,
-    /** The page is drawn again only when somebody else speaks. */
+    /** Change the state only when another segment begins, so that the page doesn't render on every time update. */
     setPlaybackMs: (time: number) =>
       setPlaybackTime((kept) =>
         activeSegmentAt(segments, time) === activeSegmentAt(segments, kept) ? kept : time,
@@ -80,7 +84,7 @@ export function useDetailPlayback({
       },
       [resumePlaybackFollow],
     ),
-    /** Moves the player to what the user was led to, without playing it. */
+    /** Moves the player to a passage without starting the playback. */
     moveRecordingTo(time: number) {
       setRecordingPosition(({ requestId }) => ({ ms: time, requestId: requestId + 1 }));
       setFollowPlayback(true);

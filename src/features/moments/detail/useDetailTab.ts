@@ -8,14 +8,14 @@ interface DetailTabInput {
   detail?: MomentDetail;
   processing: boolean;
   opensTranscript: boolean;
-  /** Both panels scroll with what is around it. */
+  /** The page. Both tabs scroll in the same container around its toolbar. */
   rootRef: RefObject<HTMLElement | null>;
 }
 
-/** The tab that is shown. Each keeps its place while the other one is read. */
+/** Returns the open tab and functions to change it. Each tab keeps its scroll position. */
 export function useDetailTab({ detail, processing, opensTranscript, rootRef }: DetailTabInput) {
   const [tab, showTab] = useState<DetailTab>(opensTranscript ? 'transcript' : 'summary');
-  // What a moment opens on depends on what it holds; later changes of it leave the user alone.
+  // The first tab depends on the content of the moment. Later changes of the content don't switch the tab.
   const [chosen, setChosen] = useState(opensTranscript);
   if (detail && !chosen) {
     setChosen(true);
@@ -45,7 +45,7 @@ export function useDetailTab({ detail, processing, opensTranscript, rootRef }: D
   return {
     tab,
     setTab,
-    /** The open tab, pressed again, leads back to the title and the menu above it. */
+    /** A click on the open tab scrolls back to the top of the page. */
     pressTab(next: DetailTab) {
       if (next === tab) scroller()?.scrollTo({ top: 0, behavior: 'instant' });
       else setTab(next);

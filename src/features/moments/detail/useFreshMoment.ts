@@ -9,8 +9,9 @@ import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
 /**
- * Shows what others change to whoever reads the moment or comes back to it, but never under their hands. That somebody
- * has deleted it is told at any time: the editors offer what was written.
+ * Loads changes by other people when the user returns to the page, and once a minute while it is open, but never while
+ * the user is editing. If the moment was deleted, the page always says so, and open editors offer their text for
+ * copying.
  */
 export function useFreshMoment(momentId: number, isBusy: boolean): void {
   const isFree = useEffectEvent(
@@ -19,7 +20,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
   useEffect(() => {
     const { loadMoment, refreshMoment } = useMomentStore.getState();
     const shown = () => openDetail(useMomentStore.getState(), momentId);
-    /** Asked once more when the answer comes: they may be writing by then, or have gone on to another moment. */
+    /** Checked again after each response: the user may have begun to write, or opened another moment. */
     const mayRefresh = () => shown() !== undefined && isFree();
     const readAgain = () =>
       refreshMoment(
@@ -34,7 +35,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
         const known = shown();
         if (known && mayRefresh() && isMomentOutdated(known, found)) await readAgain();
       } catch (failure) {
-        // Opened anew, it says so.
+        // Loading the moment again makes the page say that it no longer exists.
         if (isNotFoundError(failure) && shown()) await loadMoment(momentId);
       }
     }
@@ -48,7 +49,7 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
         isRefreshing = false;
       }
     }
-    // The first also finds out what the second looks for.
+    // `refresh` notices a deleted moment, too, so `look` doesn't run at the same time.
     const endings = [
       revalidateOnReturn(mayRefresh, refresh),
       revalidateOnReturn(() => shown() !== undefined && !isRefreshing, look, { always: true }),

@@ -31,10 +31,10 @@ import { usePrintedMoment } from './usePrintedMoment.ts';
 
 const noSegments: [] = [];
 
-/** What can open over a moment. */
+/** The dialogs of the moment page. */
 type DetailDialog = { kind: 'folder' | 'share' | 'projects' } | { kind: 'quote'; quote: string };
 
-/** Opens a moment for as long as its page stands. */
+/** Loads the moment, and cancels the request when the page closes. */
 function useOpenedMoment(momentId: number) {
   const { loadMoment, cancelMomentLoad } = useMomentStore.getState();
   useEffect(() => {
@@ -50,7 +50,7 @@ function useOpenedMoment(momentId: number) {
 const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): boolean =>
   moments.some(({ id }) => id === momentId);
 
-/** What a colleague lets the user do with the moment; nothing where it is the user's own. */
+/** Returns how the user may access a colleague's moment, or undefined for the user's own moment. */
 function useFoundAccess(momentId: number, isLoaded: boolean) {
   const access = useColleagueAccess(momentId);
   const isKnown = useMomentStore((store) => isListed(store, momentId));
@@ -59,7 +59,7 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
     if (!isOpen) return undefined;
     let isShown = true;
     async function find(): Promise<void> {
-      // The user's own list is one request; the projects are many.
+      // Search the user's own moments first, with a single request. Searching the projects takes many.
       await useMomentStore.getState().loadMoments();
       if (!isShown || isListed(useMomentStore.getState(), momentId)) return;
       await useProjectSearch.getState().findColleagueMoments();
@@ -78,12 +78,12 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
   return access;
 }
 
-/** What the parts of the page of a moment share, by subject. */
+/** Returns the state and functions that the components of the moment page share. */
 export function useMomentWorkspace(props: MomentPageProps) {
   const { momentId, variant } = props;
   const detail = useOpenedMoment(momentId);
   const isFollowed = useMomentStore(({ summaryJobs }) => momentId in summaryJobs);
-  // The following begins only when the whole moment has been read.
+  // `isFollowed` is set only after the whole moment has loaded, so the status is checked as well.
   const processing = isFollowed || (detail !== undefined && isUnderWay(detail.moment));
   const recordingInProgress = useRecorderStore(
     (recorder) => recorder.activeMomentId === momentId && isCapturing(recorder),
@@ -106,7 +106,10 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const [summaryEditorOpen, setSummaryEditorOpen] = useState(false);
   const newerSummaryRef = useRef<SummaryDocument>(undefined);
   const writing = useSummaryWriting(momentId);
-  /** Reads the moment again, since its introduction can change with its lines. If this fails, the next refresh does it. */
+  /**
+   * Loads the moment again, because its introduction may change with the transcript. If this fails, the next refresh
+   * loads it.
+   */
   const rereadMoment = () => {
     useMomentStore
       .getState()
@@ -141,7 +144,8 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
-  // What the service works on is looked at all the time, unless the network was away for too long.
+  // A moment in `summaryJobs` is polled already. The polling ends if the network is away for too long, and then the
+  // moment is refreshed here.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedMoment(tab, newerSummaryRef, detail);
 

@@ -8,7 +8,7 @@ import { linesAwaited } from './rules/content.ts';
 
 interface PrintedMoment {
   detail: MomentDetail;
-  /** What an open editor has saved, and the page doesn't show yet. */
+  /** Newest version of the summary that an open editor has saved. The page may still show an older version. */
   newerSummaryRef: RefObject<SummaryDocument | undefined>;
 }
 
@@ -24,7 +24,10 @@ const writers = {
   },
 };
 
-/** Prints the whole summary or transcript. One of which only the first lines are there is printed as the window shows it. */
+/**
+ * Prints the whole summary or transcript. While only the first lines of a transcript are loaded, the browser prints the
+ * page as shown.
+ */
 export function usePrintedMoment(
   content: keyof typeof writers,
   newerSummaryRef: PrintedMoment['newerSummaryRef'],

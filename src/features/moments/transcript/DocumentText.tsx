@@ -1,6 +1,6 @@
 import { LongText } from '#ui/longText/LongText.tsx';
 
-/** What somebody said in one go, in a transcript that reads as a document. */
+/** Shows the text of one segment in the document layout. */
 export const DocumentText = ({ text }: { text: string }) => (
   <LongText text={text} atOnce={20_000} />
 );

@@ -6,11 +6,11 @@ interface SourceTextFrameProps {
   children: ReactNode;
   attachments?: ReactNode;
   editing: boolean;
-  /** The summary does not know what was changed here. */
+  /** Generates the summary again. Set when the text was changed after the summary was written. */
   onRegenerate?: () => void;
 }
 
-/** A text that can be edited, with the way to a summary of what it says now. */
+/** Shows a text, with a notice if the summary is outdated, and the attachments below. */
 export function SourceTextFrame({
   children,
   attachments,

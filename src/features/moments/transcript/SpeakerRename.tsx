@@ -7,14 +7,14 @@ import { useOfferedWords } from '#ui/saving/useOfferedWords.ts';
 
 interface SpeakerRenameProps {
   name: string;
-  /** How many lines the speaker has, all of which take the name. */
+  /** Number of lines by this speaker. The new name applies to all of them. */
   lines: number;
-  /** Tells whether the name was taken. */
+  /** Resolves to whether the name was saved. */
   onRename: (name: string) => Promise<boolean>;
   onClose: () => void;
 }
 
-/** Gives a speaker another name, right where it stands. */
+/** Form for renaming a speaker, shown in place of the name. */
 export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameProps) {
   const { t } = useTranslation();
   const hint = useId();
@@ -26,7 +26,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
   async function submit(event: FormEvent) {
     event.preventDefault();
     if (!wanted) return;
-    // A name that was not taken stays in the form; whoever renames tells why.
+    // If saving fails, the form stays open. `onRename` has already shown the error.
     const renaming = run(() => onRename(wanted).catch(() => false));
     if (await follow(renaming.then(Boolean))) onClose();
   }
@@ -51,7 +51,7 @@ export function SpeakerRename({ name, lines, onRename, onClose }: SpeakerRenameP
         aria-label={t('speakerReview.name')}
         aria-describedby={lines > 1 ? hint : undefined}
         value={draft}
-        // A field that is disabled would lose the focus.
+        // A disabled field would lose the focus.
         readOnly={saving}
         onFocus={({ currentTarget }) => currentTarget.select()}
         onChange={(event) => setDraft(event.currentTarget.value)}

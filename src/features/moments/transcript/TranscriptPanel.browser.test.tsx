@@ -24,10 +24,10 @@ const transcriptOf = (texts: string[], speaker = 'Ada'): EditableTranscript => (
   })),
 });
 
-test('brings words into the page that a long transcript has not drawn yet', async () => {
+test("finds a passage of a long transcript that isn't rendered yet", async () => {
   const texts = Array.from({ length: 3000 }, (_, index) => `This is sentence number ${index}.`);
   const editable = transcriptOf(texts);
-  // Its tab is opened by the jump itself.
+  // The transcript is first rendered in a hidden tab, which the jump then opens.
   for (const hidden of [true, false]) {
     renderElement(
       <div style={{ height: 400, overflow: 'auto' }}>
@@ -48,7 +48,7 @@ test('brings words into the page that a long transcript has not drawn yet', asyn
   expect((await revealTranscriptAnchor([segment]))?.dataset.startMs).toBe('222000');
 });
 
-test('draws only the lines anew that the recording leaves and reaches', () => {
+test('renders only the previous and the current line when the playback moves on', () => {
   const editable = transcriptOf(['One.', 'Two.', 'Three.', 'Four.']);
   const renderSpeech = vi.fn<(segment: { text: string }) => undefined>();
   const play = (activeSegmentId: string) =>
@@ -66,7 +66,7 @@ test('draws only the lines anew that the recording leaves and reaches', () => {
   expect(renderSpeech.mock.calls.map(([{ text }]) => text)).toEqual(['One.', 'Two.']);
 });
 
-test('holds every line of an ordinary meeting, also while only the first ones are there', async () => {
+test('renders every line of an ordinary meeting, even while only the first lines are loaded', async () => {
   const twoHours = transcriptOf(Array.from({ length: 1500 }, (_, index) => `Sentence ${index}.`));
   const beginning = { ...twoHours, segments: twoHours.segments.slice(0, 500) };
   const lines = () => document.querySelectorAll('[data-segment-id]');
@@ -85,7 +85,7 @@ test('holds every line of an ordinary meeting, also while only the first ones ar
   await expect.poll(() => lines().length).toBeLessThan(100);
 });
 
-test('keeps a new name in its form until it was taken', async () => {
+test('keeps a new name in the form until it is saved', async () => {
   const asked: string[] = [];
   const rename = async (id: string, name: string) => asked.push(`${id} ${name}`) > 1;
   renderElement(
@@ -105,7 +105,7 @@ test('keeps a new name in its form until it was taken', async () => {
   expect(asked).toEqual(Array(2).fill('speaker_1 Ada Lovelace'));
 });
 
-test('offers a name that was typed to whoever leaves without saving it', async () => {
+test('offers an unsaved name for copying when the user leaves the page', async () => {
   const panel = (
     <TranscriptPanel editable={transcriptOf(['Hello'])} onRenameSpeaker={async () => true} />
   );
@@ -116,7 +116,7 @@ test('offers a name that was typed to whoever leaves without saving it', async (
   await expect.element(page.getByLabelText('Notifications')).toHaveTextContent('Ada Lovelace');
 });
 
-test('reads a text with headings as a document in which quotes are found', async () => {
+test('renders a text with headings as Markdown, and finds quotes in it', async () => {
   renderElement(<TranscriptPanel transcript={'# Notes\n\n- the ship sails at noon'} />);
   await expect.element(page.getByRole('heading', { name: 'Notes' })).toBeVisible();
   const found = await revealTranscriptAnchor([{ kind: 'quote', text: 'The ship sails' }]);

@@ -23,29 +23,29 @@ import { TranscriptSegments } from './TranscriptSegments.tsx';
 import './transcript.css';
 
 interface TranscriptPanelProps extends TranscriptRowActions {
-  /** Shown while there are no segments. */
+  /** Plain text, shown if there are no segments. */
   transcript?: string | null;
   editable?: EditableTranscript | null;
-  /** Their texts are shown when there is nothing else. */
+  /** Sources of the moment. Their texts are shown if there is no transcript. */
   sources?: MomentSource[];
-  /** The text is Markdown, whatever it looks like. */
+  /** Renders the text as Markdown even if it doesn't look like Markdown. */
   markdown?: boolean;
-  /** The user has changed the transcript. */
+  /** Set when the user has edited the transcript. */
   edited?: boolean;
   action?: ReactNode;
   speakerLabel?: LabelSpeaker;
   activeSegmentId?: string;
-  /** Set like a document, with each speaker named once in a turn. */
+  /** Uses the layout of a document, in which consecutive lines of a speaker have only one name. */
   documentLayout?: boolean;
-  /** How long all that was said took, in milliseconds, while only the first lines are there. */
+  /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
   lengthToCome?: number;
-  /** A row that stays drawn wherever it is. */
+  /** Index of a row that stays rendered even when it is scrolled out of view. */
   pinnedIndex?: number;
 }
 
 const noSources: MomentSource[] = [];
 
-/** What was said, or written, in a moment. Evidence and playback find their places in it. */
+/** Shows the transcript or text of a moment. Evidence links and the playback can scroll to its lines. */
 export const TranscriptPanel = memo(function TranscriptPanel({
   transcript,
   editable,
@@ -90,7 +90,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   );
 
   useLayoutEffect(() => {
-    // A Markdown text is searched by its blocks.
+    // `MarkdownView` makes its blocks searchable itself.
     if (!panel.current || asMarkdown) return undefined;
     const found = rows.length > 0 ? rows.map(({ segment }) => segment) : paragraphs;
     return registerTranscriptRows(panel.current, {
@@ -140,7 +140,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           renderItem={renderParagraph}
         />
       )}
-      {/* Standing below lines that grow, it would take the view along to their new end. */}
+      {/* While more lines are loading, the browser could keep this note in view, and so scroll to the end. */}
       {documentLayout && lengthToCome === undefined && note && (
         <p className="vl-transcript-document__edited">{note}</p>
       )}

@@ -17,7 +17,7 @@ interface TranscriptTimeLinkProps {
   className?: string;
 }
 
-/** When something was said. A press plays it. */
+/** Shows when a segment was spoken. A click plays the recording from there. */
 function TranscriptTimeLink({ start, onSeek, className }: TranscriptTimeLinkProps) {
   const offset = Math.max(0, start);
   const look = cn('vl-transcript-time', className);
@@ -34,14 +34,14 @@ function TranscriptTimeLink({ start, onSeek, className }: TranscriptTimeLinkProp
   );
 }
 
-/** What can be done with every row of a transcript. */
+/** Actions for each row of a transcript. */
 export interface TranscriptRowActions {
-  /** In milliseconds. */
+  /** `time` is in milliseconds. */
   onSeekRecording?: (time: number) => void;
-  /** Tells whether the name was taken. */
+  /** Resolves to whether the name was saved. */
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
   onAskAI?: (segment: EditableTranscriptSegment) => void;
-  /** Stands in place of the text of a segment, where it gives something. */
+  /** Returns an element that replaces the text of a segment, or undefined to show the text. */
   renderSpeech?: (segment: EditableTranscriptSegment) => ReactNode;
 }
 
@@ -49,10 +49,10 @@ interface TranscriptSegmentRowProps extends TranscriptRowActions {
   row: TranscriptRow;
   index: number;
   toneClass: string;
-  /** It is heard now. */
+  /** Whether this segment is being played. */
   current: boolean;
   asDocument: boolean;
-  /** How many lines somebody has. */
+  /** Returns the number of lines by a speaker. */
   countLines: (speakerId: string) => number;
 }
 
@@ -97,12 +97,12 @@ function SpeakerName({ label }: { label: NonNullable<TranscriptRow['label']> }) 
   );
 }
 
-/** One thing that somebody said. While a recording plays, only the rows are drawn anew that it leaves and reaches. */
+/** Shows a segment of a transcript. Memoized, so that during playback only the previous and the current row render. */
 export const TranscriptSegmentRow = memo(function TranscriptSegmentRow(
   props: TranscriptSegmentRowProps,
 ) {
   const { t } = useTranslation();
-  // Unknown until the form has been open.
+  // Undefined until the form has been opened, so that the button takes the focus only after the form has closed.
   const [renaming, setRenaming] = useState<boolean>();
   const { row, index, toneClass, current, asDocument } = props;
   const { onSeekRecording, onRenameSpeaker, onAskAI, renderSpeech, countLines } = props;

@@ -10,33 +10,36 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   rows: TranscriptRow[];
   asDocument: boolean;
   activeSegmentId?: string;
-  /** In milliseconds, while only the first lines are there. */
+  /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
   lengthToCome?: number;
   pinnedIndex?: number;
   listRef: Ref<ListHandle>;
 }
 
-// An open editor stays where it is when lines come or go above it.
+// With the segment id as key, an open editor stays mounted when lines above it are added or removed.
 const keyOfSegment = ({ segment }: TranscriptRow) => segment.segment_id;
 const keyOfPiece = ({ segment }: TranscriptRow, index: number) => `${segment.segment_id}:${index}`;
 
-/** Enough for a fast scroll; with more, every frame has more to look through. */
+/** Enough rows for fast scrolling. With more rows, each frame would take longer. */
 const overscan = 16;
 
 /**
- * A meeting of two hours has some 1,500. They are drawn whole, so that the browser itself finds, copies and reads aloud
- * every word.
+ * A meeting of two hours has about 1,500 lines. They are all rendered, so that the browser's search, copying and screen
+ * readers reach every word.
  */
 const mostWhole = 2000;
 
-/** Some thirty lines, also after some of them have come or gone. */
+/**
+ * Groups the lines by time, with about thirty lines in two minutes. Other lines keep their group when a line is added
+ * or removed.
+ */
 const groupOf = ({ segment }: TranscriptRow) => Math.floor(segment.start_ms / 120_000);
 
-/** As many as there will be, if the others talk like the first. */
+/** Estimates the number of rows of the whole transcript from the rows per minute so far. */
 const expectedRows = (rows: TranscriptRow[], length: number): number =>
   (rows.length * length) / Math.max(1, rows.at(-1)!.segment.start_ms);
 
-/** The rows of a transcript, with a tone for everybody who speaks. */
+/** Shows the rows of a transcript, with a colour for each speaker. */
 export function TranscriptSegments({
   rows,
   asDocument,
@@ -46,7 +49,7 @@ export function TranscriptSegments({
   listRef,
   ...actions
 }: TranscriptSegmentsProps) {
-  // Where nobody is named there is nothing to tell apart, in what may be thousands of rows.
+  // Only rows with a speaker's name need a colour.
   const people = useMemo(
     () => [...new Set(rows.flatMap(({ label }) => label?.text ?? []))],
     [rows],
@@ -59,7 +62,7 @@ export function TranscriptSegments({
       ).size,
     [rows],
   );
-  // Another kind of list would begin at its top, whatever was read in the first one.
+  // Keep the first choice: changing from one kind of list to the other would scroll back to the top.
   const [isExpectedLong] = useState(
     lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,
   );

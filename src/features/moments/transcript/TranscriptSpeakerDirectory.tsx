@@ -12,14 +12,14 @@ import { transcriptSpeakers } from './speakerLabels.ts';
 
 interface TranscriptSpeakerDirectoryProps {
   editable: EditableTranscript;
-  /** How many speakers wait for a name. */
+  /** Number of speakers without a name. */
   reviewPending?: number;
-  /** Whether the speakers are being named. */
+  /** Whether the speaker review is open. */
   reviewActive?: boolean;
   onReviewClick?: () => void;
 }
 
-/** Who speaks in a transcript, and the way to name them. */
+/** Lists the speakers of a transcript, with a button that opens the speaker review to name them. */
 export function TranscriptSpeakerDirectory({
   editable,
   reviewPending = 0,

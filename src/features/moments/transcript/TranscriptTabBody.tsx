@@ -46,17 +46,17 @@ interface TranscriptTabBodyProps {
   capabilities?: SummaryCapabilities;
   loading: boolean;
   processing: boolean;
-  /** Here or elsewhere. */
+  /** Whether the moment is still being recorded, on this device or another. */
   recording: boolean;
   activeSegmentId?: string;
   onRenameSpeaker?: (speakerId: string, name: string) => Promise<boolean>;
-  /** In milliseconds. */
+  /** `time` is in milliseconds. */
   onSeekRecording: (time: number) => void;
   editing: TranscriptEditing;
   canEdit: boolean;
-  /** All lines were edited, and saved together. */
+  /** Called after the editor for the whole transcript has saved changes. */
   onSaved: () => void;
-  /** Offered once something was saved that the summary does not know. */
+  /** Set when the text was changed after the summary was written. */
   onRegenerateFromSourceText?: () => void;
 }
 
@@ -122,7 +122,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
   const { moment, sources, transcript_text: text, recording } = detail;
   const isWritten = isTextOnlyConversation(detail);
   const transcript = isWritten ? undefined : readableTranscript(detail);
-  // A recording that is still on its way to the service is played from this device.
+  // A recording that isn't completely uploaded is played from this device.
   const canBeHeard = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
     edited: moment.transcript_user_edited,
@@ -131,7 +131,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
     onSeekRecording: canBeHeard ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
-    // The words alone would only flash up before their lines.
+    // Without this, the plain text would appear for a moment before its lines have loaded.
     if (!isWritten && linesAwaited(detail)) return <LinesToCome />;
     return (
       <TranscriptPanel
@@ -168,7 +168,7 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
 }
 
 function content(props: TranscriptTabBodyProps): ReactNode {
-  // The file that a text came in can be opened before it has been read.
+  // The attachments of a text note can be opened even before their text was extracted.
   if (isTextSourcedDetail(props.detail)) return <WrittenText {...props} />;
   return hasTranscriptContent(props.detail) ? (
     <SpokenText {...props} />
@@ -177,7 +177,7 @@ function content(props: TranscriptTabBodyProps): ReactNode {
   );
 }
 
-/** What was said or written in a moment, and every way to change it. */
+/** Shows the transcript or text of a moment, and its editors. */
 export function TranscriptTabBody(props: TranscriptTabBodyProps) {
   const { detail, capabilities, editing } = props;
   const { edited } = editing;

@@ -13,7 +13,7 @@ import {
   InitiateConferenceReplayUploadResponseSchema,
   ListConferenceReplayUploadedPartsResponseSchema,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
-import { apiCall, declaredBody, path } from '#transport/calls/apiCall.ts';
+import { apiCall, snakeCaseBody, path } from '#transport/calls/apiCall.ts';
 
 const uploadPath = (uploadId: string) => path`/organizer/conference-replay-uploads/${uploadId}`;
 
@@ -34,7 +34,7 @@ export const initiateReplayUpload = (about: NewReplayUpload) => {
     'POST',
     path`/organizer/conferences/${conferenceId}/sessions/${sessionId}/broadcasts/${broadcastId}/replay-uploads:initiate`,
     {
-      body: declaredBody(InitiateConferenceReplayUploadRequestSchema, {
+      body: snakeCaseBody(InitiateConferenceReplayUploadRequestSchema, {
         conferenceId: BigInt(conferenceId),
         sessionId: BigInt(sessionId),
         broadcastId: BigInt(broadcastId),
@@ -58,7 +58,7 @@ export const initiateReplayUploadPart = (
   > & { partNumber: number },
 ) =>
   apiCall('POST', `${uploadPath(replayUploadId)}/parts/${part.partNumber}:initiate`, {
-    body: declaredBody(InitiateConferenceReplayUploadPartRequestSchema, {
+    body: snakeCaseBody(InitiateConferenceReplayUploadPartRequestSchema, {
       replayUploadId,
       ...part,
     }),
@@ -79,7 +79,7 @@ export const completeReplayUpload = (
   durationMs: number,
 ) =>
   apiCall('POST', `${uploadPath(replayUploadId)}:complete`, {
-    body: declaredBody(CompleteConferenceReplayUploadRequestSchema, {
+    body: snakeCaseBody(CompleteConferenceReplayUploadRequestSchema, {
       replayUploadId,
       parts,
       sizeBytes: BigInt(parts.reduce((sum, { sizeBytes }) => sum + sizeBytes, 0)),
@@ -98,5 +98,5 @@ export const getReplayUpload = (replayUploadId: string) =>
 
 export const abortReplayUpload = (replayUploadId: string) =>
   apiCall('POST', `${uploadPath(replayUploadId)}:abort`, {
-    body: declaredBody(AbortConferenceReplayUploadRequestSchema, { replayUploadId }),
+    body: snakeCaseBody(AbortConferenceReplayUploadRequestSchema, { replayUploadId }),
   });

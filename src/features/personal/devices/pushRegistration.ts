@@ -3,7 +3,10 @@ import { singleFlight } from '#base/singleFlight.ts';
 import { storedRecord } from '#base/stored.ts';
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
-import { deleteAtSignOut, keepAfterAll } from '#features/account/session/pendingSignOuts.ts';
+import {
+  cancelDeletionAtSignOut,
+  deleteAtSignOut,
+} from '#features/account/session/pendingSignOuts.ts';
 import { sessionGuard } from '#transport/session/generation.ts';
 import { isImpersonating } from '#transport/session/impersonation.ts';
 import { getClientInfo } from '#transport/telemetry/clientInfo.ts';
@@ -57,7 +60,7 @@ async function register(userId: number): Promise<void> {
       os_version: osVersion,
       schedule_reminder_enabled: true,
     });
-    keepAfterAll(addressOf(deviceId));
+    cancelDeletionAtSignOut(addressOf(deviceId));
     registration.write({ userId, token, deviceId });
   } catch (failure) {
     reportUnexpectedError(failure);

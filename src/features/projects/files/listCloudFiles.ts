@@ -1,4 +1,4 @@
-import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { snapshotApi } from '../api.ts';
 import type { SnapshotStateRecord } from '../snapshotRecords.ts';
 
@@ -13,7 +13,7 @@ export async function listCloudFiles(projectId: string, api: CloudListing = snap
     return page;
   };
   // A part of the list must not pass for the whole: what it lacks would be deleted.
-  const files = await collectAllPages(advancing(readPage));
+  const files = await collectAllPages(withCursorCheck(readPage));
   const isChanged = states.some(({ revision }) => revision !== states[0]!.revision);
   return { files, state: states.at(-1)!, isChanged };
 }

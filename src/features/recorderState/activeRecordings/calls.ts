@@ -2,7 +2,7 @@ import { ListActiveRecordingSessionsResponseSchema } from '#schema/vorlane/recor
 import { parseActiveRecordingSessions } from './records.ts';
 import { apiCall } from '#transport/calls/apiCall.ts';
 
-/** The recordings that are running on any device of the user. */
+/** Returns the recordings that are running on any of the user's devices. */
 export const listActiveRecordingSessions = ({ signal }: { signal?: AbortSignal } = {}) =>
   apiCall('GET', '/realtime/recording-sessions', {
     signal,

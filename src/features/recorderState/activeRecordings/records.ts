@@ -10,9 +10,9 @@ import { invalidReply } from '#transport/calls/replyChecks.ts';
 /** A recording that is running on one of the user's devices. */
 export interface ActiveRecordingSession {
   moment: Moment;
-  /** The run that writes its summary. */
+  /** The run that writes the summary of the recording. */
   summary_run: SummaryRun;
-  /** Absent for a recording that the service does not manage. */
+  /** Undefined if the service doesn't manage the recording. */
   recording?: ActiveRecordingState;
 }
 

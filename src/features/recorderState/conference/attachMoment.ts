@@ -4,13 +4,19 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { showConferenceAttachment } from '../changes.ts';
 import { useRecorderStore } from '../recorderStore.ts';
 
-/** The session whose audience follows what is recorded now. Whoever was shut out records for themselves. */
+/**
+ * Returns the session whose audience follows the current recording, or undefined if the user no longer organizes that
+ * session.
+ */
 export const followedBy = (
   target: ConferenceRecordingTarget | undefined,
 ): ConferenceRecordingTarget | undefined =>
   useRecorderStore.getState().conferenceLoss === 'shutOut' ? undefined : target;
 
-/** Makes a moment the recording of the conference session. The recorder shows how that goes; it never fails here. */
+/**
+ * Makes a moment the recording of a conference session. Never throws: the recorder's state shows whether that has
+ * failed.
+ */
 export async function attachConferenceMoment(
   momentId: number,
   target: ConferenceRecordingTarget | undefined,

@@ -21,7 +21,10 @@ const retryInterval = 10_000;
 
 const completions = createListeners<[key: string]>();
 
-/** Calls back whenever the service has completed the user's broadcast. Returns its removal. */
+/**
+ * Calls `callback` when the service has completed this broadcast of the user. Returns a function that removes the
+ * listener.
+ */
 export function onBroadcastCompleted(
   userId: number,
   broadcast: BroadcastIds,
@@ -49,7 +52,7 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
         signal,
       ),
   ).catch((failure: unknown) => {
-    // What the service no longer knows is over.
+    // If the service no longer knows the broadcast, it is over.
     if (!isNotFoundError(failure)) throw failure;
   });
   if (!isOurs()) return;
@@ -59,7 +62,7 @@ const complete = sessionFlight(async (userId: number, broadcast: BroadcastIds): 
   completions.tell(stopMarkerKey(userId, broadcast));
 }, stopMarkerKey);
 
-/** Tells the service that a broadcast is over, after which nothing of it is kept on this device. */
+/** Reports the end of a broadcast to the service, and then deletes what this device had stored to continue it. */
 export async function completeRetainedBroadcast(
   userId: number,
   broadcast: BroadcastIds,
@@ -68,7 +71,10 @@ export async function completeRetainedBroadcast(
   await complete(userId, broadcast);
 }
 
-/** Completes what has ended on this device. Answers whether there was anything, in a session also at an earlier time. */
+/**
+ * Completes all broadcasts that have ended on this device, but not yet at the service. Returns whether there were any.
+ * For a single session, broadcasts that were completed earlier count, too.
+ */
 export async function retryRetainedBroadcastCompletions(
   userId: number,
   session?: ConferenceSessionIds,
@@ -82,7 +88,7 @@ export async function retryRetainedBroadcastCompletions(
   return broadcasts.length > 0 || (session !== undefined && hasEndedBroadcast(userId, session));
 }
 
-/** Tells the service again and again of broadcasts whose end it has not heard of. Returns what ends it. */
+/** Repeats the report that a broadcast has ended until the service confirms it. Returns a function that stops this. */
 export function startBroadcastCompletionRetry(userId: number): () => void {
   const isOurs = sessionGuard();
   return pollWhileOnline(async () => {

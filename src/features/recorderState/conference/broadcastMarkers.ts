@@ -7,12 +7,12 @@ import type {
 } from '#models/conferences/target.ts';
 import { ownKey, userText } from '#transport/session/userStorage.ts';
 
-/** A recording of a session, as it went out to its listeners. */
+/** The ids of a broadcast, of its session and of its conference. */
 export type BroadcastIds = Required<
   Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>
 >;
 
-/** Names the mark of a broadcast that has ended on this device, but not yet at the service. */
+/** Returns the storage key for a broadcast that has ended on this device, but not yet at the service. */
 export const stopMarkerKey = (
   userId: number,
   { conference_id, session_id, broadcast_id }: BroadcastIds,
@@ -33,7 +33,10 @@ export function markBroadcastStopped(userId: number, broadcast: BroadcastIds): v
 export const removeStopMarker = (userId: number, broadcast: BroadcastIds): void =>
   storedText(stopMarkerKey(userId, broadcast)).remove();
 
-/** The broadcasts of a user, or of one session, that are still to be completed. A damaged mark names none, and goes. */
+/**
+ * Returns the broadcasts of a user, or of one session, that must still be completed at the service. Deletes damaged
+ * entries.
+ */
 export function readStoppedBroadcasts(
   userId: number,
   session?: ConferenceSessionIds,
@@ -47,7 +50,7 @@ export function readStoppedBroadcasts(
   });
 }
 
-/** The last broadcast of a session that this user has completed. */
+/** Stores the id of the last broadcast of a session that this user has completed. */
 const endedBroadcast = (userId: number, { conference_id, session_id }: ConferenceSessionIds) =>
   userText('endedBroadcasts', { userId, part: `${conference_id}:${session_id}` });
 

@@ -34,7 +34,7 @@ beforeEach(async () => {
 const completions = async () =>
   (await service.requests()).filter(({ path }) => path.endsWith(':complete')).length;
 
-test('a pointer is good for a day, for its user and session', () => {
+test('a stored reference to a recording is valid for one day, for its user and session only', () => {
   const day = 24 * 60 * 60 * 1000;
   saveConferenceRecordingPointer(7, target, 1000);
   expect(hasConferenceRecordingPointer(7, 1, 2, 1000 + day)).toBe(true);
@@ -44,7 +44,7 @@ test('a pointer is good for a day, for its user and session', () => {
   expect(readConferenceRecordingPointer(1000)).toBeUndefined();
 });
 
-test('a broadcast that ended here is completed once, however often that is asked', async () => {
+test('completes an ended broadcast once, even if two callers ask for it at the same time', async () => {
   const completed = vi.fn();
   const stop = onBroadcastCompleted(7, target, completed);
   saveConferenceRecordingPointer(7, target);
@@ -64,7 +64,7 @@ test('a broadcast that ended here is completed once, however often that is asked
   stop();
 });
 
-test('a damaged mark keeps no other broadcast open, and nobody completes those of another user', async () => {
+test('completes a broadcast despite a damaged entry beside it, and leaves those of another user alone', async () => {
   localStorage.setItem('vorlane:conference-broadcast-stop:7:1:2:4', 'damaged');
   markBroadcastStopped(7, target);
   markBroadcastStopped(77, target);
@@ -77,7 +77,7 @@ test('a damaged mark keeps no other broadcast open, and nobody completes those o
   expect(await completions()).toBe(1);
 });
 
-test('a broadcast that the service no longer knows is over, and any other failure is told', async () => {
+test('treats a broadcast that the service no longer knows as over, and throws on any other failure', async () => {
   markBroadcastStopped(7, target);
   await service.script(`POST ${completion}`, { status: 503 });
   await expect(retryRetainedBroadcastCompletions(7, target)).rejects.toMatchObject({
@@ -88,7 +88,7 @@ test('a broadcast that the service no longer knows is over, and any other failur
   expect(isBroadcastEnded(7, target)).toBe(true);
 });
 
-test('a sign-out in the middle leaves the broadcast to its user', async () => {
+test('does not complete a broadcast if its user signs out during the request', async () => {
   markBroadcastStopped(7, target);
   await service.script(`POST ${completion}`, { held: true, body: { broadcastId: '3' } });
   const completing = completeRetainedBroadcast(7, target);
@@ -99,13 +99,13 @@ test('a sign-out in the middle leaves the broadcast to its user', async () => {
   expect(localStorage.getItem('vorlane:conference-broadcast-stop:7:1:2:3')).not.toBeNull();
 });
 
-test('a recording that was made for its user alone stays out of the session that is chosen since', async () => {
+test('does not attach a private recording to a session that was chosen later', async () => {
   writeRecorder({ conferenceTarget: target, conferenceAttachStatus: 'idle' });
   await attachConferenceMoment(5, undefined);
   expect(useRecorderStore.getState().conferenceAttachStatus).toBe('idle');
 });
 
-test('a recording stays in the broadcast that was opened for it, also once another device has taken over', async () => {
+test('keeps a recording in the broadcast that was opened for it, even after another device has taken over', async () => {
   const startedAt = '2026-03-05T09:00:00Z';
   const script = (broadcastId: string, sequence: number) => {
     const broadcast = { broadcastId, sessionId: '2', sequence, startedAt, live: true };
@@ -119,7 +119,7 @@ test('a recording stays in the broadcast that was opened for it, also once anoth
   expect(await findShownBroadcast(testTarget, 6)).toBe(4);
 });
 
-test('a failed attachment is told only while its session is still the one of the recorder', async () => {
+test('shows that an attachment has failed only while its session is still the chosen one', async () => {
   const attached = () => useRecorderStore.getState().conferenceAttachStatus;
   writeRecorder({ conferenceTarget: target });
   await service.script('POST *:attach-moment', { status: 503 }, 2);

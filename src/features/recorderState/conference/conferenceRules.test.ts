@@ -22,9 +22,9 @@ const session = {
 
 test.each([
   ['at its start', {}, 0, true],
-  ['before it', {}, -1, false],
-  ['four hours later, without an end', {}, 4 * hours, true],
-  ['a moment after that', {}, 4 * hours + 1, false],
+  ['before its start', {}, -1, false],
+  ['four hours after its start, if it has no end', {}, 4 * hours, true],
+  ['more than four hours after its start', {}, 4 * hours + 1, false],
   ['after its end', { ends_at: '2026-03-05T10:00:00Z' }, hours + 1, false],
   ['while it is live', { live: true }, 0, false],
   ['once it has minutes', { has_minutes: true }, 0, false],
@@ -38,12 +38,15 @@ test.each([
   [0, true, 2],
   [3, true, 4],
   [0, false, 1],
-])('after %s broadcasts (minutes: %s) the next is number %s', (broadcast_count, minutes, next) => {
-  const conference = { conference_id: 1, slug: 'days', name: 'Days' };
-  const recorded = { ...session, broadcast_count, has_minutes: minutes };
-  const target = buildConferenceRecordingTarget(conference, recorded, true);
-  expect(target).toMatchObject({ new_broadcast: true, broadcast_sequence: next, session_id: 2 });
-});
+])(
+  'after %s broadcasts (has minutes: %s), the next broadcast gets number %s',
+  (broadcast_count, minutes, next) => {
+    const conference = { conference_id: 1, slug: 'days', name: 'Days' };
+    const recorded = { ...session, broadcast_count, has_minutes: minutes };
+    const target = buildConferenceRecordingTarget(conference, recorded, true);
+    expect(target).toMatchObject({ new_broadcast: true, broadcast_sequence: next, session_id: 2 });
+  },
+);
 
 const idle = {
   resumeRequested: false,
@@ -62,7 +65,7 @@ test.each([
   [{ newBroadcastRequested: true, hasMinutes: true }, undefined],
   [{ newBroadcastRequested: true, live: true }, 'alreadyLive'],
   [{ newBroadcastRequested: true, live: true, recoverable: true }, undefined],
-])('what keeps %o from starting: %s', (asked, conflict) =>
+])('a start with %o has the conflict %s', (asked, conflict) =>
   expect(conferenceStartConflict({ ...idle, ...asked })).toBe(
     conflict && `conference.record.${conflict}`,
   ),

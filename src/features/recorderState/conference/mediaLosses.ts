@@ -1,4 +1,7 @@
 import { createListeners } from '#base/listeners.ts';
 
-/** Told whenever the way on which pictures and sound reach an audience breaks: nobody may be waiting there any more. */
+/**
+ * Listeners for the loss of the connection that sends picture and sound to the audience. The broadcast may have ended
+ * then.
+ */
 export const mediaLosses = createListeners();

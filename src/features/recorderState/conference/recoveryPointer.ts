@@ -5,7 +5,10 @@ import {
   sameConferenceSession,
 } from '#models/conferences/target.ts';
 
-/** Remembers the conference recording in progress, so that this device can go on with it after an interruption. */
+/**
+ * A stored reference to the conference recording in progress, so that this device can continue the recording after an
+ * interruption.
+ */
 export interface ConferenceRecordingPointer {
   owner_id: number;
   conference_id: number;
@@ -75,7 +78,7 @@ export function clearConferenceRecordingPointer(
   if (findPointer(userId, conference_id, session_id)) storedPointer.remove();
 }
 
-/** Whose account is gone has nothing to go on with. */
+/** Deletes the reference to the recording of a user whose account was deleted. */
 export function forgetRecordingPointerOf(userId: number): void {
   if (readConferenceRecordingPointer()?.owner_id === userId) storedPointer.remove();
 }

@@ -9,8 +9,9 @@ const shown = () =>
   );
 
 /**
- * The broadcast in which the audience of a session follows the recording of this device. The service opens one for a
- * recording that comes without: it is the newest then, and no longer once another device has taken over.
+ * Returns the id of the broadcast in which the audience follows the recording of this device. If the recording began
+ * without a broadcast, the service has opened one. Its id is stored at once, because another device may open a newer
+ * broadcast later.
  */
 export async function findShownBroadcast(
   target: ConferenceRecordingTarget,

@@ -1,6 +1,6 @@
 import type { TextKey } from '#i18n/keys.ts';
 
-/** Whether an interrupted recording of a session can be continued from here. */
+/** Whether an interrupted recording of a session can be continued on this device. */
 export const isConferenceSessionRecoverable = (isLive: boolean, hasPointer: boolean): boolean =>
   isLive || hasPointer;
 
@@ -12,7 +12,7 @@ interface ConferenceStart {
   hasMinutes: boolean;
 }
 
-/** Why the session cannot be recorded now; nothing when it can. */
+/** Returns the message that explains why the session can't be recorded now, or undefined if it can. */
 export function conferenceStartConflict(start: ConferenceStart): TextKey | undefined {
   if (start.recoverable) return undefined;
   if (start.resumeRequested && !start.newBroadcastRequested)

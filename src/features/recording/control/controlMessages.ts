@@ -7,11 +7,14 @@ import { t } from '#i18n/texts.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { Take } from '../take/take.ts';
 
-/* What the user of a paused recording reads of what the service says. */
+/* Messages about a pause or its end, which the service has refused, not confirmed or made itself. */
 
 const hasAudience = (): boolean => useRecorderStore.getState().conferenceTarget !== undefined;
 
-/** Those who run a conference are told what exactly has not been confirmed. */
+/**
+ * Returns the message for a pause that could not be made or ended. Organizers of a conference read which step was not
+ * confirmed.
+ */
 export function controlErrorMessage(failure: unknown): string {
   const stage = failure instanceof RecordingControlWaitTimeout ? failure.stage : undefined;
   return stage && hasAudience()
@@ -19,10 +22,10 @@ export function controlErrorMessage(failure: unknown): string {
     : recorderErrorMessage(failure);
 }
 
-/** Who has read that this device stores nothing must not read that all is safe. */
+/** Whether the recording is paused because this device can't store it. No other message may replace that one. */
 const isDeviceFull = (): boolean => useRecorderStore.getState().pauseReason === 'storage';
 
-/** The service may have had a reason of its own to pause. */
+/** Shows the service's own reason for the pause, if there is one. */
 export function showServiceReason({ snapshot }: ManagedRecording): void {
   const reason = snapshot?.pauseReason;
   if (!reason || reason === RecordingPauseReason.USER || isDeviceFull()) return;
@@ -30,7 +33,7 @@ export function showServiceReason({ snapshot }: ManagedRecording): void {
   if (reason === RecordingPauseReason.SILENCE) showError(t('microphone.silencePaused'));
 }
 
-/** Only those who run a conference read of a harmless failure. */
+/** Shows that a pause could not be made or ended. Only organizers of a conference see a harmless failure. */
 export function showControlFailure(
   { control }: Take,
   failure: unknown,

@@ -15,25 +15,25 @@ import { useRecorderStore, writeRecorder } from '#features/recorderState/recorde
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { type Opening, runningTake, type Take } from '../take/take.ts';
+import { type ResumeAttempt, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import { controlErrorMessage } from './controlMessages.ts';
 import {
   hasPausedAgain,
   isStillPaused,
-  soundStored,
-  tellInTime,
-  tellService,
-} from './tellService.ts';
+  untilSoundStored,
+  untilServiceResumes,
+  reportCaptureIntent,
+} from './reportCaptureIntent.ts';
 
-/** Stops taking sound in. What was heard before the pause still reaches the file and the transcript. */
+/** Stops capturing sound. Sound from before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
   const { encoder, copies, sound } = take;
   take.control.captureFlush = take.afterLateSound(() => {
     const flush = finishRealtimeCapture();
     if (encoder?.state === 'recording') {
       encoder.pause();
-      // A pause may last until the page is gone.
+      // The page may be closed during the pause, so store the last sound now.
       encoder.requestData?.();
     }
     copies?.pause(flush);
@@ -42,19 +42,19 @@ function pauseCapture(take: Take): void {
   });
 }
 
-/** Pauses the recording: here at once, and at the service as soon as that has all the audio before. */
+/** Pauses the recording on this device at once, and at the service after it has received all earlier sound. */
 export function pauseRecording(reason?: RecorderPauseReason): void {
   const take = runningTake();
   const managed = managedRecording();
   const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
   if (!take?.isRunning || !canGoOn) return;
-  const isHeard = take.phase === 'recording';
-  // Whoever has just wanted to go on is not heard yet, and must not be.
-  if (!isHeard && !take.control.opening) return;
+  const wasRecording = take.phase === 'recording';
+  // A paused recording needs no second pause, unless it is about to continue.
+  if (!wasRecording && !take.control.resumeAttempt) return;
 
-  take.control.opening = undefined;
+  take.control.resumeAttempt = undefined;
   take.enter('paused', { pauseReason: reason, resuming: false, error: undefined });
-  if (isHeard) {
+  if (wasRecording) {
     take.clock.pause();
     try {
       pauseCapture(take);
@@ -63,19 +63,25 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
       if (!managed) interruptRecording();
     }
   }
-  tellService(take, 'paused');
+  reportCaptureIntent(take, 'paused');
 }
 
 const { UNSPECIFIED } = RecordingPauseReason;
 
-/** Something that it needs is gone. A recording that the service manages pauses, and can go on later; another one ends. */
+/**
+ * Handles the loss of something that the recording needs, such as an input. If the service manages the recording, it
+ * pauses and can continue later. Otherwise it ends.
+ */
 export function interruptRecording(reason: RecorderPauseReason = UNSPECIFIED): void {
   const take = runningTake();
   if (managedRecording()) pauseRecording(reason);
   else if (take?.isRunning) endRecording(take);
 }
 
-/** A recording of the device alone has nothing to go on with before its sound is shared again. */
+/**
+ * Whether the recording can continue with its system audio. If that was lost and is the only source, the user is asked
+ * to share it again.
+ */
 async function hasSystemAudio({ request }: Take): Promise<boolean> {
   const { restoreSystemAudio } = useRecorderStore.getState();
   if (!restoreSystemAudio || request.source !== 'system') return true;
@@ -85,50 +91,50 @@ async function hasSystemAudio({ request }: Take): Promise<boolean> {
 
 function mayResume({ phase, sound, control }: Take): boolean {
   const canGoOn = sound && (managedRecording() || sound.inputs.resumeMicrophone);
-  return phase === 'paused' && !control.opening && Boolean(canGoOn);
+  return phase === 'paused' && !control.resumeAttempt && Boolean(canGoOn);
 }
 
-/** Takes sound in again. */
-function goOn(take: Take, microphone?: MicrophoneDevice): void {
+/** Continues to record after a pause. */
+function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
-  take.control.opening = undefined;
+  take.control.resumeAttempt = undefined;
   const shown = { pauseReason: undefined, microphone, error: undefined };
   take.enter('recording', { pausing: false, resuming: false, ...shown });
 }
 
-/** It could not go on, or nobody wants that any more: what was opened for it is closed. */
-function stayPaused(take: Take, opening: Opening, failure: unknown): void {
+/** Closes the inputs again if the recording could not continue, or the user has paused it again. */
+function stayPaused(take: Take, resumeAttempt: ResumeAttempt, failure: unknown): void {
   const { sound, control } = take;
   sound?.inputs.pauseMicrophone();
   sound?.phone?.pause().catch(() => {});
-  // Whoever has paused it since has told the service.
-  if (control.opening !== opening) return;
-  control.opening = undefined;
+  // If the user has paused the recording again, that pause has already been reported to the service.
+  if (control.resumeAttempt !== resumeAttempt) return;
+  control.resumeAttempt = undefined;
   if (!isStillPaused(take, managedRecording())) return;
   writeRecorder({ resuming: false });
-  tellService(take, 'paused');
+  reportCaptureIntent(take, 'paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 
-async function open(take: Take, opening: Opening): Promise<void> {
+async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<void> {
   const managed = managedRecording();
   const assertWanted = () => {
-    const isWanted = take.control.opening === opening && isStillPaused(take, managed);
-    if (!isWanted || !isStillWanted('goOn', opening.since))
-      throw new DOMException('Nobody wants the recording to go on', 'AbortError');
+    const isWanted = take.control.resumeAttempt === resumeAttempt && isStillPaused(take, managed);
+    if (!isWanted || !isStillWanted('goOn', resumeAttempt.since))
+      throw new DOMException('The user no longer wants to continue the recording', 'AbortError');
     if (managed?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
     if (hasEnded(managed?.snapshot))
       throw new PersonalRecordingContinuityError('recording_finished');
   };
   try {
     assertWanted();
-    await soundStored(take);
+    await untilSoundStored(take);
     assertWanted();
-    if (managed) await tellInTime(take, managed);
+    if (managed) await untilServiceResumes(take, managed);
     assertWanted();
     if (managed?.kept.captureIntent) await goOnWithoutTranscription();
     assertWanted();
@@ -137,29 +143,30 @@ async function open(take: Take, opening: Opening): Promise<void> {
       ? await resumeMicrophone()
       : useRecorderStore.getState().microphone;
     assertWanted();
-    goOn(take, microphone);
+    continueCapture(take, microphone);
   } catch (failure) {
-    return stayPaused(take, opening, failure);
+    return stayPaused(take, resumeAttempt, failure);
   }
   if (!managed || managed.kept.captureIntent) return;
-  // The service has heard nobody while the microphone opened, and may have paused for that.
+  // The service received no sound while the microphone opened, and may have paused the recording for this reason.
   if (hasPausedAgain(managed)) await goOnWithoutTranscription();
-  // Or it has answered only by now.
+  // The service may have answered only while the microphone opened. Live transcription was off until then, so start it
+  // again.
   retryRealtimeTranscription();
 }
 
 /**
- * Goes on with a paused recording, as soon as the service is ready for more. One that does not answer in time hears of it
- * later: whoever goes on is recorded.
+ * Continues a paused recording as soon as the service is ready. If the service doesn't answer in time, recording
+ * continues anyway, and the service is informed later.
  */
 export async function resumeRecording(): Promise<void> {
   const take = runningTake();
   if (!take || !(await hasSystemAudio(take)) || !mayResume(take)) return;
   const { control } = take;
-  const opening = { since: Date.now() };
-  control.opening = opening;
+  const resumeAttempt = { since: Date.now() };
+  control.resumeAttempt = resumeAttempt;
   showError();
   writeRecorder({ resuming: true });
-  // One that a pause has ended may still have to close the microphone.
-  await control.openings.inTurn(() => open(take, opening));
+  // An earlier attempt that was cancelled by a pause may still be closing the microphone, so wait for it.
+  await control.resumeAttempts.inTurn(() => tryToResume(take, resumeAttempt));
 }

@@ -16,16 +16,16 @@ const recorder = useRecorderStore.getState;
 
 test.each([
   ['is paused', () => recorder().pauseRecording()],
-  ['is about to lose its page', () => window.dispatchEvent(new Event('beforeunload'))],
+  ['is in a page that may be closed', () => window.dispatchEvent(new Event('beforeunload'))],
   [
-    'is hidden, and may be swiped away',
+    'is in a page that is hidden',
     () => {
       const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
       document.dispatchEvent(new Event('visibilitychange'));
       hidden.mockRestore();
     },
   ],
-])('all that was said is on the device when a recording %s', async (_, end) => {
+])('stores the last sound on the device when the recording %s', async (_, end) => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
@@ -35,14 +35,14 @@ test.each([
   const handOver = vi.spyOn(encoder as MediaRecorder, 'requestData');
   const { sequence } = primary;
   end();
-  // Not only with the next second.
+  // The encoder must deliver its sound now, and not only with the next second.
   expect(handOver).toHaveBeenCalledOnce();
   await expect.poll(() => primary.sequence).toBeGreaterThan(sequence);
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a pause waits for the sound of the device that is still on its way, and hears nobody meanwhile', async () => {
+test('a pause waits for delayed system audio, but closes the microphone first', async () => {
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording({ startNew: true });
   const microphone = (await opening.mock.results.at(-1)!.value) as MediaStream;
@@ -60,7 +60,7 @@ test('a pause waits for the sound of the device that is still on its way, and he
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('whoever is paused because the device stores nothing reads that, and not that all is safe', async () => {
+test('shows that the device cannot store the sound, even after the service has confirmed the pause', async () => {
   await recorder().startRecording({ startNew: true });
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new Error('The database is in use');
@@ -73,7 +73,7 @@ test('whoever is paused because the device stores nothing reads that, and not th
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a pause that found the disk full is agreed on as soon as there is room again', async () => {
+test('reports a pause to the service as soon as a full disk has room again', async () => {
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().elapsed).toBeGreaterThan(0);
   const disk = vi.spyOn(managedRecording()!.queue, 'flush');
@@ -92,7 +92,7 @@ test.each([
   ['a stop', () => recorder().stopRecording()],
   ['a sign-out', () => resetSession()],
 ])('the last word before %s is in the recording', async (_, end) => {
-  // A page that hears somebody may play sound without a press.
+  // Browsers let a page play sound without a click while it captures a microphone.
   const hearing = await navigator.mediaDevices.getUserMedia({ audio: true });
   const voice = new AudioContext();
   const word = voice.createOscillator();

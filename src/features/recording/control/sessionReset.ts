@@ -1,11 +1,13 @@
 import { leaveTranscription } from '#features/realtime/transcription.ts';
-import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
 import { runningTake } from '../take/take.ts';
 
-/** The page stays open until the recording of the user who left is safe on this device. */
+/**
+ * Stores the recording of a user who has signed out. Until this is done, the browser asks before it closes the page.
+ */
 async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
   const commit = beginLocalCommit();
   try {
@@ -17,11 +19,11 @@ async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
   }
 }
 
-/** The user is gone, in the middle of a recording perhaps: it stops, and stays here for them. */
+/** Stops the recording when the user signs out, and keeps it on this device until they come back. */
 export function resetRecorderOnSessionEnd(): void {
   const take = runningTake();
   if (take?.preserveOnSignOut) void keepUntilSafe(take.preserveOnSignOut);
-  leaveFormerRecording();
+  setCurrentTake();
   take?.leave();
   abortFinishes();
   leaveTranscription();

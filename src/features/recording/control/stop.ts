@@ -16,11 +16,11 @@ import { preserveRecording } from '../take/preserveRecording.ts';
 import { type PreparedTake, runningTake, type Take } from '../take/take.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 
-/** Stops the recorder, once it has heard its last second. What follows is told in `saveWhenStopped`. */
+/** Stops the encoder after it has received the last sound. `saveWhenStopped` then saves the recording. */
 export function endRecording(take: Take, isByService = false): void {
   const { encoder, copies, clock, control } = take;
   beginRealtimeDrain();
-  // Should it fail, the finish asks again.
+  // If this request fails, it is sent again while the recording is being saved.
   const managed = managedRecording();
   if (managed && !isByService) requestControl(managed, RecordingControlAction.STOP).catch(() => {});
   take.enter('stopping', {
@@ -30,7 +30,8 @@ export function endRecording(take: Take, isByService = false): void {
     restoreSystemAudio: undefined,
     minimized: false,
   });
-  // It tells its last time: whoever hears of that must not end the recording once more.
+  // Stop the clock only after the phase has changed. The clock writes to the recorder's store, and the subscriber in
+  // `quitGuardLink.ts` would stop the recording again.
   clock.stop();
   control.stopDrain = take.afterLateSound(async () => {
     const drained = endLiveSound(isByService);
@@ -41,10 +42,10 @@ export function endRecording(take: Take, isByService = false): void {
   control.stopDrain.catch(() => {});
 }
 
-/** Nobody is to wait for more of it. Should the service not hear that now, it is told again later. */
+/** Ends the broadcast for its audience. If the request fails, it is repeated later. */
 function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
   if (ownerId === undefined || conferenceTarget?.broadcast_id === undefined) return;
-  // It is over, or another device's by now.
+  // The broadcast has already ended, or another device continues it.
   if (useRecorderStore.getState().conferenceLoss) return;
   const broadcast = { ...conferenceTarget, broadcast_id: conferenceTarget.broadcast_id };
   markBroadcastStopped(ownerId, broadcast);
@@ -52,22 +53,22 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
 }
 
 /**
- * Ends the recording. Without a cause it was the user, who ends what is broadcast of it, too, and a start that has not led
- * to a recording yet.
+ * Ends the recording. Without a cause, the stop counts as made by the user. Then the broadcast of the recording ends,
+ * too, and a start that has not led to a recording is cancelled.
  */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
-  if (take?.phase === 'starting' && !cause) take.leaveStart();
+  if (take?.phase === 'starting' && !cause) take.cancelStart();
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   if (!cause || cause === 'console') forgetConferenceRecording();
   endRecording(take, cause === 'service');
-  // What went wrong on the way was told there, and would sound now as if this recording had not been saved.
+  // Remove earlier errors. Now they would look as if the recording had not been saved.
   showError();
   if (!cause) endBroadcast(take);
 }
 
-/** The recorder gave up by itself: what it has is saved, and lacks the rest. */
+/** Ends the recording after its encoder has failed. The sound up to that point is saved. */
 function endBrokenRecording(take: PreparedTake, event: Event): void {
   if (!take.isRunning) return;
   reportClientErrorThrottled('recording-encoder', 'unexpected_stop', {
@@ -83,10 +84,13 @@ function endBrokenRecording(take: PreparedTake, event: Event): void {
   showError(t('errors.recordingInterrupted'));
 }
 
-/** Saves the recording when its recorder has stopped, or keeps it here for a user who has gone. */
+/**
+ * Saves the recording when its encoder has stopped. If the user has signed out, keeps the recording on this device
+ * instead.
+ */
 export function saveWhenStopped(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
-  /** Set once the user is gone. */
+  /** Set when the user has signed out. */
   let keep: (() => void) | undefined;
 
   take.preserveOnSignOut = () =>
@@ -95,7 +99,7 @@ export function saveWhenStopped(take: PreparedTake): void {
       keep = () => resolve(preserveRecording(take, durationSec));
       copies.pieces?.stopForRecovery();
       take.afterLastSound(() => {
-        // One that was stopped a moment ago still hands over its last second, and then ends.
+        // If the encoder was stopped already, it still delivers its last sound before it fires `stop`.
         if (encoder.state !== 'inactive') encoder.stop();
       });
     });

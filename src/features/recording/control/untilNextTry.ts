@@ -2,11 +2,13 @@ import { backoffDelay } from '#base/backoffDelay.ts';
 import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 import type { Take } from '../take/take.ts';
 
-/** In milliseconds. */
-const firstWait = 2000;
-const longestWait = 30_000;
+const firstWaitMs = 2000;
+const longestWaitMs = 30_000;
 
-/** Waits for a while, or until somebody presses a button, or comes back to the page, or the network does. */
+/**
+ * Waits before the next attempt. Ends early if the user presses a button or returns to the page, or if the network is
+ * back.
+ */
 export async function untilNextTry({ control }: Take): Promise<void> {
   const waiting = new AbortController();
   const { signal } = waiting;
@@ -14,9 +16,9 @@ export async function untilNextTry({ control }: Take): Promise<void> {
   const isOver = new Promise((resolve) => signal.addEventListener('abort', resolve));
   control.wake = wake;
   onFocusOrReconnect(() => navigator.onLine && wake(), signal);
-  // Without a network there is nothing to try.
+  // Without a network, every attempt would fail, so set no timer.
   const timer = navigator.onLine
-    ? setTimeout(wake, backoffDelay(control.failures, firstWait, longestWait))
+    ? setTimeout(wake, backoffDelay(control.failures, firstWaitMs, longestWaitMs))
     : undefined;
   control.failures += 1;
   await isOver;

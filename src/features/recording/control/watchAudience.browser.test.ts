@@ -19,7 +19,7 @@ const open = { broadcastId: '3', sessionId: '2', sequence: 1, startedAt, live: t
 const ended = { ...open, live: false, endedAt: startedAt };
 const next = { ...open, broadcastId: '4', sequence: 2 };
 
-/** The service answers one look after the other, with a status or with what there is. */
+/** Sets the service's responses to the next checks of the broadcasts: an error status, or a list of broadcasts. */
 async function answer(...looks: (number | object[])[]): Promise<void> {
   for (const look of looks)
     await service.script(
@@ -28,7 +28,7 @@ async function answer(...looks: (number | object[])[]): Promise<void> {
     );
 }
 
-/** Records a broadcast. Gives what its organizer is told of its audience. */
+/** Records a broadcast. Returns a list to which each change of `conferenceLoss` is added. */
 function record() {
   const conferenceTarget = { ...testTarget, broadcast_id: 3 };
   const take = new Take({
@@ -60,13 +60,25 @@ beforeEach(async () => {
 
 test.each([
   [
-    'another device may begin a little later, and end or fail',
+    'notices that another device takes over later, and that its broadcast ends',
     [[ended], [ended], 500, [next], [ended]],
     ['ended', 'takenOver', 'offAir'],
   ],
-  ['whoever takes over may have deleted it', [[next], []], ['takenOver', 'offAir']],
-  ['a broadcast that is missing once is not over', [[], [open], [], 500, []], ['ended']],
-  ['one refusal shuts nobody out', [404, [open], 403, 500, 404], ['shutOut']],
+  [
+    'notices another device even if this broadcast was deleted',
+    [[next], []],
+    ['takenOver', 'offAir'],
+  ],
+  [
+    'does not take a broadcast for ended if it is missing only once',
+    [[], [open], [], 500, []],
+    ['ended'],
+  ],
+  [
+    'does not take the user for shut out after a single refusal',
+    [404, [open], 403, 500, 404],
+    ['shutOut'],
+  ],
 ])('%s', async (_, looks, expected) => {
   await answer(...looks);
   skipWaits(10_000);
@@ -74,7 +86,7 @@ test.each([
   await expect.poll(() => told).toEqual(expected);
 });
 
-test('who was shut out for a moment says again what they record, and is heard', async () => {
+test('attaches the recording again after the user was shut out by mistake', async () => {
   await answer(404, [open], [ended]);
   await service.script('POST *:attach-moment', { body: {} });
   skipWaits(10_000);
@@ -84,14 +96,14 @@ test('who was shut out for a moment says again what they record, and is heard', 
   expect(calls.filter((call) => call.endsWith(':attach-moment'))).toHaveLength(1);
 });
 
-test('an organizer learns at once that a broadcast is over whose pictures are refused', async () => {
+test('checks the broadcast at once when the connection to the audience is lost', async () => {
   await answer([ended]);
   const told = record();
   mediaLosses.tell();
   await expect.poll(() => told).toEqual(['ended']);
 });
 
-test('who records a session learns on every page that it was renamed, and then taken from its audience', async () => {
+test('shows that the session was renamed, and later hidden from its audience', async () => {
   const page = 'GET /conferences/days/sessions/2';
   const session = { sessionId: '2', conferenceId: '1', title: 'Closing', startsAt: startedAt };
   const conference = { conferenceId: '1', slug: 'days', status: 'CONFERENCE_STATUS_PUBLISHED' };
@@ -115,7 +127,7 @@ test('who records a session learns on every page that it was renamed, and then t
   ]);
 });
 
-test('what is recorded by somebody who was shut out is not broadcast by their next page, or connection', async () => {
+test('a user who was shut out does not broadcast again from the next page or connection', async () => {
   const target = { ...testTarget, broadcast_id: 3 };
   saveConferenceRecordingPointer(1, target);
   channel.session.conference = { ownerId: 1, target };

@@ -20,27 +20,33 @@ import { stopRecording } from './stop.ts';
 
 const intervalMs = 10_000;
 
-/** Whoever takes over ends the broadcast before they open their own, and may have to try that again. */
+/**
+ * How long the recording continues after its broadcast was ended. Another device that takes over ends this broadcast
+ * first, and may need several attempts to open its own.
+ */
 const takeOverPatienceMs = 300_000;
 
-/** Where the way to the audience breaks, somebody may just have ended the broadcast. */
+/**
+ * Waits until the next check. If the connection to the audience breaks, the check is due at once, because somebody may
+ * have ended the broadcast.
+ */
 const untilNextLook = (signal: AbortSignal): Promise<void> =>
   abortable(
     signal,
-    (stop) => mediaLosses.add(() => stop(new Error('The way to the audience is lost'))),
+    (stop) => mediaLosses.add(() => stop(new Error('The connection to the audience is lost'))),
     (waiting) => abortableDelay(intervalMs, waiting),
   ).catch(() => signal.throwIfAborted());
 
 interface Look {
   loss?: ConferenceLoss;
-  /** The service says so itself. Any other answer may be a mistake, and needs another one that agrees. */
+  /** Set if the response leaves no doubt. Otherwise a second check must have the same result. */
   isSure?: boolean;
 }
 
 async function look({ broadcast_id, ...session }: BroadcastIds): Promise<Look> {
   try {
     const broadcasts = (await readOrganizerBroadcasts(session)).map(({ broadcast }) => broadcast);
-    // Who has ended it may have deleted it.
+    // If our broadcast is missing, the user who ended it may have deleted it, too.
     const ours = broadcasts.find((each) => each.broadcast_id === broadcast_id);
     if (ours && !ours.ended_at && ours.resumable !== false) return {};
     const isFollowed = broadcasts.some(
@@ -67,7 +73,7 @@ async function readPage(target: ConferenceRecordingTarget): Promise<SessionPage 
   }
 }
 
-/** The broadcast in which the audience follows the recording, once there is one. */
+/** Returns the broadcast in which the audience follows the recording, or undefined if there is none yet. */
 async function findBroadcast(target: ConferenceRecordingTarget): Promise<BroadcastIds | undefined> {
   const { activeMomentId, conferenceAttachStatus } = useRecorderStore.getState();
   const momentId = conferenceAttachStatus === 'attached' ? activeMomentId : undefined;
@@ -75,7 +81,7 @@ async function findBroadcast(target: ConferenceRecordingTarget): Promise<Broadca
   return broadcast_id === undefined ? undefined : { ...target, broadcast_id };
 }
 
-/** The broadcast is over for this device: nobody goes on with it here, and what is recorded belongs to its user alone. */
+/** Separates the recording from a broadcast that has ended for this device. The rest of the recording is private. */
 function forget(ownerId: number, broadcast: BroadcastIds): void {
   markBroadcastEnded(ownerId, broadcast);
   forgetAssociation(ownerId, broadcast);
@@ -83,9 +89,9 @@ function forget(ownerId: number, broadcast: BroadcastIds): void {
 }
 
 /**
- * Tells everybody what becomes of the audience of a session, whatever page its organizer is on: whether it finds the
- * session, and whether it still follows the recording. Another device may take over, and end its broadcast or fail to send
- * it. The recording goes on, unless somebody ends the broadcast and nobody takes over.
+ * Checks regularly whether the audience can still find the session and follow the recording, and shows the result on
+ * every page. The recording continues if another device takes over. If somebody ends the broadcast and no device takes
+ * over, the recording of a console ends, too.
  */
 export async function watchAudience(take: Take): Promise<void> {
   const { ownerId, conferenceTarget: target } = take.request;
@@ -94,24 +100,25 @@ export async function watchAudience(take: Take): Promise<void> {
   let suspected: ConferenceLoss | undefined;
   let endedAt = 0;
   for (;;) {
-    await untilNextLook(take.hearing);
+    await untilNextLook(take.inputsSignal);
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
-    // What is recorded now stays its user's, also once they are let in again.
+    // The rest of this recording stays private, even if the user may organize the session again.
     if (known === 'shutOut') continue;
     const reading = readPage(target);
     const broadcast = await findBroadcast(target).catch(() => undefined);
     const found = broadcast && (await look(broadcast).catch(() => undefined));
     const page = await reading;
-    // Whoever ends it from here knows.
+    // The recording has ended during the requests, so its user needs no message.
     if (!take.isRunning) return;
     if (page) showSessionPage(page);
-    // Whoever is not answered knows no more than before.
+    // If the service didn't answer, the last result stays.
     if (!found) continue;
     const { isSure } = found;
     const wasTakenOver = known === 'takenOver' || known === 'offAir';
     const loss = wasTakenOver && found.loss === 'ended' ? 'offAir' : found.loss;
     const isBelieved = isSure || loss === suspected;
-    // Who was shut out for a moment by mistake is off the air until they say again what they record.
+    // The service refused access only once, by mistake, but has taken the recording off the air. Attach the recording
+    // again.
     if (!loss && suspected === 'shutOut' && activeMomentId !== undefined)
       void attachConferenceMoment(activeMomentId, target);
     suspected = loss;

@@ -5,7 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { hearingStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -19,11 +19,11 @@ export interface FloatingRecordingDockProps {
   mobile?: boolean;
   /** Opens the live view. */
   onOpen: () => void;
-  /** On its way out. */
+  /** Set while the dock fades out. */
   leaving: boolean;
 }
 
-/** The dock where the user has put it. */
+/** Shows the dock at the place to which the user has dragged it. */
 export function FloatingRecordingDock({
   liftedForTabs,
   liftedForComposer,
@@ -39,7 +39,7 @@ export function FloatingRecordingDock({
     defaultSide: 'left',
   });
   const isMoved = top !== undefined || dragging;
-  // At first it stands over the sidebar, whose links must not lie below it.
+  // At first, the dock covers the end of the sidebar. Reserve room there, so that no link is hidden.
   useFreeRoom('--vl-dock-room', mobile || isMoved || side === 'right' ? undefined : '5.75rem');
   const recorder = useRecorderStore(
     useShallow(({ phase, resuming, microphone }) => ({
@@ -48,10 +48,10 @@ export function FloatingRecordingDock({
       title: microphone?.label,
     })),
   );
-  const hearing = useRecorderStore(useShallow(hearingStatus));
+  const sound = useRecorderStore(useShallow(soundStatus));
   const isPublic = useRecorderStore(isHeardByAudience);
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
-  // Only the small dock shows them, and they change many times a second.
+  // Only the small dock shows the levels, which change many times a second.
   const levels = useThrottledRecorder(({ waveformLevels }) => (mobile ? waveformLevels : noLevels));
   const unlessDragged = (act: () => unknown) => () => {
     if (!isClickSuppressed()) void act();
@@ -76,7 +76,7 @@ export function FloatingRecordingDock({
     >
       <RecordingDockBody
         {...recorder}
-        hearing={hearing}
+        sound={sound}
         isPublic={isPublic}
         elapsed={elapsed}
         waveformLevels={levels}

@@ -6,6 +6,9 @@ interface PauseGlyphProps {
   resuming: boolean;
 }
 
-/** What the button that pauses and continues will do next. */
+/**
+ * Shows whether the button will pause the recording or continue it. While the recording is about to continue, shows a
+ * spinner.
+ */
 export const PauseGlyph = ({ paused, resuming }: PauseGlyphProps) =>
   paused && resuming ? <Spinner size={16} /> : <PlaybackGlyph playing={!paused} size={16} />;

@@ -1,21 +1,21 @@
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { hearingStatus, recordingStatus } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus, recordingStatus } from '#features/recorderState/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
 /**
- * Tells screen readers how the recording is doing. It stands there before there is anything to say: of what arrives
- * together with its region, some say nothing.
+ * Announces the state of the recording to screen readers. The element is on the page even while it is empty, because
+ * some screen readers ignore text that is added together with its live region.
  */
 export function RecordingAnnouncer() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) =>
     isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
-  const hearing = useRecorderStore((recorder) => hearingStatus(recorder).labelKey);
+  const sound = useRecorderStore((recorder) => soundStatus(recorder).labelKey);
   const loss = useConnectionLoss();
   const isReconnecting = status === 'record.transcribeReconnecting';
-  const told = isReconnecting ? (loss ?? hearing) : status;
-  return <output className="sr-only">{told && t(told)}</output>;
+  const announced = isReconnecting ? (loss ?? sound) : status;
+  return <output className="sr-only">{announced && t(announced)}</output>;
 }

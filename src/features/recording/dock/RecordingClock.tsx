@@ -9,7 +9,7 @@ export interface RecordingClockProps extends RecordingDotProps {
   size?: keyof typeof sizes;
 }
 
-/** How long the recording is, and how it is doing. */
+/** Shows how long the recording is, and its state. */
 export function RecordingClock({ elapsed, tone, statusLabel, size = 'md' }: RecordingClockProps) {
   const time = formatClock(elapsed);
   return (

@@ -16,7 +16,7 @@ export interface RecordingControlsProps {
   compact?: boolean;
 }
 
-/** Pauses and ends the running recording. */
+/** Shows the buttons that pause and end the running recording. */
 export function RecordingControls({
   paused,
   resuming,
@@ -34,7 +34,7 @@ export function RecordingControls({
         <Button
           variant="secondary"
           size={compact ? 'icon-sm' : 'md'}
-          // One that is disabled while the recording goes on again would lose the focus.
+          // Don't disable the button while the recording is about to continue, because the button would lose the focus.
           disabled={pauseDisabled && !resuming}
           aria-disabled={pauseDisabled}
           aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}

@@ -13,7 +13,7 @@ const FloatingRecordingDock = lazyPart(
 
 export type RecordingDockProps = Omit<FloatingRecordingDockProps, 'leaving'>;
 
-/** The controls of the running recording, floating over every page but the live view, which has its own. */
+/** Shows the controls of the running recording on top of every page, except for the live view, which has its own. */
 export function RecordingDock(props: RecordingDockProps) {
   const { onRecordPage, mobile = false } = props;
   const { mounted, leaving } = useExitTransition(
@@ -23,7 +23,7 @@ export function RecordingDock(props: RecordingDockProps) {
   );
   const recording = useRecorderStore(isRecording);
   useEffect(() => {
-    // The network may be gone by the time that the user leaves the live view.
+    // Load the dock now, because the network may be gone when the user leaves the live view.
     if (recording) void FloatingRecordingDock.preload();
   }, [recording]);
   return mounted ? <FloatingRecordingDock {...props} leaving={leaving} /> : null;

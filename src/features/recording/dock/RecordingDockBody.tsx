@@ -5,7 +5,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorderState/state.ts';
-import type { HearingStatus } from '#features/recorderState/recordingStatus.ts';
+import type { SoundStatus } from '#features/recorderState/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -15,11 +15,11 @@ export interface RecordingDockBodyProps {
   title?: string;
   phase: Phase;
   resuming: boolean;
-  /** What becomes of what is said now. */
-  hearing?: HearingStatus;
-  /** An audience hears it at once. */
+  /** Whether sound is being recorded or missing, with the labels for this. */
+  sound?: SoundStatus;
+  /** Whether an audience hears the recording live. */
   isPublic?: boolean;
-  /** In seconds. */
+  /** The recorded time in seconds. */
   elapsed: number;
   waveformLevels: readonly number[];
   onOpen: () => void;
@@ -30,13 +30,13 @@ export interface RecordingDockBodyProps {
 const roundButton =
   'vl-reach size-[32px] rounded-full transition-colors not-disabled:hover:bg-surface-hover';
 
-/** The way back to the recording, and what can be done with it from any page. */
+/** Shows a button that opens the live view, and the buttons that pause and end the recording. */
 export function RecordingDockBody({
   mobile,
   title,
   phase,
   resuming,
-  hearing = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
+  sound = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
   isPublic = false,
   elapsed,
   waveformLevels,
@@ -46,8 +46,8 @@ export function RecordingDockBody({
 }: RecordingDockBodyProps) {
   const { t } = useTranslation();
   const paused = phase === 'paused';
-  const hears = phase === 'recording';
-  const isEnding = !paused && !hears;
+  const isRecording = phase === 'recording';
+  const isEnding = !paused && !isRecording;
   return (
     <>
       <IconButton
@@ -57,20 +57,20 @@ export function RecordingDockBody({
         onClick={onOpen}
       >
         {mobile ? (
-          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!hears} />
+          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!isRecording} />
         ) : (
           <GripVerticalIcon size={14} className="text-faint" />
         )}
-        <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
-        {/* Whoever goes on is heard at once. */}
-        {isPublic && (mobile || paused || hearing.tone === 'warning') && (
+        <RecordingDot tone={isRecording ? sound.tone : 'paused'} elapsed={elapsed} />
+        {/* Shown during a pause, too: when the recording continues, the audience hears the user at once. */}
+        {isPublic && (mobile || paused || sound.tone === 'warning') && (
           <RadioIcon size={14} className="text-accent" />
         )}
-        {/* Screen readers hear of it from `RecordingAnnouncer`. */}
+        {/* `RecordingAnnouncer` announces this text to screen readers. */}
         {!mobile && (
-          // Both take their room, so that the buttons stay where they are pressed.
+          // Both texts take up room, so that the buttons don't move when the recording pauses.
           <span className="grid *:[grid-area:1/1]">
-            <span className={cn(paused && 'invisible')}>{t(hearing.shortKey)}</span>
+            <span className={cn(paused && 'invisible')}>{t(sound.shortKey)}</span>
             <span className={cn(!paused && 'invisible')}>{t('record.titlePaused')}</span>
           </span>
         )}
@@ -79,7 +79,7 @@ export function RecordingDockBody({
       <IconButton
         aria-label={t(paused ? 'microphone.continueRecording' : 'microphone.pause')}
         aria-busy={(paused && resuming) || undefined}
-        // One that is disabled while the recording goes on again would lose the focus.
+        // Don't disable the button while the recording is about to continue, because the button would lose the focus.
         disabled={isEnding}
         aria-disabled={resuming}
         className={roundButton}

@@ -8,19 +8,19 @@ const tones = {
 
 export interface RecordingDotProps {
   tone: keyof typeof tones;
-  /** In seconds. */
+  /** The recorded time in seconds. */
   elapsed: number;
 }
 
-/** How the recording is doing. Blinks while it hears. */
+/** Shows the state of the recording. The dot blinks while sound is being recorded. */
 export const RecordingDot = ({ tone, elapsed }: RecordingDotProps) => (
   <span
     aria-hidden
     className={cn(
       'size-2 rounded-full',
       tones[tone],
-      // An animation would draw the page sixty times a second, for as long as the recording lasts. Another opacity would
-      // have its layers arranged anew each time.
+      // Change the colour every second. An animation would render sixty frames a second for the whole recording, and a
+      // change of `opacity` would make the browser rebuild the page's layers each time.
       tone === 'live' && elapsed % 2 === 1 && 'motion-safe:bg-danger/50',
     )}
   />

@@ -15,11 +15,11 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 export interface RecordingImportButtonProps {
   disabled?: boolean;
-  /** True once the file was accepted. Tells how much of it has been sent, from 0 to 1. */
+  /** Uploads the file, and reports how much has been sent, from 0 to 1. Resolves to true if the file was accepted. */
   onImport: (file: File, onProgress: (fraction: number) => void) => Promise<boolean>;
 }
 
-/** Takes a recording that was made elsewhere. */
+/** Shows a button that imports a recording from a file. */
 export function RecordingImportButton({ disabled = false, onImport }: RecordingImportButtonProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -34,7 +34,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
 
   function choose({ currentTarget }: ChangeEvent<HTMLInputElement>) {
     const files = [...currentTarget.files!];
-    // The same file can then be chosen again.
+    // Without this, the user could not choose the same file again.
     currentTarget.value = '';
     const [picked] = files;
     if (!picked || disabled || importing) return;
@@ -56,7 +56,7 @@ export function RecordingImportButton({ disabled = false, onImport }: RecordingI
   async function startImport(file: File) {
     let isAccepted = false;
     setPercent(undefined);
-    // A browser tells nothing between the beginning and the end.
+    // A browser reports no progress between the start and the end of the upload, so show no percentage at 0.
     const showProgress = (fraction: number) => setPercent(Math.round(fraction * 100) || undefined);
     await save(
       async () => (isAccepted = await onImport(file, showProgress)),

@@ -6,7 +6,10 @@ import { isSilent } from '#features/recorderState/recordingStatus.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** The microphone of the recording: to choose before it begins, and from then on to see, with the reason for a pause. */
+/**
+ * Lets the user choose a microphone before the recording begins. During the recording, shows the microphone and the
+ * reason for a pause.
+ */
 export function RecordingMicrophoneControl() {
   const { t } = useTranslation();
   const isUnderWay = useRecorderStore(isRecordingUnderWay);

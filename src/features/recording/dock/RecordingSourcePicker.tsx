@@ -11,7 +11,7 @@ export interface RecordingSourcePickerProps {
   onClose: () => void;
   source: RecordingSource;
   onSelect: (source: RecordingSource) => void;
-  /** Says what Android keeps from a recording. */
+  /** Whether to show that some Android apps don't allow their sound to be recorded. */
   android?: boolean;
 }
 
@@ -30,7 +30,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   options[next]!.focus();
 }
 
-/** Chooses what the next recording hears. */
+/** Lets the user choose the source of the next recording. */
 export function RecordingSourcePicker({
   open,
   onClose,

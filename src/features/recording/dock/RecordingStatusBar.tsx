@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cn } from '#ui/base/cn.ts';
 
 export interface RecordingStatusBarProps {
-  /** Where it stands, for example "dock". */
+  /** The place of the bar, for example "dock". */
   variant: string;
   label: string;
   clock: ReactNode;
@@ -11,7 +11,7 @@ export interface RecordingStatusBarProps {
   actions?: ReactNode;
 }
 
-/** One line about the running recording. */
+/** Shows the state of the running recording in one line. */
 export const RecordingStatusBar = ({
   variant,
   label,
@@ -32,7 +32,7 @@ export const RecordingStatusBar = ({
     <div
       className={cn(
         'min-w-0 text-sm text-muted',
-        // At the foot of a phone there is no room for words beside the controls.
+        // At the bottom of a phone, there is no room for text beside the controls.
         variant === 'dock' ? 'order-last basis-full empty:hidden' : 'flex-1 basis-[8rem]',
       )}
     >

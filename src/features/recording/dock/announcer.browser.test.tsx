@@ -5,7 +5,7 @@ import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { RecordingAnnouncer } from './RecordingAnnouncer.tsx';
 
-test('who cannot see the recording hears when it begins, pauses and ends', async () => {
+test('announces when a recording begins, pauses and ends', async () => {
   renderElement(<RecordingAnnouncer />);
   const status = page.getByRole('status');
   await expect.element(status).toBeEmptyDOMElement();
@@ -17,7 +17,7 @@ test('who cannot see the recording hears when it begins, pauses and ends', async
   await expect.element(status).toBeEmptyDOMElement();
 });
 
-test('who loses the connection hears that nothing is missing, as long as that is true', async () => {
+test('announces a lost connection, and that no sound is missing while this is true', async () => {
   writeRecorder({ phase: 'recording', transcribeStatus: 'reconnecting' });
   renderElement(<RecordingAnnouncer />);
   const status = page.getByRole('status');

@@ -16,7 +16,7 @@ afterEach(() => {
   writeRecorder({ phase: 'idle' });
 });
 
-test('the dock is there for as long as something is recorded, and controls it', async () => {
+test('shows the dock during a recording, with buttons that work', async () => {
   const open = vi.fn();
   const stopRecording = vi.fn();
   const pauseRecording = vi.fn();
@@ -39,7 +39,7 @@ test('the dock is there for as long as something is recorded, and controls it', 
   await expect.element(button('Stop recording')).not.toBeInTheDocument();
 });
 
-test('the dock says who hears what is said, and when nobody does', async () => {
+test('the dock shows whether the user is heard live, muted or only recorded', async () => {
   const session = { conferenceTarget: testTarget, conferenceAttachStatus: 'attached' } as const;
   writeRecorder({ phase: 'recording', ...session });
   renderElement(
@@ -57,7 +57,7 @@ test('the dock says who hears what is said, and when nobody does', async () => {
   await expect.element(page.getByText('Recording', { exact: true })).toBeVisible();
 });
 
-test('the live view has its own controls, and the dock comes back once that is left', async () => {
+test('a phone shows the dock only after the user has left the live view', async () => {
   writeRecorder({ phase: 'recording', minimized: true });
   renderElement(
     <RecordingDock mobile onRecordPage liftedForTabs liftedForComposer onOpen={() => {}} />,
@@ -70,7 +70,7 @@ test('the live view has its own controls, and the dock comes back once that is l
 const sound = (name = 'talk.mp3', size = 1) =>
   new File(['x'.repeat(size)], name, { type: 'audio/mpeg' });
 
-test('one sound file is imported, once the user has confirmed it', async () => {
+test('imports one audio file after the user has confirmed it', async () => {
   let finish!: (isAccepted: boolean) => void;
   let tell!: (fraction: number) => void;
   const importFile = vi.fn((_: File, onProgress: (fraction: number) => void) => {
@@ -98,13 +98,13 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   await expect.element(progress).toHaveAttribute('aria-valuenow', '40');
 
   const close = page.getByRole('dialog').getByRole('button', { name: 'Close' });
-  // Nobody has to wait for it, and the window leaves who does not alone.
+  // The user can close the dialog during the upload. It stays closed if the upload fails.
   await close.click();
   await expect.element(button('Import recording 40%')).toBeVisible();
   finish(false);
   await expect.element(button('Import recording')).toHaveTextContent(/^Import recording$/);
   expect(button('Start import').query()).toBeNull();
-  // Whoever has stayed can try again.
+  // If the dialog stays open, the user can try again.
   await userEvent.upload(chooser, sound());
   await button('Start import').click();
   finish(false);
@@ -115,7 +115,7 @@ test('one sound file is imported, once the user has confirmed it', async () => {
   expect(importFile).toHaveBeenCalledTimes(3);
 });
 
-test('the arrow keys go round the sources', async () => {
+test('the arrow keys wrap around at the ends of the list of sources', async () => {
   const choose = vi.fn();
   renderElement(
     <RecordingSourcePicker open source="microphone" onSelect={choose} onClose={() => {}} />,

@@ -2,7 +2,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import { AudioLinesIcon, type IconComponent, MicIcon, Volume2Icon } from '#ui/icons/icons.ts';
 import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 
-/** What a recording can hear. */
+/** The sources that the user can choose for a recording. */
 export const recordingSourceOptions: {
   value: RecordingSource;
   labelKey: TextKey;

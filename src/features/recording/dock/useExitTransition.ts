@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 
-/** Keeps something on the page for as long as it takes to leave, in milliseconds. */
+/** Keeps an element mounted until its exit transition is over. `duration` is in milliseconds. */
 export function useExitTransition(
   active: boolean,
   duration = 180,

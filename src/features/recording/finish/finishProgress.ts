@@ -4,7 +4,7 @@ import { onProgress } from '#features/upload/copies/copyCache.ts';
 
 let unsubscribe: (() => void) | undefined;
 
-/** Shows how far the newest recording is on its way. */
+/** Shows how much of the newest recording has been uploaded. */
 export function watchFinishUploadProgress(localId: string, signal: AbortSignal): void {
   unsubscribe?.();
   unsubscribe = onProgress((movingId, fraction) => {

@@ -19,9 +19,9 @@ import { saveByUpload } from './saveByUpload.ts';
 
 const finishes = new Set<RecordingFinish>();
 
-const tellSaving = () => writeRecorder({ saving: finishes.size > 0 });
+const showSaving = () => writeRecorder({ saving: finishes.size > 0 });
 
-/** Runs the finish of a recording. The recorder is saving until it, and the live session, have ended. */
+/** Saves a recording. The recorder counts as saving until this work and the live transcription session have ended. */
 async function trackRecordingFinish(
   finish: RecordingFinish,
   save: () => Promise<void>,
@@ -30,18 +30,21 @@ async function trackRecordingFinish(
   const momentId = handle.momentId();
   if (momentId !== undefined) void watchSavedMoment(momentId, handle.transcriptPreview());
   finishes.add(finish);
-  tellSaving();
+  showSaving();
   await Promise.allSettled([save(), handle.wait()]);
-  if (finishes.delete(finish)) tellSaving();
+  if (finishes.delete(finish)) showSaving();
 }
 
-/** Nothing was heard this time. What earlier pages have recorded is there all the same. */
+/**
+ * Ends a recording in which this page has captured no sound. If earlier pages have recorded some, the recording still
+ * counts as saved.
+ */
 async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Promise<void> {
   const { take, handle, commit } = finish;
   take.copies.discard();
   endLocalCommit(commit);
   const earlierId = take.clock.offsetMs > 0 ? handle.momentId() : undefined;
-  // What a phone cannot hand over now, it still has at the next visit.
+  // The phone could not hand over its file now, but keeps it until the next visit.
   if (isOnPhone) showFinishError(t('errors.saveRecordingFailed'));
   else if (earlierId === undefined) showFinishError(t('errors.noAudioCaptured'));
   else
@@ -51,17 +54,17 @@ async function endWithoutSound(finish: RecordingFinish, isOnPhone: boolean): Pro
     });
 }
 
-/** The user is gone: nothing more of theirs is sent. */
+/** Stops saving all recordings, because the user has signed out and nothing more may be sent for them. */
 export function abortFinishes(): void {
   for (const { handle, take } of finishes) {
     take.leave();
     handle.destroy();
   }
   finishes.clear();
-  tellSaving();
+  showSaving();
 }
 
-/** Turns what was recorded into a saved moment. As soon as the live session has let go, the next recording may begin. */
+/** Saves a stopped recording as a moment. The next recording may begin as soon as live transcription has ended. */
 export async function finishStoppedRecording(take: PreparedTake): Promise<void> {
   const { encoder, copies, clock, signal, request } = take;
   const commit = beginLocalCommit();
@@ -81,12 +84,12 @@ export async function finishStoppedRecording(take: PreparedTake): Promise<void> 
     return preserveRecording(take, durationSec).finally(() => endLocalCommit(commit));
   }
 
-  // The next recording may begin, and be heard, before this one has its moment.
+  // Read this now, because the next recording may reset the recorder's state before this one has its moment.
   const audience = followedBy(request.conferenceTarget);
   const handle = beginRealtimeFinish({
     audience,
     onEnded() {
-      // What earlier pages have kept of the recording may be needed no longer.
+      // Copies that earlier pages have kept may no longer be needed, so check them again.
       if (!signal.aborted) void activateRecordingUploadRecoveries(request.ownerId!);
     },
   });

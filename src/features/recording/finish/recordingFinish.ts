@@ -11,31 +11,34 @@ import { probeMediaDuration } from '../lifecycle/mediaDuration.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { singleFlight } from '#base/singleFlight.ts';
 import { useMomentStore } from '#features/moments/momentStore.ts';
-// A recording may end without a network, which could not bring this any more.
+// Load this module in advance, because the recording may end without a network.
 import '#features/moments/processing/watchRecordedMoment.ts';
 import { attachConferenceMoment } from '#features/recorderState/conference/attachMoment.ts';
 import { showSavedMoment } from '#features/recorderState/changes.ts';
 import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 
-/** One stopped recording on its way into a moment. Several may be under way, each with what is its own. */
+/**
+ * A stopped recording that is being saved as a moment. Several recordings may be saved at the same time, each with its
+ * own object.
+ */
 export interface RecordingFinish {
   readonly take: PreparedTake;
-  /** Knows the last words and the moment of the live session. */
+  /** Gives access to the transcript and the moment of the live transcription session. */
   readonly handle: RealtimeFinishHandle;
-  /** Aborted when the user is gone. */
+  /** Aborted when the user signs out. */
   readonly signal: AbortSignal;
-  /** As the clock has counted. */
+  /** The duration as counted by the take's clock. */
   readonly durationSec: number;
   readonly commit: LocalCommit;
-  /** The session whose audience follows it. */
+  /** The conference session whose audience follows the recording. */
   readonly audience?: ConferenceRecordingTarget;
-  /** The copy that was sent in pieces while it was recorded. */
+  /** The copy that is uploaded in pieces during the recording. */
   readonly pieces?: SegmentedRecordingFinish;
-  /** The whole file, as this device keeps it until a moment holds it. */
+  /** The whole file, which this device keeps until the service has it. */
   copy?: KeptFile;
 }
 
-/** Keeps a copy of the whole file on this device. Only then may the memory let go of it. */
+/** Stores the whole file on this device. Only after that is the copy in memory released. */
 export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<void> {
   const { take, handle, signal, commit, pieces, durationSec } = finish;
   const probed = await probeMediaDuration(file).catch(() => undefined);
@@ -45,7 +48,7 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
     durationSec: recordingDurationSeconds(probed, undefined, durationSec),
     fallbackMoment: take.identity,
     realtimeFinalized: handle.finalized(),
-    // Nobody says more once its user has gone.
+    // After a sign-out, this page no longer calls `setTarget`.
     isUnderWay: !signal.aborted,
   };
   finish.copy = await (pieces
@@ -57,14 +60,14 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
   endLocalCommit(commit);
 }
 
-/** Follows what the service makes of a recording. */
+/** Follows the service while it transcribes and summarises a recording. */
 export const watchSavedMoment = singleFlight(
   (momentId: number, preview: string) =>
     useMomentStore.getState().watchRecordedMoment(momentId, preview),
   String,
 );
 
-/** The recording has its moment, though its sound may still be on its way there. */
+/** Shows that a recording has its moment. The sound may still be uploading. */
 export function markRecordingSaved(
   momentId: number,
   { take, handle, audience }: RecordingFinish,

@@ -25,7 +25,7 @@ beforeEach(async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 });
 
-test('a recording that finds the disk full at its end is saved all the same', async () => {
+test('saves a recording even if the disk is full at its end', async () => {
   await record();
   const { put } = IDBObjectStore.prototype;
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
@@ -42,7 +42,7 @@ test('a recording that finds the disk full at its end is saved all the same', as
     .toBeTypeOf('number');
 });
 
-test('a recording that its user deletes while it is sent alarms nobody', async () => {
+test('shows no error if the user deletes the recording during the upload', async () => {
   await record();
   const momentId = recorder().activeMomentId!;
   await service.script('* /recording-uploads*', { delayMs: 500 }, 99);
@@ -54,7 +54,7 @@ test('a recording that its user deletes while it is sent alarms nobody', async (
   expect(await recordings.getAll()).toEqual([]);
 });
 
-test('what the disk has refused is sent from the page, once', async () => {
+test('uploads sound that the disk has refused from memory, and only once', async () => {
   await record();
   const momentId = recorder().activeMomentId!;
   const disk = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
@@ -74,7 +74,7 @@ test('what the disk has refused is sent from the page, once', async () => {
   expect(await audio()).toHaveLength(1);
 });
 
-test('a recording is saved from memory where the database answers nothing any more', async () => {
+test('saves a recording from memory if the database no longer answers', async () => {
   await record();
   const momentId = recorder().activeMomentId!;
   const opened = await new Promise<IDBDatabase>((resolve) => {
@@ -100,7 +100,7 @@ test('a recording is saved from memory where the database answers nothing any mo
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
 });
 
-test('a recording is shown as being sent until the slowest has arrived', async () => {
+test('shows the upload until the slowest recording has arrived', async () => {
   const { complete } = SegmentedRecordingFinish.prototype;
   let goOn!: () => void;
   const held = new Promise<void>((resolve) => (goOn = resolve));
@@ -122,7 +122,7 @@ test('a recording is shown as being sent until the slowest has arrived', async (
   await expect.poll(() => recorder().finishStage).toBeUndefined();
 });
 
-test('a recording whose pieces the service refuses is sent whole, and nobody is asked', async () => {
+test('uploads the whole file if the service refuses the pieces', async () => {
   const refusal = { code: 'RECORDING_UPLOAD_CONFLICT', retry: { retryable: false } };
   await service.script('POST /recording-uploads', { status: 409, body: refusal }, 99);
   await record();
@@ -132,14 +132,14 @@ test('a recording whose pieces the service refuses is sent whole, and nobody is 
     .toBeTypeOf('number');
 });
 
-test('a recording that ends without a network is saved as soon as there is one', async () => {
+test('uploads a recording that ended without a network as soon as the network is back', async () => {
   await record();
   const momentId = recorder().activeMomentId!;
   const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   await service.script('* /recording-uploads*', { drop: 'request' }, 99);
   recorder().stopRecording();
   await expect.poll(() => recorder().finishStage).toBe('uploading');
-  // Nobody waits for longer, but its project may have the moment.
+  // After three minutes, the recorder no longer waits for the upload, but already shows the moment.
   const { now } = Date;
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 180_000);
   await expect.poll(() => recorder().lastSound).toBe('waits here');

@@ -13,7 +13,10 @@ import { clearFinishProgress, watchFinishUploadProgress } from './finishProgress
 import { finishStopwatch } from './finishStopwatch.ts';
 import { keepCopyOf, markRecordingSaved, type RecordingFinish } from './recordingFinish.ts';
 
-/** Every device plays AAC; what a phone has recorded in another format is converted, unless that fails. */
+/**
+ * Returns the recording in a format that every device plays: AAC, or else converted to MP3. If the conversion fails,
+ * returns the original file.
+ */
 async function playable(file: File, signal: AbortSignal): Promise<File> {
   if (isIOSNativeAudioMime(file.type)) return file;
   try {
@@ -23,7 +26,10 @@ async function playable(file: File, signal: AbortSignal): Promise<File> {
   }
 }
 
-/** Keeps the whole file beside the pieces that were sent while it was recorded. These may do without it. */
+/**
+ * Stores the whole file on this device, in addition to the pieces that were uploaded during the recording. If there are
+ * pieces, a failure does no harm.
+ */
 async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   const { take, signal, pieces } = finish;
   try {
@@ -36,16 +42,19 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
   }
 }
 
-/** From here on the sound may go into its moment. */
-async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
+/** Assigns the sound to its moment. Only now may the upload add the sound to a moment. */
+async function assignMoment({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
   const target = { momentId, fallback: take.identity, realtimeFinalized };
   await (pieces ? pieces.setTarget(target) : setTarget(copy!.localId, target));
 }
 
-/** Tells as soon as the service has all of the sound, which may be long after anybody has waited for it. */
-function tellArrival({ handle, signal }: RecordingFinish, localId: string): void {
+/**
+ * Shows when the service has received all of the sound. This may be long after the recorder has stopped waiting for the
+ * upload.
+ */
+function showArrival({ handle, signal }: RecordingFinish, localId: string): void {
   const stop = onDelivery((deliveredId, { outcome, momentId }) => {
     if (deliveredId !== localId || outcome === 'LATER' || outcome === 'ASKS_USER') return;
     const reachedId = outcome === 'PROCESSING' ? handle.momentId() : momentId;
@@ -64,14 +73,14 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   signal.throwIfAborted();
 
   showFinishStage('finalizing');
-  await tellWhereItBelongs(finish);
+  await assignMoment(finish);
   time.note('prepare_attachment_ms');
   signal.throwIfAborted();
 
   showFinishStage('uploading');
   const localId = pieces?.localId ?? finish.copy!.localId;
   watchFinishUploadProgress(localId, signal);
-  tellArrival(finish, localId);
+  showArrival(finish, localId);
   const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
   time.note('upload_and_attach_ms');
   time.report(durationSec);
@@ -79,8 +88,8 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   return delivery;
 }
 
-/** Of a recording that nobody keeps a copy of, only this page can tell. */
-function tellFailure({ copy }: RecordingFinish, failure: unknown): void {
+/** Shows why a recording could not be saved, and whether this device has no copy of it, either. */
+function showFailure({ copy }: RecordingFinish, failure: unknown): void {
   reportUnexpectedError(failure);
   const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
   showFinishError(uploadFailureMessage(failure) + warning);
@@ -90,17 +99,17 @@ async function save(finish: RecordingFinish): Promise<void> {
   const { outcome, failure, momentId = finish.handle.momentId() } = await send(finish);
   if (outcome === 'SAVED') {
     endLocalCommit(finish.commit);
-    // It may have refused to delete its own copy before.
+    // An earlier attempt to delete the phone's own copy may have failed.
     discardNativeCopy(finish.take);
   }
-  if (outcome === 'ASKS_USER') return tellFailure(finish, failure);
+  if (outcome === 'ASKS_USER') return showFailure(finish, failure);
   if (momentId !== undefined) markRecordingSaved(momentId, finish);
   if (outcome === 'LATER') showSound('waits here');
 }
 
 let underWay = 0;
 
-/** Brings the recording into its moment. What takes longer than anybody waits for goes on by itself. */
+/** Uploads a recording to its moment. If this takes too long, the upload continues in the background. */
 export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   underWay += 1;
   try {
@@ -108,8 +117,8 @@ export async function saveByUpload(finish: RecordingFinish): Promise<void> {
   } catch (failure) {
     if (!finish.signal.aborted) {
       await finish.pieces?.leave();
-      // Who has deleted it meanwhile misses nothing.
-      if (!(failure instanceof RecordingOwnerChangedError)) tellFailure(finish, failure);
+      // If the user has deleted the recording during the upload, there is no failure to show.
+      if (!(failure instanceof RecordingOwnerChangedError)) showFailure(finish, failure);
     }
   } finally {
     underWay -= 1;

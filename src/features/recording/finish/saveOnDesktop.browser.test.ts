@@ -19,7 +19,7 @@ const recorder = useRecorderStore.getState;
 const soundsOf = async (momentId: number) =>
   (await momentsApi.getMoment(momentId)).sources.filter(({ type }) => type === 'audio');
 
-test('what was begun while the application still signed in is sent at its end', async () => {
+test('uploads a recording that began before the application had signed in', async () => {
   await service.reset();
   await recorder().startRecording({ startNew: true });
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
@@ -29,7 +29,7 @@ test('what was begun while the application still signed in is sent at its end', 
   await expect.poll(() => useRecordingUploadJobStore.getState().completedCount).toBe(1);
 });
 
-test('on the desktop a recording is a file in the user’s folder, and an upload takes it to its moment', async () => {
+test('on the desktop, a recording is a file in the user’s folder, and is uploaded to its moment', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
@@ -45,7 +45,7 @@ test('on the desktop a recording is a file in the user’s folder, and an upload
   expect(played).toMatchObject({ filename: expect.stringMatching(/-\d{8}-\d{6}\.\w+$/) });
 });
 
-test('a recording that was deleted elsewhere while it ran is not called saved, and waits for its user', async () => {
+test('a recording whose moment was deleted elsewhere does not count as saved, and waits for the user', async () => {
   await recorder().startRecording({ startNew: true });
   await expect.poll(() => recorder().activeMomentId).toBeDefined();
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(2);
@@ -60,7 +60,7 @@ test('a recording that was deleted elsewhere while it ran is not called saved, a
   recorder().clearFinishError();
 });
 
-test('a piece that the disk refuses comes first when there is room again', async () => {
+test('writes a chunk that the disk has refused before all later ones', async () => {
   const files = desktop.plugins.RecordingLocalFile!;
   const append = files.append as (piece: { data: Uint8Array }) => Promise<{ ok: boolean }>;
   let isFull = false;
@@ -84,7 +84,7 @@ test('a piece that the disk refuses comes first when there is room again', async
   expect(firstWritten?.data).toEqual(pieces[refused]!.data);
 });
 
-test('a recording whose drive is pulled out goes on, and is saved whole without it', async () => {
+test('a recording continues when its drive is removed, and is saved completely', async () => {
   const files = desktop.plugins.RecordingLocalFile!;
   const { append, discard } = files;
   onTestFinished(() => void Object.assign(files, { append, discard }));
@@ -103,7 +103,7 @@ test('a recording whose drive is pulled out goes on, and is saved whole without 
   expect(sound!.size_bytes).toBeGreaterThan(capturedBytes);
 });
 
-test('without the folder for recordings one is kept as in a browser', async () => {
+test('stores a recording in the browser if the folder for recordings is missing', async () => {
   const files = desktop.plugins.RecordingLocalFile!;
   const { begin } = files;
   onTestFinished(() => void (files.begin = begin));

@@ -13,17 +13,19 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import { showFinishError, showSound } from '#features/recorderState/changes.ts';
 import { type RecordingFinish, markRecordingSaved } from './recordingFinish.ts';
 
-/** Without an answer the recording counts as saved. */
+/** If the service doesn't answer within this time, the recording counts as saved. */
 const patienceMs = 3000;
 
-/** What the shell says in its own words is no help to the user. */
+/**
+ * Shows why a recording could not be saved. The shell's own messages are not written for users, so they are replaced.
+ */
 function showFailure(failure: unknown, signal: AbortSignal): void {
   const isSpoken = failure instanceof UserFacingError;
   const finishError = isSpoken ? failure.message : t('errors.saveRecordingFailed');
   if (!signal.aborted) showFinishError(finishError);
 }
 
-/** Finishes the file in the user's folder. From there an upload job takes it to its moment. */
+/** Completes the file in the user's folder. An upload job then adds the sound to its moment. */
 async function save(finish: RecordingFinish, id: string, release: () => Promise<void>) {
   const { take, handle, signal, durationSec, commit } = finish;
   const { copies, identity, request } = take;
@@ -48,21 +50,21 @@ async function save(finish: RecordingFinish, id: string, release: () => Promise<
   if (momentId !== undefined) await store.setManagedMoment(id, momentId, handle.finalized());
   await release();
   signal.throwIfAborted();
-  // It may have begun before anybody was signed in.
+  // The recording may have begun before anybody was signed in.
   const ownerId = request.ownerId ?? currentUserId() ?? '';
   await useRecordingUploadJobStore.getState().hydrate(String(ownerId));
   if (momentId === undefined) return;
-  // It was deleted elsewhere: its sound waits here until the user says what becomes of it.
+  // The moment was deleted elsewhere. The sound stays on this device until the user decides about it.
   if (await withSoftTimeout(isMomentGone(momentId), patienceMs))
     throw new UserFacingError(t('recordingRecovery.attachmentUnavailable'));
   markRecordingSaved(momentId, finish);
-  // A file in the user's folder is safe.
+  // The sound is safe in the user's folder, so don't wait for the upload.
   showSound({ momentId });
 }
 
 export async function saveOnDesktop(finish: RecordingFinish): Promise<void> {
   const id = finish.take.copies.desktopId!;
-  // The job must not begin before the file is whole.
+  // Keep the upload job from starting before the file is complete.
   const release = claimLocalRecordingForFinish(id);
   try {
     await save(finish, id, release);

@@ -9,7 +9,10 @@ interface MiniProgramRecordingNoticeProps {
   showDownload?: boolean;
 }
 
-/** In the mini program a recording ends with its page; the full application has no such limit. */
+/**
+ * Warns that a recording in the mini program ends with its page, and links to the full application, which has no such
+ * limit.
+ */
 export function MiniProgramRecordingNotice({
   className,
   showDownload = false,

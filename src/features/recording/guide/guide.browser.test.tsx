@@ -39,7 +39,7 @@ afterEach(() => {
   Reflect.deleteProperty(window, 'wx');
 });
 
-test('the first recording of each user waits for the guide, and no other does', async () => {
+test('shows the guide before the first recording of each user, and not before later ones', async () => {
   renderElement(<Home key={1} userId={1} />);
   await press('Record');
   await press('Later');
@@ -56,7 +56,7 @@ test('the first recording of each user waits for the guide, and no other does', 
   expect(record).toHaveBeenCalledTimes(2);
 });
 
-test('in the mini program the user agrees to each recording first', async () => {
+test('asks for consent before each recording in the mini program', async () => {
   localStorage.setItem('vorlane.recording_guide.1.web.1', '1');
   installMiniProgram();
   renderElement(<Home userId={1} />);

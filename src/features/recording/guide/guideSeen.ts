@@ -4,7 +4,7 @@ import { recordingHostKind } from '#features/microphone/devices/recordingHost.ts
 const seen = (userId: string | number) =>
   storedText(`vorlane.recording_guide.1.${recordingHostKind()}.${userId}`);
 
-/** Whether this user went through the guide on this kind of device. */
+/** Whether this user has completed the guide on this kind of device. */
 export const isRecordingGuideSeen = (userId: string | number): boolean =>
   seen(userId).read() === '1';
 

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { installMobileShell } from '#hosts/doubles/mobile.ts';
 
-// The bundle must know from its start that it runs in the shell.
+// Install the shell before the imports, because the modules check only once whether they run in a shell.
 installMobileShell();
 const { requestMissingPermissions } = await import('./requestGuidePermission.ts');
 const { readRecordingPermissionSnapshot } =
   await import('#features/microphone/devices/permissionSnapshot.ts');
 
-test('a phone asks for one permission after the other', async () => {
+test('requests the permissions of a phone one after the other', async () => {
   const phone = installMobileShell();
   const allowed = await requestMissingPermissions(await readRecordingPermissionSnapshot());
   expect(allowed.microphone).toBe('granted');
@@ -15,7 +15,7 @@ test('a phone asks for one permission after the other', async () => {
   expect(phone.inputsOf('RecordingKeepAlive.requestStorage')).toHaveLength(0);
 });
 
-test('a refused microphone leads to the settings, and nothing else is asked for', async () => {
+test('opens the settings for a refused microphone, and requests nothing else', async () => {
   const phone = installMobileShell({ microphone: 'denied' });
   await requestMissingPermissions(await readRecordingPermissionSnapshot());
   expect(phone.inputsOf('RecordingKeepAlive.openSettings')).toHaveLength(1);

@@ -17,7 +17,9 @@ const requests = {
   storage: requestStoragePermission,
 };
 
-/** Asks for a permission. Phones ask only once: after a refusal the way leads through the system's settings. */
+/**
+ * Requests a permission. Phones ask the user only once, so after a refusal, this opens the system's settings instead.
+ */
 export async function requestGuidePermission(
   snapshot: RecordingPermissionSnapshot,
   kind: PermissionKind,
@@ -30,7 +32,10 @@ export async function requestGuidePermission(
   return requests[kind](permissionConfirmTexts(kind, snapshot.storageLocation));
 }
 
-/** Asks one after the other for what is missing, until the user stops. What only helps is not asked for twice. */
+/**
+ * Requests all missing permissions one after the other, until the user refuses one. Optional permissions that were
+ * refused before are skipped.
+ */
 export async function requestMissingPermissions(
   snapshot: RecordingPermissionSnapshot,
 ): Promise<RecordingPermissionSnapshot> {

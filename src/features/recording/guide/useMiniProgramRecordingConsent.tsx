@@ -10,7 +10,10 @@ export interface MiniProgramRecordingConsent {
   dialog: ReactNode;
 }
 
-/** In the mini program a recording pauses with its page: the user must know that before the first word. */
+/**
+ * Asks for consent before each recording in the mini program, because the recording stops when the user leaves its
+ * page.
+ */
 export function useMiniProgramRecordingConsent(): MiniProgramRecordingConsent {
   const { t } = useTranslation();
   const miniProgram = useIsMiniProgram();

@@ -15,28 +15,28 @@ import { useMiniProgramRecordingConsent } from './useMiniProgramRecordingConsent
 
 type Snapshot = RecordingPermissionSnapshot;
 
-/** `askedAt`: when the user has pressed for it last. */
+/** An action that waits for the guide. `askedAt` is the time of the user's last press. */
 type AskedFor = (askedAt: number) => unknown;
 
 export interface RecordingGuide {
   open: boolean;
   busy: boolean;
-  /** What the user reads. */
+  /** The message for the user. */
   error?: string;
-  /** Absent until it was first read. */
+  /** Undefined until the permissions have been read. */
   snapshot?: Snapshot;
   show: () => Promise<void>;
-  /** Gives up what waits for the guide. */
+  /** Closes the guide, and drops the action that waits for it. */
   close: () => void;
-  /** Remembers the user, and runs what waits for the guide. */
+  /** Remembers that the user has completed the guide, and runs the action that waits for it. */
   complete: () => void;
-  /** Runs what waits for the guide, which comes another time. */
+  /** Runs the action that waits for the guide. The guide is shown again before the next recording. */
   skip: () => void;
-  /** Runs the action at once, or after the user went through the guide. */
+  /** Runs the action at once, or after the user has completed the guide. */
   beforeFirstRecording: (action: AskedFor) => void;
   miniProgramConsentDialog: ReactNode;
   refresh: () => Promise<Snapshot>;
-  /** Asks for everything that is missing, and tells what is allowed then. */
+  /** Requests all missing permissions, and returns the new state of all permissions. */
   requestRequired: () => Promise<Snapshot>;
   requestMicrophone: () => Promise<Snapshot>;
   requestNotifications: () => Promise<Snapshot>;
@@ -44,7 +44,7 @@ export interface RecordingGuide {
   openSettings: (kind: 'microphone' | 'system-audio') => Promise<boolean>;
 }
 
-/** Leads the user through the permissions before the first recording. */
+/** Guides the user through the permissions before the first recording. */
 export function useRecordingGuide(userId?: string | number): RecordingGuide {
   const consent = useMiniProgramRecordingConsent();
   const [open, setOpen] = useState(false);
@@ -60,7 +60,7 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
   }, []);
   useEffect(() => void readRecordingPermissionSnapshot().then(setSnapshot), []);
 
-  // The user may come back from the system's settings.
+  // The user may have changed a permission in the system's settings.
   useEffect(() => {
     if (!open) return undefined;
     const listening = new AbortController();
@@ -103,7 +103,10 @@ export function useRecordingGuide(userId?: string | number): RecordingGuide {
     void action?.(askedAt);
   }
 
-  /** A phone may take the permission away again, so there it counts, not whether the guide was seen. */
+  /**
+   * Runs the action, if necessary after the guide. Android may withdraw a permission later, so there the guide is
+   * needed whenever the permission is missing.
+   */
   async function runOnceAllowed(action: AskedFor): Promise<void> {
     const askedAt = Date.now();
     const isAllowed =

@@ -10,7 +10,7 @@ const lastLease = () => host.inputsOf('WebRecording.setState').at(-1);
 const expectLease = (active: boolean, finishing: boolean) =>
   expect.poll(lastLease).toEqual({ active, finishing });
 
-test('the host knows whether something is recorded, and can interrupt it', async () => {
+test('reports to the host whether a recording runs, and pauses when the host interrupts it', async () => {
   const pauseRecording = vi.fn((_reason?: RecorderPauseReason) => {
     writeRecorder({ phase: 'paused' });
     setRecordingKeepAlive({ active: true, finishing: false });
@@ -20,13 +20,13 @@ test('the host knows whether something is recorded, and can interrupt it', async
   await expectLease(true, false);
 
   host.emit('WebRecording', 'interruption');
-  // Its user has not paused it, and must know.
+  // The reason shows users that they have not paused the recording themselves.
   expect(pauseRecording).toHaveBeenCalledWith(RecordingPauseReason.SYSTEM_AUDIO_INTERRUPTION);
   await expectLease(false, false);
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(1);
 
-  // Somebody has just wanted to go on.
+  // The host also interrupts a recording that is about to continue.
   writeRecorder({ resuming: true });
   host.emit('WebRecording', 'interruption');
   expect(pauseRecording).toHaveBeenCalledTimes(2);
@@ -35,7 +35,7 @@ test('the host knows whether something is recorded, and can interrupt it', async
   await expectLease(true, true);
 });
 
-test('a page that goes away gives the lease back, and takes it again when it returns', async () => {
+test('gives up the lease when the user leaves the page, and requests it again when they return', async () => {
   writeRecorder({ phase: 'recording' });
   setRecordingKeepAlive({ active: true, finishing: false });
   await expectLease(true, false);
@@ -45,7 +45,7 @@ test('a page that goes away gives the lease back, and takes it again when it ret
   await expectLease(true, false);
 });
 
-test('a lease that the host did not take is sent again with the next change', async () => {
+test('sends a lease again after the host has refused it', async () => {
   host.answer('WebRecording.setState', new Error('busy'));
   setRecordingKeepAlive({ active: false, finishing: true });
   await expectLease(false, true);

@@ -4,11 +4,11 @@ import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
-/** What a host must know to let the page run on in the background. */
+/** The state of the recorder, by which the host decides whether the page may run in the background. */
 export interface Lease {
-  /** The microphone is recorded. */
+  /** Set while the microphone is being recorded. */
   active: boolean;
-  /** What was recorded is not saved yet. */
+  /** Set while a recording is being saved. */
   finishing: boolean;
 }
 
@@ -17,7 +17,7 @@ const noLease: Lease = { active: false, finishing: false };
 let requested = noLease;
 let isPageGone = false;
 let subscription: { remove(): Promise<void> } | undefined;
-/** The lease that the host has taken, as JSON. */
+/** The last lease that the host has accepted, as JSON. */
 let sentLease = '';
 
 const report =
@@ -62,14 +62,14 @@ function pauseForInterruption(): void {
   synchronize();
 }
 
-/** Gives the lease back while the page is in the browser's cache. */
+/** Gives up the lease while the page is in the browser's back/forward cache. */
 function followPage({ type }: Event): void {
   isPageGone = type === 'pagehide';
   sentLease = '';
   synchronize();
 }
 
-/** Tells the HarmonyOS host what the recorder does, and pauses when the host interrupts it. */
+/** Requests a lease from the HarmonyOS host, and pauses the recording when the host interrupts it. */
 export function requestHarmonyLease(lease: Lease): void {
   requested = lease;
   // Adding the same listener again has no effect.

@@ -8,7 +8,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 
 let wasActive = false;
 
-/** Asks everything that could stop a recording not to. */
+/** Asks the host to let the page run in the background, and keeps the screen on. */
 export function setRecordingKeepAlive(lease: Lease): void {
   const { active, finishing } = lease;
   const isHarmony = isHarmonyHost();
@@ -18,7 +18,7 @@ export function setRecordingKeepAlive(lease: Lease): void {
   wasActive = active;
 }
 
-/** Tells the device what would be lost if it put the page to sleep now. */
+/** Asks the device to keep the page running while a recording is being made or saved. */
 export function applyRecordingKeepAlive(): void {
   const recorder = useRecorderStore.getState();
   const sound = currentTake()?.sound;

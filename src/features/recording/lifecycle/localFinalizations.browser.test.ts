@@ -6,7 +6,7 @@ import {
   retryPendingLocalFinalizations,
 } from './localFinalizations.ts';
 
-test('a file on the disk is finished once it has its end, however often that fails', async () => {
+test('completes a file only after its last chunk has been written, and retries until this succeeds', async () => {
   const host = installDesktopShell();
   const store = getLocalRecordingStore()!;
   const file = { filename: 'talk.webm', mimeType: 'audio/webm' };

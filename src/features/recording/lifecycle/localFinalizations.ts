@@ -11,17 +11,17 @@ interface Finalization {
   result: Promise<LocalRecording | undefined>;
 }
 
-/** By the id of the recording on the disk, each until it has succeeded. */
+/** The files that are not complete yet, by the id of the recording on the disk. */
 const pending = new Map<string, Finalization>();
 
 interface FinalizationOptions {
-  /** How much was recorded: where that is something, a finished file must come of it. */
+  /** How much was recorded. If this is more than 0, an empty result counts as a failure. */
   capturedBytes: number;
-  /** Called once for each reason that keeps the file from being finished. */
+  /** Called when the file can't be completed, but not again for the same message. */
   onError(failure: Error): void;
 }
 
-/** Finishes a recording on the user's disk, and tries again for as long as that fails. */
+/** Completes the file of a recording on the user's disk, and retries until this succeeds. */
 export function finalizeDesktopLocalRecording(
   store: LocalRecordingStore,
   id: string,
@@ -38,7 +38,7 @@ export function finalizeDesktopLocalRecording(
   let retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   async function finalize(): Promise<void> {
-    // A file that is finished too early would lack its end for good.
+    // Write the remaining sound first, because nothing can be added to a complete file.
     await writeRest();
     const recording = await store.finalizeActive(id, metadata);
     if (!recording && capturedBytes > 0) throw notSaved();
@@ -66,6 +66,6 @@ export function finalizeDesktopLocalRecording(
   return result;
 }
 
-/** Tries at once again to finish the recording files that the desktop shell could not finish yet. */
+/** Retries at once to complete the files that the desktop shell could not complete before. */
 export const retryPendingLocalFinalizations = (): void =>
   pending.forEach(({ attempt }) => void attempt());

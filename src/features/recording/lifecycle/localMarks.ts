@@ -7,7 +7,7 @@ const changed = 'vorlane:local-recording-ownership-changed';
 
 const markPrefix = (userId: number) => `${ownKey('localMoments', userId)}:`;
 
-/** Who records has long forgotten those before. */
+/** How many moments are remembered. Older recordings can't be running any more, so they need no mark. */
 const mostKept = 100;
 
 /** Remembers that these moments of the user were recorded on this device. */
@@ -17,20 +17,23 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   const added = momentIds.filter((id) => isId(id) && isNew(id));
   for (const id of added) storedText(markPrefix(userId) + id).write('1');
   if (added.length > 0) keepNewestKeys(markPrefix(userId), mostKept);
-  if (added.some((id) => !isNew(id))) tellLocalMoments();
+  if (added.some((id) => !isNew(id))) announceLocalMoments();
 }
 
-/** A browser that is killed loses the marks of its last minute, but no sound, which knows its moment. */
+/**
+ * Restores the marks of recordings that are not uploaded yet. If the browser is killed, it loses what was written to
+ * local storage last, but not the copies of the sound.
+ */
 export async function markUnsentRecordings(userId: number): Promise<void> {
   const { recordingsOf } = await import('#features/upload/copies/soundOfMoment.ts');
   const momentIds = (await recordingsOf(userId)).map(({ target }) => target?.momentId);
   markLocalRecordingOwnership(userId, momentIds.filter(isId));
 }
 
-/** What this device remembers of its recordings has changed. */
-export const tellLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
+/** Fires an event, because the list of moments that were recorded on this device may have changed. */
+export const announceLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
 
-/** What this tab knows by itself: it serves where nobody is signed in, and where a mark could not be written. */
+/** The moments that were recorded in this tab. Needed if nobody is signed in, or if local storage can't be written. */
 const tabMoments = (userId?: number) =>
   storedRecord(
     ownKey('closedRuns', userId ?? 'anonymous', 'local'),
@@ -43,7 +46,7 @@ const markedMomentIds = (userId: number): number[] =>
     .filter((key) => storedText(key).read() === '1')
     .map((key) => Number(key.slice(markPrefix(userId).length)));
 
-/** Of recordings that this device can still continue or finish. */
+/** Returns the moments of recordings that this device can still continue or finish. */
 function managedMomentIds(userId: number): unknown[] {
   const prefix = keptRecordingPrefix(userId);
   return storedKeys(prefix).map(
@@ -51,20 +54,23 @@ function managedMomentIds(userId: number): unknown[] {
   );
 }
 
-/** The moments that were recorded on this device, as far as it remembers. */
+/** Returns the moments that were recorded on this device, as far as it remembers. */
 export function locallyRecordedMomentIds(userId?: number): number[] {
   const found = tabMoments(userId).read();
   if (isId(userId)) found.push(...markedMomentIds(userId), ...managedMomentIds(userId));
   return [...new Set(found.filter(isId))];
 }
 
-/** Remembers them here, wherever they were known from. */
+/** Remembers that these moments were recorded on this device, both in this tab and for the user. */
 export function keepLocalMoments(userId: number | undefined, momentIds: number[]): void {
   tabMoments(userId).write(momentIds.slice(-mostKept));
   if (userId !== undefined) markLocalRecordingOwnership(userId, momentIds);
 }
 
-/** Tells when this device may have recorded another moment, in this tab or in the next one. */
+/**
+ * Calls back when the list of moments that were recorded on this device may have changed, in this tab or another one.
+ * Returns a function that removes the listeners.
+ */
 export function onLocalMomentsChange(callback: () => void): () => void {
   const events = ['storage', 'focus', changed];
   for (const event of events) window.addEventListener(event, callback);

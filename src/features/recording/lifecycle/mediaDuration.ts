@@ -1,5 +1,7 @@
 const patience = 750;
-/** Seeking so far makes a browser read on to the end, which is where it learns the length. */
+/**
+ * Browsers often know the duration only after they have read the file to its end. A seek to this time makes them do so.
+ */
 const beyondTheEnd = Number.MAX_SAFE_INTEGER;
 
 const wholeSeconds = (seconds: number): number | undefined =>
@@ -7,7 +9,10 @@ const wholeSeconds = (seconds: number): number | undefined =>
     ? Math.ceil(seconds)
     : undefined;
 
-/** How long a recorded file plays, in whole seconds. Browsers often write none into the files that they record. */
+/**
+ * Returns the duration of a recorded file in whole seconds, or undefined if it can't be found. Browsers often write no
+ * duration into the files that they record.
+ */
 export async function probeMediaDuration(file: Blob): Promise<number | undefined> {
   const media = document.createElement(file.type.startsWith('video/') ? 'video' : 'audio');
   const address = URL.createObjectURL(file);

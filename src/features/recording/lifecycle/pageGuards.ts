@@ -8,18 +8,21 @@ import { isMiniProgram } from '#hosts/miniProgram.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { isRecording, shouldWarnBeforeRecordingUnload } from '#features/recorderState/phase.ts';
 
-/** What the page asks of the recorder when it goes away. */
+/** The functions of the recorder that are called when the user leaves the page or returns to it. */
 export interface RecorderBridge extends ObservedRecorder {
   getState(): RecorderState;
   abortStart(): void;
   stopForPageHide(): void;
   finishMiniProgramRecording(): void;
   refreshElapsed(): void;
-  /** Stores the second that is being recorded. */
+  /** Stores the sound of the current second. */
   storeLastSound(): void;
 }
 
-/** Saves what it can of a recording whose page goes away. Returns its removal. */
+/**
+ * Saves as much as possible of a recording when the user leaves its page. Returns a function that removes the
+ * listeners.
+ */
 export function createPageLifecycleGuards(recorder: RecorderBridge): () => void {
   const installed = new AbortController();
   const { signal } = installed;
@@ -35,9 +38,9 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
     else leave(recorder.stopForPageHide);
   };
   const onVisibilityChange = () => {
-    // The mini program takes a page away without another word.
+    // The mini program may close a hidden page without another event.
     if (document.hidden && isMiniProgram()) leave(recorder.finishMiniProgramRecording);
-    // Nor does a phone whose browser is swiped away.
+    // A phone may close a browser in the background without another event, so store the last sound now.
     else if (document.hidden && isRecording(recorder.getState())) recorder.storeLastSound();
     if (!document.hidden && isRecording(recorder.getState())) recorder.refreshElapsed();
   };
@@ -45,7 +48,7 @@ export function createPageLifecycleGuards(recorder: RecorderBridge): () => void 
   window.addEventListener('pagehide', onPageHide, { signal });
   warnBeforeUnload(signal, () => {
     if (!shouldWarnBeforeRecordingUnload(recorder.getState())) return false;
-    // Once the page is hidden, it is too late for that.
+    // Store the sound before the browser asks the user. When the page closes, there is no time left for this.
     recorder.storeLastSound();
     return true;
   });

@@ -45,26 +45,29 @@ test.each<[Phase, aborted: number, stopped: number]>([
   ['starting', 1, 0],
   ['recording', 0, 1],
   ['stopping', 0, 0],
-])('a page that goes away while the recording is %s', (phase, aborted, stopped) => {
-  writeRecorder({ phase });
-  leavePage();
-  expect(recorder.abortStart).toHaveBeenCalledTimes(aborted);
-  expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
+])(
+  'saves what it can if the page is closed while the recording is %s',
+  (phase, aborted, stopped) => {
+    writeRecorder({ phase });
+    leavePage();
+    expect(recorder.abortStart).toHaveBeenCalledTimes(aborted);
+    expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
 
-  installMiniProgram();
-  leavePage();
-  expect(recorder.finishMiniProgramRecording).toHaveBeenCalledTimes(stopped);
-  expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
-});
+    installMiniProgram();
+    leavePage();
+    expect(recorder.finishMiniProgramRecording).toHaveBeenCalledTimes(stopped);
+    expect(recorder.stopForPageHide).toHaveBeenCalledTimes(stopped);
+  },
+);
 
-test('the browser asks before audio is lost', () => {
+test('the browser asks before it closes a page with unsaved sound', () => {
   writeRecorder({ phase: 'idle', localCommitPending: true });
   expect(isAskedBeforeLeaving()).toBe(true);
   writeRecorder({ localCommitPending: false });
   expect(isAskedBeforeLeaving()).toBe(false);
 });
 
-test('a recorded file has a length, although the browser wrote none into it', async () => {
+test('finds the duration of a recorded file, although the browser wrote none into it', async () => {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const mediaRecorder = new MediaRecorder(stream, { mimeType: 'audio/webm;codecs=opus' });
   const recorded = new Promise<Blob>((resolve) => {
@@ -76,13 +79,13 @@ test('a recorded file has a length, although the browser wrote none into it', as
   const file = await recorded;
   const decoder = new OfflineAudioContext(1, 1, 48_000);
   const { duration } = await decoder.decodeAudioData(await file.arrayBuffer());
-  // A busy device may not tell it in time.
+  // A busy device may need several attempts.
   await expect.poll(() => probeMediaDuration(file)).toBeGreaterThan(duration - 0.1);
   expect(await probeMediaDuration(new Blob(['text'], { type: 'audio/webm' }))).toBeUndefined();
   stream.getTracks().forEach((track) => track.stop());
 });
 
-test('the device remembers what was recorded on it, for each user', () => {
+test('remembers for each user which moments were recorded on this device', () => {
   const changed = vi.fn();
   window.addEventListener('vorlane:local-recording-ownership-changed', changed);
   markLocalRecordingOwnership(7, [3, 4, 0]);
@@ -101,7 +104,7 @@ test('the device remembers what was recorded on it, for each user', () => {
   expect(locallyRecordedMomentIds()).toEqual([]);
 });
 
-test('a device whose browser was killed knows by the sound which moments are its own', async () => {
+test('after the browser was killed, finds out from the copies which moments were recorded on this device', async () => {
   const known = { ownerId: 9, attachmentTargetConfirmed: true } as Copy;
   await recordings.add({ ...known, localId: 'live', target: { momentId: 12 } });
   await recordings.add({ ...known, localId: 'offline', target: {} });
@@ -109,7 +112,7 @@ test('a device whose browser was killed knows by the sound which moments are its
   expect(locallyRecordedMomentIds(9)).toEqual([12]);
 });
 
-test('of many recordings the device remembers the newest', () => {
+test('remembers only the newest hundred moments', () => {
   for (const momentId of [9, 10, ...Array.from({ length: 99 }, (_, index) => 100 + index)])
     markLocalRecordingOwnership(8, [momentId]);
   const remembered = locallyRecordedMomentIds(8);

@@ -23,18 +23,21 @@ function showLostMicrophone(error: string): void {
   showError(error);
 }
 
-/** Saves what can be saved when the page goes away, from the first recording on. */
+/**
+ * Adds the listeners that save a recording when the user leaves its page. Called at the start of the first recording.
+ */
 export function installRecorderLifecycle(): void {
   if (isInstalled) return;
   isInstalled = true;
   createPageLifecycleGuards({
     getState: recorder,
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
-    abortStart: () => currentTake()?.leaveStart(),
+    abortStart: () => currentTake()?.cancelStart(),
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);
-      // The next page must not take this for a pause that somebody wants to last.
+      // `interruptRecording` notes that the user wants a pause. Restore what they really wanted, so that the next page
+      // may continue the recording.
       const wanted = managedRecording()?.kept.captureIntent;
       interruptRecording();
       rememberCaptureIntent(wanted);

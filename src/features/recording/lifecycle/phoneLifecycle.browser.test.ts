@@ -9,7 +9,7 @@ const { createNativeLocalRecordingFile } = await import('#features/microphone/na
 let isHidden = false;
 vi.spyOn(document, 'hidden', 'get').mockImplementation(() => isHidden);
 
-/** What the client has asked of the phone's service, in order. */
+/** Returns the calls that have started or stopped the phone's service, in order. */
 const asked = () =>
   phone.calls
     .map(({ name }) => name)
@@ -27,7 +27,7 @@ beforeEach(async () => {
   return () => vi.useRealTimers();
 });
 
-test('the phone keeps a recording alive until it is saved', async () => {
+test('the phone keeps the page running until the recording is saved', async () => {
   setRecordingKeepAlive({ active: true, finishing: false });
   await settle();
   setRecordingKeepAlive({ active: false, finishing: true });
@@ -41,7 +41,7 @@ test('the phone keeps a recording alive until it is saved', async () => {
   expect(asked()).toEqual(['start', 'start', 'stop']);
 });
 
-test('a service that fails is tried once more, and again when the page is seen', async () => {
+test('retries once if the service fails to start, and again when the page is visible', async () => {
   phone.answer('RecordingKeepAlive.start', new Error('refused'));
   setRecordingKeepAlive({ active: true, finishing: false });
   await vi.advanceTimersByTimeAsync(60_000);
@@ -55,7 +55,7 @@ test('a service that fails is tried once more, and again when the page is seen',
   expect(asked()).toEqual(['start', 'start', 'start']);
 });
 
-test('a change while the phone is still busy is made up for', async () => {
+test('stops the service if it is no longer needed when its start is complete', async () => {
   let release: () => void = () => undefined;
   phone.answer('RecordingKeepAlive.start', new Promise<void>((resolve) => (release = resolve)));
   setRecordingKeepAlive({ active: true, finishing: false });
@@ -66,7 +66,7 @@ test('a change while the phone is still busy is made up for', async () => {
   expect(asked()).toEqual(['start', 'stop']);
 });
 
-test('a file on the phone holds its chunks in order, without the one that failed', async () => {
+test('a file on the phone contains its chunks in order, without the one that failed', async () => {
   vi.useRealTimers();
   const file = createNativeLocalRecordingFile('talk.m4a', 'audio/mp4')!;
   const first = file.append(new Blob(['a']));

@@ -8,16 +8,20 @@ const patienceMs = 10_000;
 const retryDelayMs = 500;
 
 let isWanted = false;
-/** As far as the client knows: the system may have stopped the service. */
+/** Whether the client has started the service. The system may have stopped it since. */
 let isRunning = false;
 
 /** Starts or stops the phone's own service, which keeps the system from stopping a recording in the background. */
 async function callService(start: boolean): Promise<void> {
   const plugin = getMobilePlugin('RecordingKeepAlive', ['start', 'stop']);
-  // A phone refuses to start the service for a hidden page.
+  // Phones refuse to start the service for a hidden page.
   if (!plugin || (start ? document.hidden : !isRunning)) return;
   try {
-    await withTimeout(start ? plugin.start() : plugin.stop(), patienceMs, 'No answer');
+    await withTimeout(
+      start ? plugin.start() : plugin.stop(),
+      patienceMs,
+      'The service has not answered in time',
+    );
     isRunning = start;
   } catch (failure) {
     const event = start ? 'start_failed' : 'stop_failed';
@@ -26,7 +30,7 @@ async function callService(start: boolean): Promise<void> {
   }
 }
 
-/** Starts the service, even if it seems to run, or stops it. */
+/** Starts or stops the service. Starts it even if it seems to run, because the system may have stopped it. */
 const synchronize = restartable((signal) =>
   retry(
     () => callService(isWanted),
@@ -35,20 +39,23 @@ const synchronize = restartable((signal) =>
   ),
 );
 
-/** A new recording starts the service once more, whatever is known of it. */
+/**
+ * Requests the service, or lets it stop. A new recording always starts the service again, because the system may have
+ * stopped it.
+ */
 export function keepShellAlive(wanted: boolean, isNewRecording: boolean): void {
   if (wanted === isWanted && !isNewRecording) return;
   isWanted = wanted;
   synchronize();
 }
 
-/** The phone's own recorder takes the service that keeps the page alive down with itself. */
+/** Starts the service again if it is still needed. The phone's own recorder stops this service when it ends. */
 export function resetKeepAliveAfterNativeRecorder(): void {
   isRunning = false;
   if (isWanted) synchronize();
 }
 
-// While the page was hidden, the system may have stopped the service unnoticed, or a call may have failed.
+// While the page was hidden, the system may have stopped the service without an event, or a call may have failed.
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden && (isWanted || isRunning)) synchronize();
 });

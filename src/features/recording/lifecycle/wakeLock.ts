@@ -2,7 +2,10 @@ let isWanted = false;
 let isRequested = false;
 let held: WakeLockSentinel | undefined;
 
-/** Browsers refuse the lock to a hidden page, and take it away when the page is hidden. */
+/**
+ * Requests a lock that keeps the screen on. Browsers refuse the lock to a hidden page, and release it when the page is
+ * hidden.
+ */
 async function acquire(): Promise<void> {
   if (!isWanted || isRequested || held || document.hidden || !navigator.wakeLock) return;
   isRequested = true;
@@ -16,13 +19,13 @@ async function acquire(): Promise<void> {
     if (isWanted) held = lock;
     else await lock.release();
   } catch {
-    // The screen may go dark; the recording goes on.
+    // Without the lock, the screen may turn off, but the recording continues.
   } finally {
     isRequested = false;
   }
 }
 
-/** Keeps the screen of the device on, or lets it go dark again. */
+/** Keeps the screen on, or lets the device turn it off again. */
 export function keepScreenAwake(wanted: boolean): void {
   isWanted = wanted;
   if (wanted) return void acquire();

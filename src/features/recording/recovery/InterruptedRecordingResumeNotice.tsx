@@ -25,7 +25,10 @@ import {
 const firstWaitMs = 5000;
 const longestWaitMs = 300_000;
 
-/** What could go on now, asked again whenever the user comes back to the page, or the service has not answered. */
+/**
+ * Returns the recording that the user could continue now. Asks the service again when the user returns to the page, and
+ * after a failure.
+ */
 function useResumableRecording(userId?: number) {
   const failures = useRef(0);
   const found = useLoaded(userId, async () => {
@@ -37,7 +40,7 @@ function useResumableRecording(userId?: number) {
   });
   const { error, reload } = found;
   useEffect(() => {
-    // A hidden page asks when it is seen again.
+    // A hidden page asks again when it becomes visible.
     if (!error || document.hidden) return undefined;
     const wait = backoffDelay(failures.current, firstWaitMs, longestWaitMs);
     failures.current += 1;
@@ -55,7 +58,7 @@ function useResumableRecording(userId?: number) {
   return found;
 }
 
-/** Offers to continue or finish a recording that was cut short on this device. */
+/** Offers to continue or finish a recording that was interrupted on this device. */
 export function InterruptedRecordingResumeNotice() {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -67,14 +70,14 @@ export function InterruptedRecordingResumeNotice() {
   const { value: found, replace, reload } = useResumableRecording(userId);
   const dismissedId = useRecorderStore((recorder) => recorder.dismissedId);
   const offer = found?.id === dismissedId ? undefined : found;
-  // Whoever takes notes would go on writing for a whole meeting that nobody records any more.
+  // Show this dialog before all others, because the user may believe that the recording is still running.
   const mayOpen = useDialogTurn(offer !== undefined, { urgent: true });
 
   async function resume({ id }: ResumableRecording): Promise<void> {
     replace(undefined);
     void navigate(appRoutes.record);
     const { setConferenceTarget, startRecording } = useRecorderStore.getState();
-    // A session that was chosen earlier must not get what belongs to the user alone.
+    // The recording is private, so it must not go to a conference session that was chosen earlier.
     setConferenceTarget(undefined);
     await startRecording({ continuedId: id });
   }
@@ -96,7 +99,8 @@ export function InterruptedRecordingResumeNotice() {
     await reload();
   }
 
-  // Who comes back later may mean another talk, which is not for those who read this one.
+  // After a long break, the user may want to record another conversation, which the readers of this one must not see.
+  // So suggest to finish the recording.
   const isToFinish = offer && !offer.isPrivate && !isStillWanted('goOn', offer.heardAt);
 
   return (
@@ -116,7 +120,7 @@ export function InterruptedRecordingResumeNotice() {
           </p>
           {!offer.isPrivate && <p className="text-warn">{t('recordingResume.shared')}</p>}
           <div className="flex flex-wrap justify-end gap-2">
-            {/* Each keeps its place: somebody may be about to press it. */}
+            {/* The buttons never change places, because the user may be about to press one of them. */}
             <Button
               variant={isToFinish ? 'primary' : 'secondary'}
               loading={finishing}

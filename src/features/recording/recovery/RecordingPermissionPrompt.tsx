@@ -14,7 +14,10 @@ import { readRecordingPermissionSnapshot } from '#features/microphone/devices/pe
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
 
-/** While system audio is lost, the way to have it back stays on the screen; after the recording, that it lacks some. */
+/**
+ * Shows a toast while system audio is lost, with a button that captures it again. After the recording, the toast shows
+ * that some sound is missing.
+ */
 function useLostSystemAudioToast(): void {
   const { t } = useTranslation();
   const show = useToast();
@@ -26,7 +29,7 @@ function useLostSystemAudioToast(): void {
       persistent: true,
       action: restore && { label: t(restoreLabelKey()), onClick: restore },
       onClose() {
-        // Its button may have failed, and offers itself anew.
+        // A press on the button closes the toast, too. If it has failed, a new toast replaces this one: keep the message.
         if (useRecorderStore.getState().restoreSystemAudio === restore)
           writeRecorder({ systemAudioLoss: undefined });
       },
@@ -34,7 +37,7 @@ function useLostSystemAudioToast(): void {
   }, [restore, loss, show, t]);
 }
 
-/** Asks the user to allow what a recording needs and lacks. */
+/** Asks the user for a permission that the recording needs. */
 export function RecordingPermissionPrompt() {
   const { t } = useTranslation();
   const isWaiting = useSyncExternalStore(subscribeMicrophoneGuard, pendingMicrophoneGuard);
@@ -48,7 +51,7 @@ export function RecordingPermissionPrompt() {
     if (isWaiting) return recheckMicrophoneGuard();
     const snapshot = await readRecordingPermissionSnapshot();
     const state = kind === 'system-audio' ? snapshot.systemAudio : snapshot.microphone;
-    // A Mac tells only of what is denied.
+    // macOS doesn't report that system audio is allowed, only that it is denied.
     if (state !== 'denied') clearError();
   }
 

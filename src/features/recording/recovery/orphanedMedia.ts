@@ -20,7 +20,7 @@ import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 import { requestControl } from '#features/continuity/steps/controls.ts';
 import { hasPersistedAudio } from '#features/continuity/device/captureFrame.ts';
 
-/** The moment of the recording, when the user has deleted it. */
+/** Returns the moment of the recording if the user has deleted it, otherwise undefined. */
 async function findDeletedMoment(managed: ManagedRecording): Promise<number | undefined> {
   const { momentId, orphanedMomentId } = managed.kept;
   if (orphanedMomentId !== undefined || momentId === undefined) return orphanedMomentId;
@@ -34,7 +34,7 @@ async function findDeletedMoment(managed: ManagedRecording): Promise<number | un
   }
 }
 
-/** Gives the pieces on this device a new moment to go to. Tells whether they have one. */
+/** Assigns the pieces on this device to a new moment. Returns whether this was possible. */
 async function retargetPieces(
   userId: number,
   { id, kept }: ManagedRecording,
@@ -54,14 +54,14 @@ async function retargetPieces(
   });
 }
 
-/** Nobody has ever spoken into it. */
+/** Whether no sound was ever captured for the recording. */
 const hasNeverCaptured = (
   { pendingControl, kept }: ManagedRecording,
   snapshot: RealtimeRecordingSnapshot,
 ): boolean =>
   !snapshot.captureReady && !pendingControl && !kept.runId && !hasDurableAudio(snapshot);
 
-/** Throws away what is left of a recording without any audio, unless the service still counts on it. */
+/** Deletes what is left of a recording without sound, unless the service still expects some. */
 async function discardEmpty(managed: ManagedRecording): Promise<void> {
   try {
     const snapshot = await refreshSnapshot(managed);
@@ -76,8 +76,8 @@ async function discardEmpty(managed: ManagedRecording): Promise<void> {
 }
 
 /**
- * Saves the audio of a recording that has lost its moment, or that the service no longer knows. Tells whether there is
- * nothing left to do.
+ * Saves the sound of a recording whose moment was deleted, or that the service no longer knows. Returns whether there
+ * is nothing left to do.
  */
 export async function recoverOrphanedContinuityMedia(
   userId: number,

@@ -7,7 +7,7 @@ import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import { RecordingPermissionPrompt } from './RecordingPermissionPrompt.tsx';
 
-test('the question for the sound of a Mac goes once it is no longer denied', async () => {
+test('closes the permission prompt when macOS no longer denies system audio', async () => {
   await firstTexts;
   const host = installDesktopShell({ os: 'darwin' });
   host.answer('Permissions.check', { microphone: 'granted', systemAudio: 'denied' });

@@ -7,9 +7,9 @@ import { orphanedPcmPrefix } from '#features/upload/copies/copy.ts';
 import { keepFile } from '#features/upload/copies/keepFile.ts';
 import { partialTitle } from '#features/upload/sending/partialTitle.ts';
 
-/** What the header of a WAV file can say. */
+/** In bytes, the most that the header of a WAV file can describe. */
 const maxDataSize = 4_294_967_259;
-/** Nearly two minutes of sound. */
+/** This number of frames holds nearly two minutes of sound. */
 const framesPerPage = 512;
 
 interface Frame {
@@ -18,7 +18,10 @@ interface Frame {
   sound: Blob;
 }
 
-/** The browser keeps a page as one blob, so that hours of sound are never in memory at once. */
+/**
+ * Joins the frames to a single blob, which the browser can keep on the disk. Otherwise, hours of sound would be in
+ * memory at once.
+ */
 function framesOfPage(page: PersistedPcmFrame[]): Frame[] {
   const whole = new Blob(page.map(({ audio }) => audio));
   let end = 0;
@@ -50,8 +53,8 @@ async function readFrames(recordingId: string): Promise<Frame[]> {
 const isCount = (value: number): boolean => Number.isSafeInteger(value) && value >= 1;
 
 /**
- * Makes a file of the sound that this device kept of a recording, and leaves it to the user to make a moment of it. Tells
- * whether the file is safe.
+ * Builds a WAV file from the live sound that this device has stored, and keeps the file until the user saves it as a
+ * new moment. Returns whether the file is stored safely.
  */
 export async function rebuildWavFromContinuity(
   userId: number,

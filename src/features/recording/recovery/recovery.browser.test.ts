@@ -30,7 +30,7 @@ import { forgetRecordingsOfMoment } from '#features/upload/sending/forgetRecordi
 
 const retained = () => retainedRecordings(1, { withEnded: true });
 
-/** A recording of two seconds, whose page is gone. What was sent, the device keeps no longer. */
+/** Makes a recording of two seconds whose page was lost. The device keeps only the frames that were not sent. */
 async function loseRecording({ sent, liveOnly = false }: { sent: number; liveOnly?: boolean }) {
   const device = new TestDevice();
   const { managed } = device;
@@ -53,19 +53,19 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a recording that lost its page is offered while no other page has it, and ends when the user says so', async () => {
+test('offers a lost recording if no other page has it, and ends it when the user says so', async () => {
   const id = await loseRecording({ sent: 10 });
   const [elsewhere] = retained();
   await takeControl(elsewhere!);
   expect(await lookupResumableRecording(1)).toBeUndefined();
   await expect(finishInterruptedRecording(1, id)).rejects.toThrow('another page');
-  // A page that is closed lets go a little later.
+  // A closed page releases its recording a little later.
   setTimeout(() => elsewhere!.dispose(), 300);
 
   const startedAt = Date.parse('2026-03-05T10:00:00Z');
   const found = await lookupResumableRecording(1);
   expect(found).toMatchObject({ id, title: 'Planning', startedAt, paused: false });
-  // Nobody records it, whatever the service still lists.
+  // The service may still list this recording as running, although its page is gone.
   expect(found!.momentId).toBeDefined();
   expect(useRecorderStore.getState().interruptedMomentId).toBe(found!.momentId);
   const stop = startRecordingContinuityRecovery(1);
@@ -77,12 +77,12 @@ test('a recording that lost its page is offered while no other page has it, and 
   expect(await lookupResumableRecording(1)).toBeUndefined();
 });
 
-test('a recording of which the service has heard nothing yet is offered, too', async () => {
+test('offers a recording even if the service has received none of its sound', async () => {
   const id = await loseRecording({ sent: 0 });
   expect(await lookupResumableRecording(1)).toMatchObject({ id });
 });
 
-test('a paused recording is offered as its user wanted it last, though the service has not heard of that', async () => {
+test('offers a paused recording in the state that the user wanted last, even if the service does not know it', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -101,14 +101,14 @@ test('a paused recording is offered as its user wanted it last, though the servi
   expect(await lookupResumableRecording(1)).toMatchObject({ id: managed.id, paused: false });
 });
 
-test('a recording is offered although its browser was killed, which loses what local storage got last', async () => {
+test('offers a recording even if a killed browser has lost the last writes to local storage', async () => {
   const id = await loseRecording({ sent: 10 });
   localStorage.clear();
   expect(await lookupResumableRecording(1)).toMatchObject({ id, title: 'Planning' });
   await finishInterruptedRecording(1, id);
 });
 
-test('a recording that nobody has gone on with for a day is ended without being asked', async () => {
+test('ends a recording that nobody has continued for a day, without asking the user', async () => {
   const id = await loseRecording({ sent: 10 });
   const key = `${keptRecordingPrefix(1)}${id}`;
   const kept = JSON.parse(localStorage.getItem(key)!) as { startedAt: number };
@@ -121,7 +121,7 @@ test('a recording that nobody has gone on with for a day is ended without being 
   expect(snapshot!.state).toBe(RecordingState.STOPPED);
 });
 
-test('a page that a proxy shows in place of the service keeps no recording from being ended', async () => {
+test('an error page from a proxy does not keep a recording from being ended', async () => {
   const id = await loseRecording({ sent: 10 });
   await finishInterruptedRecording(1, id);
   await service.script(`GET /realtime/recordings/${id}`, { status: 403, body: {} });
@@ -134,7 +134,7 @@ test('a page that a proxy shows in place of the service keeps no recording from 
   stop();
 });
 
-test('who deletes an interrupted recording leaves nothing of it in the browser', async () => {
+test('deletes all browser data of an interrupted recording when the user deletes its moment', async () => {
   await loseRecording({ sent: 5 });
   const [managed] = retained();
   await refreshSnapshot(managed!);
@@ -145,7 +145,7 @@ test('who deletes an interrupted recording leaves nothing of it in the browser',
   expect(await readPcmFrames(managed!.id, { limit: 1 })).toEqual([]);
 });
 
-test('the last words of a lost page reach a service that only listens live', async () => {
+test('sends the last words of a lost page to a service that only takes live sound', async () => {
   const id = await loseRecording({ sent: 7, liveOnly: true });
   const stop = startRecordingContinuityRecovery(1);
   await finishInterruptedRecording(1, id);
@@ -159,14 +159,14 @@ test('the last words of a lost page reach a service that only listens live', asy
   });
 });
 
-test('the sound of a recording outlives its deleted moment, whole and in order, and waits for the user', async () => {
+test('saves the sound of a recording whose moment was deleted, complete and in order, and asks the user', async () => {
   const id = await loseRecording({ sent: 0 });
   const [managed] = retained();
   await refreshSnapshot(managed!);
   archiveForRecovery(managed!);
   await momentsApi.deleteMoment(managed!.kept.momentId!);
   managed!.dispose();
-  // What this device knows of the user's conferences is damaged.
+  // The stored data about the user's conferences is damaged.
   localStorage.setItem('vorlane:conference-recording-continuity:1:1:2:3', '{');
 
   const stop = startRecordingContinuityRecovery(1);
@@ -190,7 +190,7 @@ test('the sound of a recording outlives its deleted moment, whole and in order, 
   expect(frames).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10]);
 });
 
-test('sound that is saved before the words for its title are there keeps the title of its recording', async () => {
+test('uses the title of the recording if the text for the title of a partial one has not loaded yet', async () => {
   applySkinCopy({ en: { recordingRecovery: { partialTitle: '' } } });
   onTestFinished(() => applySkinCopy());
   await loseRecording({ sent: 0 });

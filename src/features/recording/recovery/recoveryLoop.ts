@@ -20,7 +20,10 @@ const observeEvery = 600_000;
 
 type Task = (managed: ManagedRecording) => Promise<void>;
 
-/** Nothing when one of them cannot be read: then any recording may belong to a conference. */
+/**
+ * Returns the ids of recordings that belong to conferences. Returns undefined if this data is damaged: then any
+ * recording may belong to one.
+ */
 function readConferenceRecordings(userId: number): Set<string> | undefined {
   try {
     return conferenceContinuityRecordingIds(userId);
@@ -29,7 +32,10 @@ function readConferenceRecordings(userId: number): Set<string> | undefined {
   }
 }
 
-/** Settles the recordings that this device still holds for the user, a few at a time. Returns what stops it. */
+/**
+ * Ends the interrupted recordings that this device still holds for the user, or saves their sound, a few at a time.
+ * Returns a function that stops this.
+ */
 export function startRecordingContinuityRecovery(userId: number): () => void {
   const inWork = new Map<string, ManagedRecording>();
   const settledOrphans = new Set<string>();
@@ -55,7 +61,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     const { id } = managed;
     const mayBeOfConference = ofConferences?.has(id) ?? true;
     if (shouldEndAfterPageLoss(managed) && mayBeOfConference) return undefined;
-    // Sound that nothing else takes care of is saved even when nobody can tell where it belongs.
+    // Save sound that nothing else takes care of, even if damaged data hides whether it belongs to a conference.
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
@@ -66,10 +72,10 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
   async function run(managed: ManagedRecording, task: Task): Promise<void> {
     inWork.set(managed.id, managed);
     try {
-      // Another page, or the recorder of this one, may have it.
+      // Another page, or the recorder of this page, may be using the recording.
       if ((await takeControl(managed)) && !stopped) await task(managed);
     } catch (failure) {
-      // What the service could not do now has its turn again.
+      // If only a request has failed, a later pass tries again.
       if (!stopped && !isHttpError(failure)) reportUnexpectedError(failure);
     } finally {
       inWork.delete(managed.id);
@@ -81,7 +87,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     if (stopped || !navigator.onLine) return;
     const ofConferences = readConferenceRecordings(userId);
     const recordings = retainedRecordings(userId, { withEnded: true });
-    // Those after the last one come first, so that all have their turn.
+    // Begin after the last recording that was handled, so that all of them have their turn.
     const next = recordings.findIndex(({ id }) => id === lastId) + 1;
     for (const managed of [...recordings.slice(next), ...recordings.slice(0, next)]) {
       const isFree = inWork.size < mostAtOnce && !inWork.has(managed.id);

@@ -13,7 +13,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { tellLocalMoments } from '../lifecycle/localMarks.ts';
+import { announceLocalMoments } from '../lifecycle/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
@@ -25,14 +25,14 @@ import { requestControl } from '#features/continuity/steps/controls.ts';
 import { shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 import { retainedRecordings } from '#features/continuity/device/retained.ts';
 
-/** A recording that was cut short on this device, and that the service still waits for. */
+/** A recording that was interrupted on this device, and that the service lets the user continue. */
 export interface ResumableRecording {
   id: string;
   momentId?: number;
   title: string;
   /** In milliseconds since the epoch. */
   startedAt: number;
-  /** The same, of its last sound. */
+  /** When the last sound was recorded, in milliseconds since the epoch. */
   heardAt: number;
   paused: boolean;
   start: KeptRecording['start'];
@@ -41,7 +41,9 @@ export interface ResumableRecording {
 const { ACTIVE, RESUMING, PAUSED, PAUSING } = RecordingState;
 const resumable = [ACTIVE, RESUMING, PAUSED, PAUSING];
 
-/** Asks the service. Nothing when another page has the recording, or when it cannot go on. */
+/**
+ * Asks the service whether the recording can continue. Returns undefined if not, or if another page uses the recording.
+ */
 async function checkWithService(
   managed: ManagedRecording,
 ): Promise<ResumableRecording | undefined> {
@@ -52,7 +54,7 @@ async function checkWithService(
     return undefined;
   }
   if (managed.stopping || !resumable.includes(snapshot.state)) return undefined;
-  // Without a second of it, here or at the service, there is nothing to go on with.
+  // If neither this device nor the service has any sound of the recording, there is nothing to continue.
   const hasAudio = hasDurableAudio(snapshot) || snapshot.audioSegment?.mediaStartMs;
   if (!hasAudio && !(await hasPersistedAudio(managed))) return undefined;
   const { start } = managed.kept;
@@ -71,18 +73,18 @@ async function checkWithService(
 const disposeAll = (recordings: ManagedRecording[]): void =>
   recordings.forEach((managed) => managed.dispose());
 
-/** By the look that is under way. There is one at a time. */
+/** The recordings that the current lookup holds. Only one lookup runs at a time. */
 let held: ManagedRecording[] = [];
 
 /**
- * The newest recording of a user that can go on. Those of conferences go on from their own page. Fails when the service
- * could not be asked.
+ * Returns the newest recording that the user can continue. Skips those of conferences, which continue from their own
+ * page. Throws if the service didn't answer.
  */
 async function findResumableRecording(userId: number): Promise<ResumableRecording | undefined> {
   let unanswered: unknown;
   try {
     await restoreRecordings(userId).catch(() => {});
-    tellLocalMoments();
+    announceLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
     held = retainedRecordings(userId);
@@ -103,11 +105,11 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
       });
       if (!found) continue;
       writeRecorder({ interruptedMomentId: found.momentId });
-      tellLocalMoments();
+      announceLocalMoments();
       return found;
     }
   } catch {
-    // What cannot be read is not offered.
+    // Recordings whose data can't be read are not offered.
   } finally {
     disposeAll(held);
   }
@@ -119,7 +121,9 @@ const lookups = createSerialQueue();
 
 const closingMs = 1500;
 
-/** Looks once every earlier look has let go of the recordings. */
+/**
+ * Returns the newest recording that the user can continue. Waits until earlier lookups have released their recordings.
+ */
 export async function lookupResumableRecording(
   userId: number,
 ): Promise<ResumableRecording | undefined> {
@@ -128,18 +132,21 @@ export async function lookupResumableRecording(
     lookups.inTurn(async () => (isSameSession() ? findResumableRecording(userId) : undefined));
   const found = await look();
   if (found || storedKeys(keptRecordingPrefix(userId)).length === 0) return found;
-  // A page that was closed a moment ago may still hold it.
+  // A page that was just closed may still hold its recording, so look a second time.
   await abortableDelay(closingMs);
   return look();
 }
 
-/** Settles when no look holds a recording any more. Who begins to record does not wait for what the service answers. */
+/**
+ * Resolves when no lookup holds a recording any more. Ends the current lookup, because a new recording must not wait
+ * for the service to answer it.
+ */
 export function endResumableLookups(): Promise<void> {
   disposeAll(held);
   return lookups.inTurn(async () => {});
 }
 
-/** Ends a recording that was cut short. Fails while another page has it. */
+/** Ends a recording that was interrupted. Throws if another page uses it. */
 export async function finishInterruptedRecording(
   userId: number,
   recordingId: string,
@@ -149,12 +156,12 @@ export async function finishInterruptedRecording(
     const managed = recordings.find(({ id }) => id === recordingId);
     if (!managed || managed.stopping) return;
     if (!(await takeControl(managed))) throw new Error('Recording is owned by another page');
-    // Nothing more comes of a page that is gone, and what it had captured is stored.
+    // The page that captured the sound is gone and everything is stored, so no more sound will follow.
     await finishCapture(managed, true);
     try {
       await requestControl(managed, RecordingControlAction.STOP);
     } catch (failure) {
-      // Asked for, it is carried out by the recovery.
+      // `stopping` is set if the request was stored. The recovery then sends it again.
       if (!managed.stopping) throw failure;
     }
   } finally {

@@ -23,7 +23,7 @@ registerAppCallbacks({
   loadRecordingRecoveries: () => import('#features/upload/recovery/unsentRecordings.ts'),
 });
 
-test('a lost recording goes on as its own, whichever session was chosen before, and says who reads along', async () => {
+test('continues a lost recording as a private one, even if a session was chosen before, and warns about its readers', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const device = new TestDevice();
@@ -44,7 +44,7 @@ test('a lost recording goes on as its own, whichever session was chosen before, 
   });
 
   await shareApi.createShare(momentId!, { content_mode: 'follow_recording' });
-  // The service may be away when the page is opened.
+  // The service may be unreachable when the page is opened.
   await service.script('GET /realtime/recordings/*', { status: 503 });
   renderElement(
     <MemoryRouter>

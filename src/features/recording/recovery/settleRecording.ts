@@ -15,13 +15,16 @@ import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { sealWithoutAudio } from '#features/continuity/steps/seal.ts';
 import { archiveForRecovery, shouldEndAfterPageLoss } from '#features/continuity/afterPageLoss.ts';
 
-/** What the work on one recording needs of the loop that does it. */
+/** The state of the recovery loop that the work on a single recording needs. */
 export interface RecoveryWork {
   userId: number;
   isStopped: () => boolean;
 }
 
-/** Lets go of a recording that the service has ended. Tells whether the service is still busy with it. */
+/**
+ * Returns whether the service is still working on the recording. If not, deletes what this device has stored to
+ * continue the recording.
+ */
 async function isUnfinished(
   managed: ManagedRecording,
   { userId, isStopped }: RecoveryWork,
@@ -34,14 +37,14 @@ async function isUnfinished(
     (await attachConferenceContinuityMoment(userId, managed.id, managed.kept.momentId));
   if (!isFiled || isStopped()) return false;
   await managed.forget();
-  // Who has listed it before took it for one that goes on.
+  // Lists that were loaded earlier show the recording as running, so load them again.
   announceNewMoment();
-  // A service that takes no file of a recording that still goes on takes it now.
+  // Some services accept the file of a recording only after the recording has ended, so upload it now.
   void activateRecordingUploadRecoveries(userId);
   return false;
 }
 
-/** Ends a recording that lost its page, and waits until the service has all of it. */
+/** Ends a recording whose page was lost, and waits until the service has all of its sound. */
 export async function settleRecording(
   managed: ManagedRecording,
   work: RecoveryWork,
@@ -51,7 +54,8 @@ export async function settleRecording(
       managed.note({ audioIncomplete: true });
       await requestControl(managed, RecordingControlAction.STOP);
     }
-    // Without them the recording ends all the same, and the copies on this device fill in.
+    // If the last frames can't be sent, the recording ends without them. The copies on this device supply the missing
+    // sound later.
     await sendLostTail(managed).catch(() => {});
     await recoverStop(managed);
     const { id, generation, kept } = managed;
@@ -73,7 +77,7 @@ export async function settleRecording(
   }
 }
 
-/** Ends what could not be ended before, unless the service has done so by itself. */
+/** Tries again to end a recording that could not be ended before, unless the service has done so by itself. */
 export async function observeHandedOffStop(
   managed: ManagedRecording,
   work: RecoveryWork,

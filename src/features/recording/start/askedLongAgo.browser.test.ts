@@ -10,18 +10,18 @@ import { recorderActions } from '../recorderActions.ts';
 
 const recorder = useRecorderStore.getState;
 
-/** As when the device sleeps, or its network hangs. */
+/** Moves the clock forward, as if the device had slept or its network had hung. */
 function passTime(minutes: number): void {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
 }
 
-test('who has pressed "Record" long ago is told so, and recorded only after another press', async () => {
+test('shows an error if "Record" was pressed too long ago, and records only after another press', async () => {
   await firstTexts;
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   const refused = { phase: 'idle', error: t('errors.askedLongAgo') };
-  // The recorder's own code comes late.
+  // The recorder's code takes two minutes to load.
   registerRecorderActions(async () => {
     passTime(2);
     return recorderActions;

@@ -13,10 +13,10 @@ registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
-test('the microphone is recorded on when the sound of the computer goes, which can be had again', async () => {
+test('keeps recording the microphone when system audio is lost, and can capture the system audio again', async () => {
   const host = installDesktopShell({ microphone: 'granted' });
   const sessions = () => host.inputsOf('SystemAudio.start') as { sessionId: string }[];
-  /** The computer plays something once it is asked for the sound again. */
+  /** Waits until the client has requested system audio this number of times, and then plays something. */
   async function play(times: number): Promise<void> {
     await expect.poll(sessions).toHaveLength(times);
     host.emit('SystemAudio', 'data', { ...sessions().at(-1), pcm: toBase64(new Uint8Array(4)) });
@@ -26,7 +26,7 @@ test('the microphone is recorded on when the sound of the computer goes, which c
 
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  // Browsers play nothing before the user has done something.
+  // Browsers play sound only after the user has interacted with the page.
   await userEvent.click(document.body);
   recorder().setSource('mixed');
   await Promise.all([recorder().startRecording({ startNew: true }), play(1)]);
@@ -38,17 +38,17 @@ test('the microphone is recorded on when the sound of the computer goes, which c
   await Promise.all([recorder().restoreSystemAudio!(), play(2)]);
   expect(recorder()).toMatchObject({ phase: 'recording', restoreSystemAudio: undefined });
 
-  // A pause brings it back, too.
+  // The end of a pause captures the system audio again, too.
   lose();
   await expect.poll(() => recorder().restoreSystemAudio).toBeDefined();
   recorder().pauseRecording();
   await Promise.all([recorder().resumeRecording(), play(3)]);
   await expect.poll(() => recorder().restoreSystemAudio).toBeUndefined();
 
-  // Another source is chosen in another window, for the next recording.
+  // In another window, the user chooses another source for the next recording.
   localStorage.setItem('vorlane.recording-source', 'system');
   window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.recording-source' }));
-  // Whoever looks only afterwards still reads that something is missing.
+  // The message about missing sound stays after the recording has ended.
   lose();
   await expect.poll(() => recorder().restoreSystemAudio).toBeDefined();
   recorder().stopRecording();

@@ -39,14 +39,14 @@ async function saveAfter(seconds: number) {
   return momentsApi.getMoment(recorder().lastSavedMomentId!);
 }
 
-test('the recording of a session bears its title, and is attached to it', async () => {
+test('names the recording after its session, and attaches it to that session', async () => {
   await recorder().startRecording();
   const { moment, sources } = await saveAfter(2);
   expect(moment.title).toBe('Opening');
   expect(sources.filter(({ type }) => type === 'audio')).toHaveLength(1);
 });
 
-test('whoever was shut out stays off the air, also while they record anew', async () => {
+test('does not attach the recording of a user who was shut out, even if their next recording has begun', async () => {
   recorder().setConferenceTarget(testTarget);
   await recorder().startRecording();
   await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
@@ -68,7 +68,7 @@ test('whoever was shut out stays off the air, also while they record anew', asyn
   await expect.poll(() => recorder().lastSavedMomentId).not.toBe(momentId);
 });
 
-test('a microphone that was turned off stays so when the next page goes on, but not in the next recording', async () => {
+test('a microphone that was turned off stays off on the next page, but not in the next recording', async () => {
   recorder().setConferenceTarget(testTarget);
   await recorder().startRecording();
   turnMicrophone(false);
@@ -90,15 +90,15 @@ test('a microphone that was turned off stays so when the next page goes on, but 
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
 });
 
-test('a recording that has ended can still be given to its session', async () => {
+test('can still attach a recording to its session after the recording has ended', async () => {
   const about = { recordingKey: 'talk', savedRecordingKey: 'talk', lastSavedMomentId: 5 };
   writeRecorder({ ...about, activeMomentId: undefined, conferenceAttachStatus: 'failed' });
   recorderActions.retryConferenceAttachment();
   await expect.poll(() => recorder().conferenceAttachStatus).toBe('attached');
 });
 
-test('a programme is recorded in place of the microphone, and stays its owner’s', async () => {
-  // Browsers play nothing before the user has done something.
+test('records the sound of a conference in place of the microphone, and does not stop its stream', async () => {
+  // Browsers play sound only after the user has interacted with the page.
   await userEvent.click(document.body);
   const context = new AudioContext();
   const output = context.createMediaStreamDestination();

@@ -6,11 +6,11 @@ import { t } from '#i18n/texts.ts';
 import { Take } from '../take/take.ts';
 import { watchTracks } from './interruptions.ts';
 
-/** A recording whose microphone can be pulled out. */
+/** Returns a recording whose microphone can be unplugged. */
 function record() {
   const stream = playingStream();
   const take = new Take({ askedAt: Date.now(), source: 'microphone', mimeType: 'audio/webm' });
-  watchTracks({ stream } as TakeSound, take.hearing);
+  watchTracks({ stream } as TakeSound, take.inputsSignal);
   take.enter('recording', { error: undefined });
   return {
     take,
@@ -18,7 +18,7 @@ function record() {
   };
 }
 
-test('only the microphone of the running recording interrupts it', () => {
+test('only the microphone of the current recording interrupts it', () => {
   const earlier = record();
   earlier.take.release();
   const current = record();
@@ -29,7 +29,7 @@ test('only the microphone of the running recording interrupts it', () => {
   expect(useRecorderStore.getState().error).toBe(t('errors.micDisconnected'));
 });
 
-test('a headset that is unplugged after "Stop" alarms nobody', () => {
+test('shows no error if a headset is unplugged after the end of the recording', () => {
   const { take, unplug } = record();
   take.enter('stopping');
   unplug();

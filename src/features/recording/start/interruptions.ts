@@ -18,26 +18,29 @@ const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPause
 
 const recorder = () => useRecorderStore.getState();
 
-/** Ends a start from outside, with what the user is told about it. */
-function abortStart(take: Take, message: string): void {
+/** Cancels a start, and shows the reason. */
+function cancelStart(take: Take, message: string): void {
   const reason = new Error(message);
-  take.leaveStart(reason);
+  take.cancelStart(reason);
   managedRecording()?.dispose(reason);
   showError(message);
 }
 
 function pauseWithoutMicrophone(take: Take): void {
   const message = t('microphone.interrupted');
-  if (take.phase === 'starting') return abortStart(take, message);
+  if (take.phase === 'starting') return cancelStart(take, message);
   pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(message);
 }
 
-/** The user ended the sharing of the screen, or the device that of its sound: `restore` asks for it again. */
+/**
+ * Handles the loss of system audio, for example when the user stops sharing the screen. `restore` captures the system
+ * audio again.
+ */
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
-  const isAllThereIs = take.request.source === 'system';
-  if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
-  // Two buttons offer this, and each call would open a dialog of the browser.
+  const isOnlySource = take.request.source === 'system';
+  if (isOnlySource && take.phase === 'starting') return cancelStart(take, message);
+  // Two buttons call this function, and each call would open another dialog of the browser.
   const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
     if (!isOpen()) return;
@@ -53,83 +56,86 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
     if (!isOpen()) return;
     offerSystemAudio();
     const { phase, pauseReason } = recorder();
-    if (isAllThereIs && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
+    if (isOnlySource && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await resumeRecording();
   });
   offerSystemAudio(restoreSystemAudio, message);
-  if (!isAllThereIs) return;
+  if (!isOnlySource) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
-/** Most often the sound is back by then. */
-const standstillPatienceMs = 8000;
+/** Most interruptions are shorter than this, so they are not shown. */
+const suspensionPatienceMs = 8000;
 
-/** While the browser has stopped the sound, nothing is recorded, and the time does not count. */
-function standstillOf(take: Take): (standsStill: boolean) => void {
-  let telling: ReturnType<typeof setTimeout> | undefined;
-  take.hearing.addEventListener('abort', () => clearTimeout(telling));
+/** Returns a handler for interruptions in which the browser delivers no sound. Their time doesn't count as recorded. */
+function suspensionHandler(take: Take): (isSuspended: boolean) => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  take.inputsSignal.addEventListener('abort', () => clearTimeout(timer));
   const show = () => {
-    if (take.isCurrent()) writeRecorder({ standsStill: take.clock.standsStill });
+    if (take.isCurrent()) writeRecorder({ isSoundSuspended: take.clock.isSuspended });
   };
-  return (standsStill) => {
-    clearTimeout(telling);
-    if (standsStill) {
-      take.clock.stand();
-      telling = setTimeout(show, standstillPatienceMs);
+  return (isSuspended) => {
+    clearTimeout(timer);
+    if (isSuspended) {
+      take.clock.suspend();
+      timer = setTimeout(show, suspensionPatienceMs);
       return;
     }
-    take.clock.goOn();
+    take.clock.endSuspension();
     show();
   };
 }
 
-/** What the recorder does when one of its inputs is lost. */
+/** Returns the handlers that are called when an input is interrupted, muted or restored. */
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
-  onStandstill: standstillOf(take),
+  onStandstill: suspensionHandler(take),
   onMicrophoneInterrupted() {
-    if (take.isListening && take.phase !== 'paused' && !interruptCaptureInput())
+    if (take.needsInputs && take.phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
     if (take.isCurrent()) writeRecorder({ isMuted });
   },
   onSystemInterrupted(restore, message) {
-    if (take.isListening) onSystemInterrupted(take, restore, message);
+    if (take.needsInputs) onSystemInterrupted(take, restore, message);
   },
   onSystemRestored() {
     if (take.isCurrent()) offerSystemAudio();
   },
 });
 
-/** What interrupts a phone that records by itself. */
+/** Returns a handler for interruptions of the phone's own recorder. */
 export const onNativeMicrophoneInterrupted =
   (take: Take) =>
   (reason: string): void => {
-    if (!take.isListening) return;
+    if (!take.needsInputs) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
     const isKept = take.phase === 'starting' || !interruptCaptureInput();
     if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
   };
 
-/** A recording that the service manages pauses here, and can go on with another microphone. */
-function loseTrack(): void {
-  if (!runningTake()?.isListening) return;
+/**
+ * Interrupts the recording, because its audio track has ended. If the service manages the recording, the user can
+ * continue it with another microphone.
+ */
+function onTrackEnded(): void {
+  if (!runningTake()?.needsInputs) return;
   reportRealtimeAudio('media_track_ended');
   interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(t('errors.micDisconnected'));
 }
 
-function hearAgain(): void {
+function onTrackUnmuted(): void {
   reportRealtimeAudio('media_track_unmuted');
   wakeRealtimeAudio();
 }
 
-/** Watches what a recording hears, for as long as it does. */
-export function watchTracks({ stream, phone }: TakeSound, hearing: AbortSignal): void {
-  watchFallbackLevels(stream, hearing, phone);
+/** Listens for changes of the recorded track until the inputs are closed. */
+export function watchTracks({ stream, phone }: TakeSound, inputsSignal: AbortSignal): void {
+  watchFallbackLevels(stream, inputsSignal, phone);
   const [track] = stream.getAudioTracks();
-  const options = { signal: hearing };
+  const options = { signal: inputsSignal };
   track?.addEventListener('mute', () => reportRealtimeAudio('media_track_muted'), options);
-  track?.addEventListener('unmute', hearAgain, options);
-  track?.addEventListener('ended', loseTrack, options);
+  track?.addEventListener('unmute', onTrackUnmuted, options);
+  track?.addEventListener('ended', onTrackEnded, options);
 }

@@ -6,7 +6,7 @@ import { resetSession } from '#transport/session/generation.ts';
 import { accessTokenUserId, storeTokens } from '#transport/session/tokens.ts';
 import { isPrivate } from './isPrivate.ts';
 
-// What a busy machine tells late counts, too.
+// Wait without a timeout, because a busy test machine may answer late.
 vi.mock('#base/withSoftTimeout.ts', () => ({ withSoftTimeout: (work: unknown) => work }));
 
 const change = (what: 'link' | 'unlink', id: number, token: string) =>
@@ -17,9 +17,13 @@ const isLostPrivate = (momentId: number) =>
 
 test.each<[string, boolean, (momentId: number, accessToken: string) => Promise<unknown>]>([
   ['that nobody else reads', true, async () => {}],
-  ['with a link', false, (id) => shareApi.createShare(id, { content_mode: 'follow_recording' })],
   [
-    'that has taken the place of another one in a project, on another device',
+    'with a share link',
+    false,
+    (id) => shareApi.createShare(id, { content_mode: 'follow_recording' }),
+  ],
+  [
+    'that another device has added to a project',
     false,
     async (id, token) => {
       const { id: otherId } = await momentsApi.createMoment({ title: 'Other' });
@@ -30,7 +34,7 @@ test.each<[string, boolean, (momentId: number, accessToken: string) => Promise<u
     },
   ],
   [
-    'of which the service cannot tell',
+    'whose projects the service cannot list',
     false,
     () => service.script('GET /projects', { status: 503 }, 9),
   ],

@@ -5,10 +5,13 @@ import { projectsOfRecording } from '#features/projects/ownRecordings.ts';
 import { recordingProjects } from '#features/projects/recordingProjects.ts';
 import { listOpenShares } from '#features/sharing/sheet/findShare.ts';
 
-/** Somebody waits to be recorded. */
+/** The user is waiting for the recording to begin, so don't wait longer for the service. */
 const patienceMs = 5000;
 
-/** It may have been filed on another device, of which this one has seen nothing yet. */
+/**
+ * Whether the recording is in no project. Loads the projects again, because another device may have added the recording
+ * to one.
+ */
 async function isInNoProject(momentId: number): Promise<boolean> {
   if (projectsOfRecording(momentId).length > 0) return false;
   await useProjectSearch.getState().searchProjects();
@@ -18,7 +21,7 @@ async function isInNoProject(momentId: number): Promise<boolean> {
 const isUnshared = async (momentId: number): Promise<boolean> =>
   (await listOpenShares(momentId)).length === 0;
 
-/** Whether an earlier recording is in no project, and no link leads to it. What can't be asked is not private. */
+/** Whether an earlier recording is in no project and has no share link. Returns false if the service doesn't answer. */
 export async function isPrivate(
   ownerId: number,
   { start, momentId }: Pick<KeptRecording, 'start' | 'momentId'>,

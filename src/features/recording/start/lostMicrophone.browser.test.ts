@@ -35,7 +35,7 @@ const stopRecording = async () => {
   expect(microphones.splice(0).filter(({ active }) => active)).toEqual([]);
 };
 
-test('a recording whose microphone is muted goes on, and hears it again by itself', async () => {
+test('a recording whose microphone is muted continues, and has sound again after the unmute', async () => {
   await startRecording();
   const [track] = microphones[0]!.getAudioTracks();
   track!.dispatchEvent(new Event('mute'));
@@ -47,7 +47,7 @@ test('a recording whose microphone is muted goes on, and hears it again by itsel
   await stopRecording();
 });
 
-test('a recording whose microphone is pulled out waits, and goes on with the next one', async () => {
+test('pauses when the microphone is unplugged, and continues with another one', async () => {
   await startRecording();
 
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
@@ -60,7 +60,7 @@ test('a recording whose microphone is pulled out waits, and goes on with the nex
   await recorder().resumeRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
   await expect.poll(() => recorder().elapsed).toBeGreaterThanOrEqual(4);
-  // The others in a video call are heard, too, who come out of the loudspeaker.
+  // The recording must also contain the other people in a video call, who are heard from the loudspeaker.
   const settings = microphones.map((stream) => stream.getAudioTracks()[0]!.getSettings());
   const whole = { echoCancellation: false, noiseSuppression: true, autoGainControl: true };
   expect(settings).toMatchObject([whole, whole]);

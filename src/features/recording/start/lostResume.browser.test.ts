@@ -35,18 +35,18 @@ const project = { id: 'sample-tool-library', name: 'Tool library' };
 const recorder = useRecorderStore.getState;
 
 beforeEach(() => {
-  // "Record" would go on with what an earlier test has lost.
+  // Without this, "Record" would continue a recording that an earlier test has lost.
   declineLostRecordings(1);
-  // Nobody who wants to be recorded waits until a busy service has told this.
+  // On a busy machine, the real check could reach its timeout and return false.
   vi.mocked(isPrivate).mockResolvedValue(true);
 });
-// What a broken-off test was to meet must not meet the next.
+// If a test has failed early, its unused mocks must not affect the next test.
 afterEach(() => void vi.resetAllMocks().restoreAllMocks());
 
 const signIn = () =>
   useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
 
-/** A recording whose page was lost while it ran. */
+/** Makes a recording whose page was lost while it was running. */
 async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise<TestDevice> {
   await service.reset();
   await signIn();
@@ -63,14 +63,14 @@ async function loseRecording({ recordedMs = 0, liveOnly = false } = {}): Promise
   return device;
 }
 
-test('an earlier recording that cannot be reached again is ended, and a new one begins', async () => {
+test('ends an earlier recording that can no longer be reached, and begins a new one', async () => {
   const { id } = (await loseRecording()).managed;
 
   const lost = new Error('The connection was lost');
   vi.mocked(resume).mockRejectedValueOnce(lost).mockRejectedValueOnce(lost);
   await recorder().startRecording();
   expect(recorder()).toMatchObject({ phase: 'recording', error: undefined });
-  // A service that has not heard of it in time is told again.
+  // If the service has missed the stop, the recovery sends it again.
   onTestFinished(startRecordingContinuityRecovery(1));
   const stateThere = async () =>
     (await managedRecordingApi.getRealtimeRecording(id)).snapshot!.state;
@@ -82,14 +82,14 @@ test('an earlier recording that cannot be reached again is ended, and a new one 
 test.each<[string, (momentId: number) => Promise<unknown>]>([
   ['is in a project', (id) => projectRecordingsApi.addToProject(project, [id])],
   [
-    'a link shows while it is made',
+    'is shared by a link while it runs',
     (id) => shareApi.createShare(id, { content_mode: 'follow_recording' }),
   ],
   [
-    'has links that the service cannot tell',
+    'has links that the service cannot list',
     () => service.script('GET /moments/*/shares', { status: 503 }, 9),
   ],
-])('"Record" leaves a lost recording alone that %s', async (_, share) => {
+])('"Record" does not continue a lost recording that %s', async (_, share) => {
   const { momentId } = (await loseRecording()).managed.kept;
   await share(momentId!);
   vi.mocked(isPrivate).mockReset();
@@ -101,7 +101,7 @@ test.each<[string, (momentId: number) => Promise<unknown>]>([
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('who records does not wait for a look for lost recordings that the service leaves unanswered', async () => {
+test('a new recording does not wait for a lookup of lost recordings that the service leaves unanswered', async () => {
   const device = await loseRecording();
   const read = vi.spyOn(managedRecordingApi, 'getRealtimeRecording');
   read.mockImplementationOnce(
@@ -116,7 +116,7 @@ test('who records does not wait for a look for lost recordings that the service 
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
-test('an earlier recording goes on although the service refuses the first connections', async () => {
+test('continues an earlier recording even if the service refuses the first connections', async () => {
   const device = await loseRecording();
   await service.script('GET /ws/realtime/transcribe', { close: 1013 }, 4);
   await recorder().startRecording();
@@ -125,7 +125,7 @@ test('an earlier recording goes on although the service refuses the first connec
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
-test('an earlier recording goes on although the service cannot be asked for a moment', async () => {
+test('continues an earlier recording even if the service is unreachable for a short time', async () => {
   const device = await loseRecording();
   const back = Date.now() + 800;
   const { getRealtimeRecording } = managedRecordingApi;
@@ -139,7 +139,7 @@ test('an earlier recording goes on although the service cannot be asked for a mo
   await expect.poll(() => recorder().lastSavedMomentId).toBe(device.managed.kept.momentId);
 });
 
-test('a recording that goes on has its place behind the earlier sound, although the clock was set back since', async () => {
+test('the file of a continued recording is sorted behind the earlier one, even if the clock was set back', async () => {
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + 7_200_000);
   const earlier = recordingFileName(new Date(Date.now()));
   await loseRecording();
@@ -152,7 +152,7 @@ test('a recording that goes on has its place behind the earlier sound, although 
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('words that follow a stretch without live sound have their place behind it', async () => {
+test('places new words behind a part that was recorded without live sound', async () => {
   const device = await loseRecording({ recordedMs: 20_000, liveOnly: true });
   await recorder().startRecording();
   await expect.poll(() => Number(channel.managed?.segment.mediaStartMs)).toBeGreaterThan(20_000);
@@ -164,10 +164,10 @@ test('words that follow a stretch without live sound have their place behind it'
   expect(moment.duration_sec).toBeLessThan(elapsed + 10);
 });
 
-test('a recording that is taken up at the second try goes on, and is not paused', async () => {
+test('continues an earlier recording at the second attempt, and does not leave it paused', async () => {
   const device = await loseRecording();
 
-  // The pause that seals the earlier sound was made before.
+  // The first attempt fails after its pause, so the second one finds the recording paused at the service.
   vi.mocked(resume).mockClear().mockRejectedValueOnce(new Error('The connection was lost'));
   await recorder().startRecording();
   expect(resume).toHaveBeenCalledTimes(2);
@@ -177,10 +177,10 @@ test('a recording that is taken up at the second try goes on, and is not paused'
 });
 
 test.each([
-  ['has heard of it', true],
-  ['has not heard of it yet', false],
+  ['knows of the pause', true],
+  ['does not know of the pause yet', false],
 ])(
-  'a recording that was paused when its page was lost goes on only for who chooses it, if the service %s',
+  'continues a lost recording that was paused only if the user chooses it, when the service %s',
   async (_, isHeard) => {
     await service.reset();
     await signIn();
@@ -215,7 +215,7 @@ test.each([
   },
 );
 
-test('who chooses a recording that another window has ended is told that a new one begins', async () => {
+test('shows that a new recording begins if the chosen one was ended in another window', async () => {
   const { managed } = await loseRecording();
   await finishInterruptedRecording(useAuthStore.getState().user!.id, managed.id);
   await recorder().startRecording({ continuedId: managed.id });
@@ -225,7 +225,7 @@ test('who chooses a recording that another window has ended is told that a new o
   await expect.poll(recorder).toMatchObject({ phase: 'idle', saving: false });
 });
 
-test('who ends an earlier recording without another word has it saved', async () => {
+test('saves a continued recording even if it ends before another word', async () => {
   const device = await loseRecording();
   await recorder().startRecording();
   recorder().stopRecording();

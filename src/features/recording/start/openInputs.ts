@@ -24,7 +24,7 @@ import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostic
 
 const nativeSampleRate = 16_000;
 
-/** Opens the phone's own recorder, which goes on in the background. Nothing where it cannot. */
+/** Opens the phone's own recorder, which continues in the background. Returns undefined if that isn't possible. */
 async function startNativeMicrophone(
   signal: AbortSignal,
 ): Promise<NativeRecorderCapture | undefined> {
@@ -33,7 +33,7 @@ async function startNativeMicrophone(
   try {
     microphone = createNativeRecorderCapture(nativeSampleRate, t('recorder.fileNamePrefix'));
     await microphone.start();
-    // Nothing is kept before the recording begins.
+    // Pause the phone's recorder, because sound from before the start must not be kept.
     await microphone.pause();
   } catch (failure) {
     const { name, message } = failure as Error;
@@ -52,7 +52,10 @@ async function startNativeMicrophone(
   return microphone;
 }
 
-/** The phone holds the sound itself: what the page has of it is an empty stream. */
+/**
+ * Returns the inputs for the phone's own recorder. The phone keeps the sound itself, so the page has only an empty
+ * stream.
+ */
 const nativeInputs = (take: Take, microphone: NativeRecorderCapture): RecordingCapture => ({
   stream: new MediaStream(),
   pauseMicrophone: () => {},
@@ -65,7 +68,7 @@ const nativeInputs = (take: Take, microphone: NativeRecorderCapture): RecordingC
     return undefined;
   },
   cleanup() {
-    // A recording that has begun is ended, and kept, by its recorder.
+    // Once the recording has begun, the encoder ends it and keeps its file.
     if (take.phase === 'starting') microphone.abandon().catch(() => {});
   },
 });
@@ -83,8 +86,9 @@ const suitsNativeMicrophone = (
   isNativeRecorderAvailable(nativeSampleRate);
 
 /**
- * A recording of the microphone alone holds what the loudspeaker plays, too, as the others in a video call. With the sound
- * of the device they would be in it twice, and the audience of a broadcast would hear itself.
+ * Returns the settings of the microphone. If only the microphone is recorded, it must also hear the loudspeaker, for
+ * example the other people in a video call. If system audio is recorded, too, their voices would be in the recording
+ * twice. In a broadcast, the audience would hear itself.
  */
 export const microphoneSoundOf = ({
   source,
@@ -95,7 +99,7 @@ export const microphoneSoundOf = ({
     ? roomSound
     : undefined;
 
-/** What a conference plays to its audience, in place of the microphone. */
+/** Returns the sound that a conference plays to its audience, or the microphone if there is none. */
 async function openProgram(take: Take, microphone: MediaStream): Promise<MediaStream> {
   const { programStream } = take.request;
   if (!programStream) return microphone;
@@ -106,7 +110,7 @@ async function openProgram(take: Take, microphone: MediaStream): Promise<MediaSt
   return new MediaStream(tracks);
 }
 
-/** Opens what is to be recorded. The recorder holds it from then on. */
+/** Opens the inputs, and stores them in the take, which closes them later. */
 export async function openInputs(
   take: Take,
   checkpoint?: LoadedConferenceCheckpoint,

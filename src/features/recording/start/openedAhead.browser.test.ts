@@ -10,7 +10,10 @@ registerRecorderActions(async () => recorderActions);
 
 const recorder = useRecorderStore.getState;
 
-/** The connections for live transcription. A busy service hears of one after the test that has opened it. */
+/**
+ * Returns a list of the connections that the page opens for live transcription. The service's own list is no use here,
+ * because a busy service may add connections of an earlier test late.
+ */
 function noteConnections(): WebSocket[] {
   const opened: WebSocket[] = [];
   class NotedSocket extends WebSocket {
@@ -30,7 +33,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.restoreAllMocks());
 
-test('a start that has failed is reported, though the page has told its user already', async () => {
+test('reports a failed start even if the page has already removed the error', async () => {
   const stop = useRecorderStore.subscribe(({ error, clearError }) => {
     if (error) clearError();
   });
@@ -46,8 +49,9 @@ test('a start that has failed is reported, though the page has told its user alr
   await expect.poll(reports).toContain('[recording-start] failed');
 });
 
-// Before any recording, as one that may be taken up again is not connected ahead.
-test('a refused microphone leaves no connection open', async () => {
+// This test must come before any recording. While an earlier one could be continued, no connection is opened in
+// advance.
+test('closes the connection if the microphone is refused', async () => {
   const opened = noteConnections();
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async () => {
     await expect.poll(() => opened).toHaveLength(1);
@@ -58,7 +62,7 @@ test('a refused microphone leaves no connection open', async () => {
   await expect.poll(() => opened.map(({ readyState }) => readyState)).toEqual([WebSocket.CLOSED]);
 });
 
-test('a recording takes over the microphone and the connection that were opened ahead', async () => {
+test('uses the microphone and the connection that were opened in advance', async () => {
   const opened = noteConnections();
   const opening = vi.spyOn(navigator.mediaDevices, 'getUserMedia');
   await recorder().startRecording();

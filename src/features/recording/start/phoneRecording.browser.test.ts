@@ -20,14 +20,14 @@ registerAppCallbacks({
 
 const recorder = useRecorderStore.getState;
 
-/** Somebody speaks to the phone until the answer is called. */
+/** Simulates speech until the returned function is called. */
 function speak() {
   const speech = Int16Array.from({ length: 3200 }, (_, index) => 12_000 * Math.sin(index / 5));
-  const speaking = setInterval(() => phone.recorder.hear(speech), 200);
+  const speaking = setInterval(() => phone.recorder.capture(speech), 200);
   return () => clearInterval(speaking);
 }
 
-test('what the phone itself has recorded is transcribed, and becomes the sound of the moment', async () => {
+test('transcribes what the phone itself records, and uploads the file of the phone', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
@@ -38,7 +38,7 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   await expect.poll(() => recorder().segments.length).toBeGreaterThan(0);
   fallSilent();
 
-  // The phone may take its time to let go of its own copy.
+  // The phone may need long to delete its own copy, which must not delay the save.
   phone.answer('NativeRecorder.discard', new Promise(() => {}));
   recorder().stopRecording();
   await expect.poll(() => recorder().lastSavedMomentId).toBeDefined();
@@ -49,7 +49,7 @@ test('what the phone itself has recorded is transcribed, and becomes the sound o
   phone.answer('NativeRecorder.discard', undefined);
 });
 
-test('a phone whose storage fills up pauses, and what it has recorded is saved all the same', async () => {
+test('pauses when the storage of the phone is full, and saves the sound up to that point', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
   const fallSilent = speak();
@@ -70,7 +70,7 @@ test('a phone whose storage fills up pauses, and what it has recorded is saved a
   await expect.poll(() => recorder().localCommitPending).toBe(false);
 });
 
-test('a phone that does not give its microphone back lets the recording wait', async () => {
+test('stays paused if the phone does not give its microphone back', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
   phone.emit('NativeRecorder', 'state', { state: 'interrupted', reason: 'call' });
@@ -89,7 +89,7 @@ test('a phone that does not give its microphone back lets the recording wait', a
   await useAuthStore.getState().signOut();
 });
 
-test('a phone whose user signs out in the middle keeps what it has recorded', async () => {
+test('keeps the recording of a phone when its user signs out', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
   const calls = () => phone.inputsOf('NativeRecorder.stop').length;
@@ -103,11 +103,11 @@ test('a phone whose user signs out in the middle keeps what it has recorded', as
   const kept = await storedFiles.getAll();
   const recorded = [...phone.phoneFiles.values()].at(-1)!;
   expect(kept.map(({ blob }) => blob.size)).toContain(recorded.size);
-  // Whoever stops it a second time would delete it before it is read.
+  // A second stop would delete the file before it is read.
   expect(calls()).toBe(earlierCalls + 1);
 });
 
-test('what a phone cannot hand over stays there, and the user knows', async () => {
+test('shows an error if the phone cannot hand over its file, and leaves the file on the phone', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await recorder().startRecording({ startNew: true });
   const discarded = phone.inputsOf('NativeRecorder.discard').length;

@@ -47,7 +47,7 @@ import { isPrivate } from './isPrivate.ts';
 import { openInputs } from './openInputs.ts';
 import type { PreparedTake, Take, TakeRequest } from '../take/take.ts';
 
-/** What an earlier page has left of the same conference recording. */
+/** Loads what an earlier page has stored about the same conference recording. */
 async function loadCheckpoint({
   ownerId,
   conferenceTarget,
@@ -56,7 +56,7 @@ async function loadCheckpoint({
   return loadConferenceRealtimeCheckpoint(ownerId, conferenceTarget);
 }
 
-/** What the live session is to do, as the user has chosen. */
+/** Sets the options of live transcription to those that the user has chosen. */
 async function chooseOptions(take: Take): Promise<void> {
   const { summaryDetailLevel, transcriptOutputLanguages } = useRecorderStore.getState();
   const capabilities =
@@ -84,11 +84,11 @@ function createEncoder({ stream, phone }: TakeSound, mimeType: string): CaptureR
   return createRecorder(stream, { mimeType, audioBitsPerSecond }) as CaptureRecorder;
 }
 
-/** Opens what is to be heard, once the user has allowed it. */
+/** Opens the inputs after the user has granted the permissions. */
 async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): Promise<TakeSound> {
   await checkRecordingPermissions(take.request.source);
-  // The question for the permission may have hidden the page, and that is no reason to give up.
-  take.isLeft = false;
+  // The permission dialog may have hidden the page, which must not cancel the start.
+  take.isCancelled = false;
   take.assertGoesOn();
 
   take.stages.enter('capture');
@@ -96,11 +96,14 @@ async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): P
   const sound = await openInputs(take, checkpoint);
   if (!sound.phone && sound.stream.getAudioTracks().length === 0)
     throw new UserFacingError(t('errors.noAudioCaptured'));
-  watchTracks(sound, take.hearing);
+  watchTracks(sound, take.inputsSignal);
   return sound;
 }
 
-/** Settles which recording this is: a new one, or one that an earlier page has begun. */
+/**
+ * Opens the live transcription session, and returns the identity of the recording: a new one, or that of a recording
+ * which an earlier page has begun.
+ */
 async function identify(take: Take, sound: TakeSound, checkpoint?: LoadedConferenceCheckpoint) {
   const { request } = take;
   const now = new Date();
@@ -143,16 +146,16 @@ function stopForStorage(take: Take, error: string): void {
   showError(error);
 }
 
-/** What the user's folder does not take, the memory keeps for now. */
-function tellFolder(take: Take, hasAnswered: boolean): void {
+/** Shows a warning while the user's folder doesn't respond. Until it does, the sound is kept in memory. */
+function showFolderState(take: Take, hasAnswered: boolean): void {
   const message = t('errors.folderSilent');
   if (hasAnswered) endError(message);
   else if (take.isRunning) showError(message);
 }
 
 /**
- * Makes one recording, from the user's permission to its first sound. Whoever ends the start meanwhile makes the next
- * step fail.
+ * Prepares a recording and starts it, from the permissions to the first sound. If the start is cancelled, the next step
+ * throws.
  */
 export async function prepareTake(take: Take): Promise<void> {
   const { request, stages } = take;
@@ -164,7 +167,8 @@ export async function prepareTake(take: Take): Promise<void> {
   const sound = await openSound(take, checkpoint);
   stages.enter('options');
   showResumeStage('preparing');
-  // Who still asks whether an earlier recording can go on holds it. A database that does not answer holds up nobody.
+  // A lookup may still hold the earlier recording that is to be continued. Wait for it, but not for long, because its
+  // database may not answer.
   const lookupsEnded = withSoftTimeout(endResumableLookups(), lookupPatienceMs);
   await Promise.all([reservation, chooseOptions(take), lookupsEnded]);
   take.assertGoesOn();
@@ -187,7 +191,7 @@ export async function prepareTake(take: Take): Promise<void> {
     isOfConference: conferenceTarget !== undefined,
     isOnPhone: sound.phone !== undefined,
     onStage: stages.enter,
-    onFolder: (hasAnswered) => tellFolder(take, hasAnswered),
+    onFolder: (hasAnswered) => showFolderState(take, hasAnswered),
     onFull: (error) => stopForStorage(take, error),
   });
   const prepared: PreparedTake = Object.assign(take, { identity, startedAt, encoder, copies });
@@ -198,7 +202,7 @@ export async function prepareTake(take: Take): Promise<void> {
     const { assertGoesOn } = take;
     if (isTranscribed) await untilServiceReady({ isRestored, conferenceTarget, assertGoesOn });
     take.assertGoesOn();
-    // Without them the transcript only lacks what was said before, which the moment will have.
+    // If this fails, only the live transcript lacks the earlier words. The moment will contain them.
     if (isRestored && !checkpoint) showEarlierWords().catch(reportUnexpectedError);
     startCapture(prepared, { isContinued, isTranscribed });
   } catch (failure) {

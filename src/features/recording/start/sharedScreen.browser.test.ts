@@ -22,17 +22,17 @@ const cancel = async () => {
   throw new DOMException('Permission denied', 'NotAllowedError');
 };
 
-test('who has ended the sharing of a screen goes on by sharing again, and may think twice', async () => {
+test('pauses when the user stops sharing the screen, and continues when they share it again', async () => {
   await service.reset();
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
-  // Browsers play nothing before the user has done something.
+  // Browsers play sound only after the user has interacted with the page.
   await userEvent.click(document.body);
   recorder().setSource('system');
 
   const screen = playingStream();
   share.mockClear();
   share.mockResolvedValueOnce(screen);
-  // A browser lets a screen be shared once for each press, however often the service has to be asked.
+  // A browser allows only one screen share for each click, so a retry must use the same one.
   await service.script('GET /realtime/recordings:capabilities', { status: 503 });
   await recorder().startRecording({ startNew: true });
   expect(share).toHaveBeenCalledOnce();

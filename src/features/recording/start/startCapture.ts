@@ -17,49 +17,49 @@ import { watchAudience } from '../control/watchAudience.ts';
 import type { PreparedTake } from '../take/take.ts';
 import { noteRecorded } from '#features/continuity/noteRecorded.ts';
 
-/** The next page goes on counting from here. */
-function tellNextPage({ clock }: PreparedTake): void {
+/** Stores how much has been recorded, so that another page can continue to count from there. */
+function storeRecordedTime({ clock }: PreparedTake): void {
   const managed = managedRecording();
   try {
     if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
   } catch {
-    // The device is full, or another page has the recording.
+    // The disk is full, or another page has taken over the recording. The recording doesn't need this note.
   }
 }
 
-/** Keeps what the recorder writes, second by second. */
+/** Stores the sound that the encoder delivers every second. */
 function keepEachSecond(take: PreparedTake): void {
   const { encoder, copies, clock } = take;
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
-    // Whoever opens a laptop so much later may have left the meeting.
-    const isOld = take.phase === 'recording' && !isStillWanted('goOn', clock.lastHeardAt);
-    clock.hear(data.size);
+    // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
+    const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', clock.lastSoundAt);
+    clock.addSound(data.size);
     copies.add(data);
-    tellNextPage(take);
-    // What waits to be stored goes along: each write by itself wakes the whole browser.
+    storeRecordedTime(take);
+    // Store the live sound at the same time, because each separate write wakes up the browser.
     storeLiveSound();
-    if (isOld) pauseRecording('sleep');
+    if (hasSlept) pauseRecording('sleep');
   };
 }
 
 export interface CaptureBeginning {
-  /** It goes on from what an earlier page has recorded. */
+  /** Whether the recording continues that of an earlier page. */
   isContinued: boolean;
   isTranscribed: boolean;
 }
 
-/** The earlier recording goes on: what kept it from that is forgotten. */
+/** Clears the notes about the earlier interruption, because the recording continues. */
 function noteContinued(): void {
   rememberCaptureIntent();
   try {
     managedRecording()?.note({ resumeFailures: 0 });
   } catch {
-    // A full device does not end a recording that has begun.
+    // A full disk must not end a recording that has begun.
   }
 }
 
-/** From here on every sound counts. */
+/** Starts the encoder, the clock and the copies. All sound from here on is recorded. */
 export function startCapture(
   take: PreparedTake,
   { isContinued, isTranscribed }: CaptureBeginning,
@@ -70,9 +70,9 @@ export function startCapture(
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
-  const countsAlone = placeAfterEarlierSound(recordedMs);
+  const hasOwnClock = placeAfterEarlierSound(recordedMs);
   startRealtimeCapture();
-  copies.start(countsAlone ? recordedMs : undefined);
+  copies.start(hasOwnClock ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)

@@ -43,7 +43,10 @@ import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.
 const aac = 'audio/mp4;codecs=mp4a.40.2';
 const opus = ['audio/webm;codecs=opus', 'audio/webm'];
 
-/** What the browser can record in. Every device plays AAC; a programme is transcribed first of all, which Opus suits. */
+/**
+ * Returns the format in which to record, or undefined if the browser can't record. AAC is preferred, because every
+ * device plays it. The sound of a conference is mainly needed for its transcript, which Opus suits better.
+ */
 function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefined {
   const { MediaRecorder: Recorder, navigator } = globalThis;
   if (!Recorder || !navigator.mediaDevices) return undefined;
@@ -53,9 +56,9 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 }
 
 const attempts = 3;
-/** Attempts in quick succession would all meet the same gap in the network. */
-const breathMs = 1000;
-/** Nobody notices that the page answers a click so much later. */
+/** The time between two attempts. Without it, all attempts would fail in the same short network failure. */
+const retryDelayMs = 1000;
+/** The page may react to a click with this delay without the user noticing it. */
 const headStartMs = 60;
 
 function reportContinuityFailure(failure: unknown): void {
@@ -67,20 +70,20 @@ function reportContinuityFailure(failure: unknown): void {
   });
 }
 
-/** An earlier recording that cannot be continued twice is given up. */
+/** Counts a failed attempt to continue an earlier recording. After the second one, that recording is given up. */
 function countFailedResume(): void {
   const managed = managedRecording();
   if (!managed || managed.resumeAbandoned) return;
   try {
     noteResumeConnectionFailure(managed);
   } catch {
-    // The lost connection has ended it already, or the device is full: the next attempt counts.
+    // The lost connection has already ended the recording, or the disk is full. The next attempt is counted instead.
   }
 }
 
-/** Whether the next attempt may do better. */
-function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boolean {
-  if (request.programStream || request.conferenceTarget || isLeft) return false;
+/** Whether another attempt may succeed. */
+function isWorthAnotherAttempt({ request, isCancelled }: Take, failure: unknown): boolean {
+  if (request.programStream || request.conferenceTarget || isCancelled) return false;
   if (failure instanceof PersonalRecordingContinuityError)
     return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
   const { resumeStage } = useRecorderStore.getState();
@@ -90,7 +93,7 @@ function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boo
   return true;
 }
 
-/** Leaves nothing behind of a start that has failed. */
+/** Closes everything that a failed start has opened. */
 function cleanUp(take: Take): void {
   resetRealtimeSession();
   offerSystemAudio();
@@ -100,7 +103,10 @@ function cleanUp(take: Take): void {
   showResumeStage();
 }
 
-/** What the user learns of it, which depends on how far the start had come. */
+/**
+ * Returns the part of the recorder's state that shows why a start has failed. If the user has cancelled it, no error is
+ * shown.
+ */
 function failureShown({ signal, stages }: Take, failure: unknown): Partial<RecorderState> {
   const { aborted, reason } = signal;
   const failedMessage = isGivenUp(failure) ? undefined : recorderErrorMessage(failure);
@@ -112,7 +118,7 @@ function failureShown({ signal, stages }: Take, failure: unknown): Partial<Recor
   };
 }
 
-/** Tells whether to try again. */
+/** Ends a failed start. Returns whether to try again. */
 async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Promise<boolean> {
   if (!take.isCurrent()) return false;
   const triesAgain = !isLast && isWorthAnotherAttempt(take, failure);
@@ -129,7 +135,10 @@ async function endFailedTake(take: Take, failure: unknown, isLast: boolean): Pro
 
 let isOpening = false;
 
-/** Drawing the page would hold up a microphone that opens at once. */
+/**
+ * Opens the microphone before the page shows the start, because rendering would delay it. If the microphone isn't open
+ * after `headStartMs`, the page is rendered first.
+ */
 async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void> {
   isOpening = true;
   await withSoftTimeout(openMicrophoneAhead(sound), headStartMs).finally(() => {
@@ -137,7 +146,7 @@ async function openMicrophoneFirst(sound?: MediaTrackConstraints): Promise<void>
   });
 }
 
-/** Starts a recording. Its failure is shown; that of a conference's programme is its caller's. */
+/** Starts a recording. Shows an error if this fails, but throws if the sound of a conference was to be recorded. */
 export async function startRecording({
   askedAt = Date.now(),
   ...request
@@ -146,7 +155,7 @@ export async function startRecording({
   if (isOpening || isRecordingUnderWay(recorder)) return;
   const { conferenceTarget } = recorder;
   const isProgram = request.programStream !== undefined;
-  // Without the service nobody knows which recording of this user to go on with.
+  // Without the service, it is unknown whether an earlier recording should be continued.
   if (!isProgram && !conferenceTarget && !navigator.onLine) {
     recorder.clearError();
     showError(t('common.networkError'));
@@ -168,11 +177,11 @@ export async function startRecording({
   installRecorderLifecycle();
 
   for (let attempt = 1; ; attempt += 1) {
-    // The session knows whose it is before the account has been loaded.
+    // The session contains the user's id even while the account is still loading.
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
     const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
-      if (attempt > 1) await abortableDelay(breathMs, take.signal);
+      if (attempt > 1) await abortableDelay(retryDelayMs, take.signal);
       take.assertGoesOn();
       await prepareTake(take);
       return;

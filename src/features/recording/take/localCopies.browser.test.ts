@@ -3,7 +3,7 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { type LocalCopyPlan, LocalCopies } from './localCopies.ts';
 
-test('a folder that does not answer holds up nobody for each second that was recorded', async () => {
+test('a folder that does not respond delays the end of a recording only once, and not for each second', async () => {
   const desktop = installDesktopShell();
   let answer!: (written: { ok: boolean }) => void;
   desktop.answer('RecordingLocalFile.append', new Promise((resolve) => (answer = resolve)));

@@ -22,45 +22,51 @@ import {
 } from '#features/microphone/native/localFile.ts';
 import { MemoryCopy } from './memoryCopy.ts';
 
-/** What the copies of a recording are made of. */
+/** The data from which the copies of a recording are created. */
 export interface LocalCopyPlan {
   ownerId?: number;
   identity: RecordingIdentity;
   startedAt: Date;
   encoder: Pick<CaptureRecorder, 'mimeType' | 'stream'>;
   filename: string;
-  /** Of the copy, which is another one than that of the moment when an earlier recording goes on. */
+  /** The key of the copy. If an earlier recording is continued, the moment has another key. */
   idempotencyKey: string;
-  /** Where the recording belongs, if that is known already. */
+  /** The moment of the recording, if it exists already. */
   momentId?: number;
   isOfConference: boolean;
-  /** The phone's own recorder hands over the whole file at the end, and nobody else has it. */
+  /**
+   * Set if the phone's own recorder is used. It delivers the whole file at the end, and until then there is no other
+   * copy.
+   */
   isOnPhone: boolean;
   onStage(stage: string): void;
-  /** Told whenever the user's folder has taken all there is, or has not answered for a while. */
+  /** Called with true when the user's folder has stored all sound, and with false if the folder doesn't respond. */
   onFolder(hasAnswered: boolean): void;
-  /** Nothing more can be kept here: what there is must not get lost. */
+  /** Called when this device can't store more sound. The recording must pause then. */
   onFull(error: string): void;
 }
 
 const memoryLimit = 128 * 1024 * 1024;
 const conferenceSegmentMs = 15_000;
-/** A shell that does not answer must not hold up a recording, nor a page that hangs with the database in its hands. */
+/**
+ * In milliseconds. The recording must not wait longer for a shell that doesn't respond, or for a database that another
+ * page blocks.
+ */
 const patience = 15_000;
-/** How much of the recording its recorder hands over at a time. */
+/** How often the encoder delivers a chunk of sound. */
 const sliceMs = 1000;
 
-/** What this device keeps of a recording while it is made, second by second, wherever that is. */
+/** The copies of a recording that this device writes every second while the recording runs. */
 export class LocalCopies {
   capturedBytes = 0;
   readonly memory: MemoryCopy;
-  /** In the folder of the desktop shell. */
+  /** The id of the file in the user's folder. Set in the desktop shell. */
   desktopId?: string;
-  /** What that file still lacks. Nothing may follow a gap: the rest could not be played. */
+  /** The chunks that are not in the user's file yet. They are written in order, because players stop at a gap. */
   readonly #unwritten: Blob[] = [];
   #desktopAppend?: Promise<void>;
   #brokenId?: string;
-  /** In the storage of the browser, from where they are sent meanwhile. */
+  /** The copy in the browser's storage, which is uploaded during the recording. */
   pieces?: SegmentedRecordingCapture;
   shellFile?: LocalRecordingFile;
 
@@ -68,12 +74,18 @@ export class LocalCopies {
     this.memory = new MemoryCopy(plan.isOnPhone ? Infinity : memoryLimit);
   }
 
-  /** In milliseconds. Absent where nobody wants the recording in pieces. */
+  /**
+   * Returns how often the encoder should deliver sound, in milliseconds. Returns undefined if no copy needs single
+   * chunks.
+   */
   get sliceMs(): number | undefined {
     return this.desktopId || this.pieces || this.shellFile ? sliceMs : undefined;
   }
 
-  /** `recordedMs`: what earlier pages have recorded, where the managed audio says less. */
+  /**
+   * Starts the copy in the browser's storage. `recordedMs` is how much earlier pages have recorded, if the live sound
+   * covers less.
+   */
   start(recordedMs?: number): void {
     void this.pieces?.start(recordedMs);
   }
@@ -87,12 +99,16 @@ export class LocalCopies {
     if (!this.desktopId) return;
     this.#unwritten.push(chunk);
     this.writeOnDesktop().catch(({ message }: Error) => {
-      // The drive may have been pulled out. What the memory has is saved without it.
+      // The drive may have been removed. As long as the memory has the whole recording, it can be saved without the
+      // file.
       if (!this.memory.isWhole) this.plan.onFull(message || t('errors.chunkSaveFailed'));
     });
   }
 
-  /** `drained` settles when the live audio up to the pause has left. */
+  /**
+   * Pauses the copy in the browser's storage. `drained` resolves when the live sound from before the pause has been
+   * sent.
+   */
   pause(drained?: Promise<unknown>): void {
     this.pieces?.pause(drained);
   }
@@ -101,35 +117,40 @@ export class LocalCopies {
     this.pieces?.resume();
   }
 
-  /** For so long nothing was heard, though nobody has paused. Below 0: it was heard after all. */
+  /**
+   * Excludes a gap without sound from the recorded time. A negative length means that the sound has arrived after all.
+   */
   leaveOut(ms: number): void {
     this.pieces?.clock.leaveOut(ms);
   }
 
-  /** Nothing more is recorded. Returns the pieces, with what is left to do for them. */
+  /** Ends the copy in the browser's storage. Returns an object that completes its upload. */
   stop(): SegmentedRecordingFinish | undefined {
     return this.pieces?.stop();
   }
 
-  /** How much has been recorded, without the pauses, where the pieces count that. */
+  /**
+   * Returns how much has been recorded, without the pauses. Returns undefined if there is no copy in the browser's
+   * storage.
+   */
   mediaTimeMs(): number | undefined {
     return this.pieces?.mediaTimeMs();
   }
 
-  /** Every copy learns its moment. */
-  belongsTo(momentId: number): void {
+  /** Assigns all copies to the moment of the recording. */
+  assignMoment(momentId: number): void {
     this.pieces?.setTarget({ momentId }).catch(reportUnexpectedError);
     if (!this.desktopId) return;
     const named = getLocalRecordingStore()?.setManagedMoment(this.desktopId, momentId);
     named?.catch(reportUnexpectedError);
   }
 
-  /** Live transcription has ended: from now on the recording counts by itself. */
-  countAlone(): void {
+  /** Lets the copy measure time by itself, because live transcription has ended. Until then it uses that clock. */
+  detachFromRealtimeClock(): void {
     this.pieces?.detachFromRealtimeClock();
   }
 
-  /** The whole recording, from the disk or else from memory. */
+  /** Returns the whole recording from the disk, or from memory if the disk can't be read. */
   async wholeFile(): Promise<File> {
     if (!this.pieces) return this.fileFromMemory();
     try {
@@ -140,7 +161,7 @@ export class LocalCopies {
     }
   }
 
-  /** The whole recording, as long as the memory has it. */
+  /** Returns the whole recording from memory. Throws if the memory has only a part. */
   fileFromMemory(): File {
     const { encoder, startedAt, identity } = this.plan;
     const recorded = this.memory.toBlob(encoder.mimeType);
@@ -152,10 +173,10 @@ export class LocalCopies {
     this.shellFile = undefined;
   }
 
-  /** Settles when the file has all that was recorded, and fails while the disk refuses some of it. */
+  /** Writes all remaining chunks to the user's file. Throws if the disk refuses a chunk or doesn't respond. */
   readonly writeOnDesktop = singleFlight(async (): Promise<void> => {
     while (this.#unwritten.length > 0) {
-      // One that comes late after all must not be written twice.
+      // An earlier write may still be running after its timeout. Wait for it, so that no chunk is written twice.
       this.#desktopAppend ??= this.#writeNext();
       const appended = this.#desktopAppend.then(() => true);
       if (await withSoftTimeout(appended, patience)) continue;
@@ -176,7 +197,10 @@ export class LocalCopies {
     }
   }
 
-  /** At the end of the recording. A file that cannot be finished is left, where the memory has all that it lacks. */
+  /**
+   * Gives up a file in the user's folder that can't be completed, if the memory has the whole recording. Called at the
+   * end of the recording.
+   */
   async leaveBrokenFile(): Promise<void> {
     if (!this.desktopId) return;
     try {
@@ -188,20 +212,23 @@ export class LocalCopies {
     }
   }
 
-  /** The recording is safe without it. */
+  /** Deletes the file that was given up. Called when the recording has been stored elsewhere. */
   discardBrokenFile(): void {
     const store = getLocalRecordingStore();
     if (store && this.#brokenId) discardReplaced(store, this.#brokenId);
   }
 
-  /** It is one copy among others, so the recording does not wait for it any longer than it must. */
+  /** Completes the file of the mobile shell. Doesn't wait for it long, because there are other copies. */
   async finishShellFile(): Promise<void> {
     const finished = this.shellFile?.finalize();
-    if (finished) await withTimeout(finished, patience, 'No file').catch(() => {});
+    if (finished)
+      await withTimeout(finished, patience, 'The shell has not completed the file in time').catch(
+        () => {},
+      );
     this.shellFile = undefined;
   }
 
-  /** The recording never began. */
+  /** Deletes the copies of a recording that never began. */
   discard(): void {
     this.#dropShellFile();
     void this.pieces?.abort();
@@ -209,7 +236,10 @@ export class LocalCopies {
   }
 }
 
-/** Begins a file in the user's folder, unless that isn't there: its drive may have been taken away. */
+/**
+ * Creates a file in the user's folder. Returns undefined if the folder is missing, for example because its drive was
+ * removed.
+ */
 async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | undefined> {
   const store = getLocalRecordingStore();
   if (!store) return undefined;
@@ -223,13 +253,13 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | unde
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
   try {
-    const active = await withTimeout(begun, patience, 'The shell does not answer');
-    if (!active) throw new Error('The shell has begun no file');
+    const active = await withTimeout(begun, patience, 'The shell has not created a file in time');
+    if (!active) throw new Error('The shell has created no file');
     await holdLocalRecording(active.id);
     if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
     return active.id;
   } catch (failure) {
-    // One that comes late after all is for nobody.
+    // If the shell creates the file after the timeout, the file isn't used, so delete it.
     begun.then((active) => active && store.discardActive(active.id)).catch(() => {});
     reportUnexpectedError(failure);
     return undefined;
@@ -254,16 +284,16 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     },
   });
   try {
-    return await withTimeout(preparing, patience, 'The database does not answer');
+    return await withTimeout(preparing, patience, 'The database has not answered in time');
   } catch (failure) {
-    // One that comes late after all is for nobody.
+    // If the copy is ready after the timeout, it isn't used, so delete it.
     preparing.then((pieces) => pieces.abort()).catch(() => {});
     reportUnexpectedError(failure);
     throw new UserFacingError(t('errors.createLocalFile'));
   }
 }
 
-/** Makes room for the recording. Nothing is captured before there is. */
+/** Creates the copies of a recording. No sound is captured before this has succeeded. */
 export async function openLocalCopies(plan: LocalCopyPlan): Promise<LocalCopies> {
   const copies = new LocalCopies(plan);
   if (plan.isOnPhone) return copies;

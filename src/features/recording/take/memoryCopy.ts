@@ -1,14 +1,17 @@
 import { UserFacingError } from '#features/microphone/userFacingError.ts';
 import { t } from '#i18n/texts.ts';
 
-/** A recording in memory, in case that its copy on this device cannot be read. */
+/** A copy of the recording in memory, in case the copy on the disk can't be read. */
 export class MemoryCopy {
   #chunks: Blob[] = [];
   #size = 0;
   #isWhole = true;
   #isReleased = false;
 
-  /** Past the limit, in bytes, it keeps nothing: half a recording would be taken for the whole. */
+  /**
+   * If the recording exceeds the limit, which is in bytes, nothing is kept. Otherwise a part could be mistaken for the
+   * whole recording.
+   */
   constructor(private readonly limit: number) {}
 
   get isEmpty(): boolean {

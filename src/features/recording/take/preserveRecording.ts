@@ -9,7 +9,10 @@ import { finalizeDesktopLocalRecording } from '../lifecycle/localFinalizations.t
 import type { PreparedTake } from './take.ts';
 import { NativeMediaRecorder } from '#features/microphone/native/mediaRecorder.ts';
 
-/** The phone, or a drive that is away, keeps its own copy until this device has another one. Nobody waits for them. */
+/**
+ * Deletes the copy of the phone, or on a drive that was removed, because this device has stored another one. Runs in
+ * the background.
+ */
 export function discardNativeCopy({ encoder, copies }: PreparedTake): void {
   if (encoder instanceof NativeMediaRecorder) encoder.discard().catch(reportUnexpectedError);
   copies.discardBrokenFile();
@@ -26,7 +29,7 @@ async function storeWholeFile(take: PreparedTake, durationSec: number): Promise<
   else linkLocalCommitToRecovery(localId, beginLocalCommit());
 }
 
-/** Keeps a recording whose user has gone, so that it is there when they come back. */
+/** Stores the recording of a user who has signed out, so that they find it when they come back. */
 export async function preserveRecording(take: PreparedTake, durationSec: number): Promise<void> {
   const { copies } = take;
   if (copies.capturedBytes === 0) return copies.discard();
@@ -37,7 +40,7 @@ export async function preserveRecording(take: PreparedTake, durationSec: number)
       await pieces.stopForRecovery().captureComplete();
       return;
     } catch {
-      // Some of it could not be written in its place.
+      // Some pieces could not be written, so store the whole file below.
     }
   }
   if (desktopId) {

@@ -2,13 +2,16 @@ import type { RecordingSource } from '#features/microphone/captureShapes.ts';
 import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts';
 import { visibilityDiagnostics } from '#transport/telemetry/visibilityDiagnostics.ts';
 
-/** In the first two the user has to answer, which may take any time. */
+/** These stages wait for an answer of the user, so they may take any time. */
 const ofUser = new Set(['permissions', 'capture']);
 const slowMs = 3000;
 
-/** How long each stage of a start took, and whether it failed. */
+/** Measures how long each stage of a start takes, and reports a start that was slow or has failed. */
 export class StartStages {
-  /** What the recorder shows of it is gone as soon as the user has been told. */
+  /**
+   * Set if the start has failed. The recorder's error can't be used for this, because the page may have removed it
+   * already.
+   */
   hasFailed = false;
   readonly #timings: Record<string, number> = {};
   #stage = 'permissions';

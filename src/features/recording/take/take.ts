@@ -7,7 +7,7 @@ import {
   type CurrentTake,
   currentTake,
   type IsCurrent,
-  leaveFormerRecording,
+  setCurrentTake,
   type SessionOptions,
   type TakeSound,
 } from '#features/recorderState/currentTake.ts';
@@ -28,32 +28,35 @@ export interface TakeRequest extends StartRequest {
   readonly askedAt: number;
   readonly source: RecordingSource;
   readonly mimeType: string;
-  /** Whose recording it is, whoever is signed in when it ends. Absent for a guest. */
+  /** The user who has started the recording, even if somebody else is signed in when it ends. Undefined for a guest. */
   readonly ownerId?: number;
   readonly conferenceTarget?: ConferenceRecordingTarget;
 }
 
-/** Somebody has pressed "Continue", and nothing is recorded yet. */
-export interface Opening {
-  /** On the clock of the device, in milliseconds. */
+/** An attempt to continue a paused recording, from the press on "Continue" until sound is recorded. */
+export interface ResumeAttempt {
+  /** When the user pressed "Continue", in milliseconds since the epoch. */
   readonly since: number;
 }
 
-/** What a pause, its end and a stop wait for of each other. */
+/** The state that a pause, its end and a stop share. */
 interface PauseAndStop {
-  /** The last sound before a pause on its way into the live transcript; tells whether all of it was caught. */
+  /**
+   * Resolves when the last sound before a pause has reached live transcription. The value says whether all of it was
+   * captured.
+   */
   captureFlush?: Promise<unknown>;
-  /** A pause ends it. */
-  opening?: Opening;
-  readonly openings: ReturnType<typeof createSerialQueue>;
-  /** Ends the wait for the service to let the recording go on, with its refusal if there is one. */
+  /** Set while the recording is about to continue. Another pause removes it. */
+  resumeAttempt?: ResumeAttempt;
+  readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
+  /** Ends the wait for the service to let the recording continue. Called with an error if the service has refused. */
   answer?: (refusal?: unknown) => void;
-  /** Ends the wait before the service is told once more what its user wants. */
+  /** Ends the wait before the next attempt to report a pause or its end to the service. */
   wake?: () => void;
-  /** How often it could not be told, and what the user reads of that. */
+  /** How many of these attempts have failed in a row. `failure` is the message that the user sees. */
   failures: number;
   failure?: string;
-  /** The last frames on their way out after a stop. */
+  /** Resolves when the last frames have been sent after a stop. */
   stopDrain?: Promise<unknown>;
 }
 
@@ -67,85 +70,92 @@ const nextPhases: Record<TakePhase, TakePhase[]> = {
 };
 
 /**
- * One recording, from the press on "Record" until its sound is safe. Its steps hand it on, each with what it has added,
- * and whatever happens to the recording meanwhile happens to this object.
+ * A recording, from the press on "Record" until its sound is stored safely. Each step of the recording adds its results
+ * to this object and passes it on.
  */
 export class Take implements CurrentTake {
   phase: TakePhase = 'starting';
   readonly stages = new StartStages();
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
-  readonly control: PauseAndStop = { openings: createSerialQueue(), failures: 0 };
+  readonly control: PauseAndStop = { resumeAttempts: createSerialQueue(), failures: 0 };
   sound?: TakeSound;
-  /** Writes the recording's file. */
   encoder?: CaptureRecorder;
   copies?: LocalCopies;
   identity?: RecordingIdentity;
   startedAt?: Date;
-  /** Stops everything and keeps what was recorded, for when its user signs out. Absent unless the recorder runs. */
+  /**
+   * Stops the recording and stores it on this device when the user signs out. Undefined unless the encoder is running.
+   */
   preserveOnSignOut?: () => Promise<void>;
 
-  /** Whether this is still the last recording of the page, for the same user. */
+  /** Returns whether this is still the current take, and the same user is signed in. */
   readonly isCurrent: IsCurrent;
-  /** Somebody wants the start to end without a word. */
-  isLeft = false;
+  /** Set when the start is cancelled. The next step then ends it. */
+  isCancelled = false;
   readonly #ending = new AbortController();
-  readonly #hearing = new AbortController();
+  readonly #inputsController = new AbortController();
 
   constructor(readonly request: TakeRequest) {
-    this.isCurrent = leaveFormerRecording(this);
+    this.isCurrent = setCurrentTake(this);
   }
 
-  /** Fires when the start is ended with a reason, or the user has gone. */
+  /** Returns a signal that is aborted when the start is cancelled with a reason, or when the user signs out. */
   get signal(): AbortSignal {
     return this.#ending.signal;
   }
 
-  /** Fires when the inputs are let go of. */
-  get hearing(): AbortSignal {
-    return this.#hearing.signal;
+  /** Returns a signal that is aborted when the inputs are closed. */
+  get inputsSignal(): AbortSignal {
+    return this.#inputsController.signal;
   }
 
-  /** While paused, too. */
+  /** Whether the recording is running or paused. */
   get isRunning(): boolean {
     return this.isCurrent() && (this.phase === 'recording' || this.phase === 'paused');
   }
 
-  /** From the press on "Record" until somebody ends it. What its inputs do afterwards costs nothing that was said. */
-  get isListening(): boolean {
+  /**
+   * Whether the recording still needs its inputs, from the press on "Record" until its end. After that, the loss of an
+   * input does no harm.
+   */
+  get needsInputs(): boolean {
     return this.isRunning || (this.phase === 'starting' && this.isCurrent());
   }
 
-  /** The one way in which a recording comes further. `shown`: what else everybody sees of it from then on. */
+  /**
+   * Changes the phase of the take, and shows it on every page. `shown` is other state of the recorder that changes at
+   * the same time.
+   */
   enter(phase: TakePhase, shown?: Partial<RecorderState>): void {
-    // No recording may end over it.
+    // An unexpected change is only reported. An exception here would end the recording.
     if (!nextPhases[this.phase].includes(phase))
       reportUnexpectedError(new Error(`Recording went from "${this.phase}" to "${phase}"`));
     this.phase = phase;
     const { source, programStream } = this.request;
-    // Its microphone would hear what plays in this window.
+    // The microphone would record media that play in this window, so pause them.
     if (phase === 'recording' && source === 'microphone' && !programStream) hearAlone();
     if (this.isCurrent()) showPhase(phase, shown);
   }
 
-  /** Asked after everything that a start has waited for. */
+  /** Throws if the start was cancelled. Called after each `await` of a start. */
   assertGoesOn = (): void => {
-    // A device may have slept meanwhile, or its user allowed the microphone hours later.
+    // The device may have slept since the click, or the user may have allowed the microphone only hours later.
     if (!isStillWanted('goOn', this.request.askedAt))
-      this.leaveStart(new Error(t('errors.askedLongAgo')));
+      this.cancelStart(new Error(t('errors.askedLongAgo')));
     this.signal.throwIfAborted();
-    if (this.isLeft || !this.isCurrent())
+    if (this.isCancelled || !this.isCurrent())
       throw new DOMException('Recording preparation superseded', 'AbortError');
   };
 
-  leaveStart(reason?: Error): void {
-    this.isLeft = true;
+  cancelStart(reason?: Error): void {
+    this.isCancelled = true;
     if (reason) this.#ending.abort(reason);
   }
 
-  /** The user has gone: nothing waits for the recording any more, and nobody sends it. */
+  /** Cancels everything that still waits for this recording, because the user has signed out. */
   leave(): void {
-    this.leaveStart(new DOMException('Session ended', 'AbortError'));
+    this.cancelStart(new DOMException('Session ended', 'AbortError'));
   }
 
   mediaEndMs(): number {
@@ -154,37 +164,37 @@ export class Take implements CurrentTake {
     return Math.round(this.copies?.mediaTimeMs() ?? this.clock.recordedMs);
   }
 
-  belongsTo(momentId: number): void {
-    this.copies?.belongsTo(momentId);
+  assignMoment(momentId: number): void {
+    this.copies?.assignMoment(momentId);
   }
 
-  countAlone(): void {
-    this.copies?.countAlone();
+  detachFromRealtimeClock(): void {
+    this.copies?.detachFromRealtimeClock();
   }
 
   /**
-   * Sound reaches the recording a little late, and that of the device later than that of the microphone. Takes a step once
-   * all that was heard until now is in it.
+   * Runs a step when all sound up to now has reached the encoder. Mixing delays the sound a little, and system audio
+   * arrives later than the microphone.
    */
   afterLateSound(step: () => Promise<unknown>): Promise<unknown> {
     const { encoder, sound, request } = this;
     const { mixingMs = 0 } = sound?.inputs ?? {};
     const behindMs = (sound?.inputs.behindMs?.() ?? 0) + (request.programBehindMs ?? 0);
     if (encoder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
-    // The page may be gone before the step.
+    // The page may be closed before the step runs, so store the earlier sound now.
     encoder.requestData?.();
-    const hearRest = async () => {
+    const waitForRest = async () => {
       await abortableDelay(mixingMs);
       if (behindMs === 0 || !this.isCurrent()) return;
       sound?.inputs.releaseMicrophone?.();
       await abortableDelay(behindMs);
     };
-    return hearRest().then(() => (this.isCurrent() ? step() : undefined));
+    return waitForRest().then(() => (this.isCurrent() ? step() : undefined));
   }
 
   /**
-   * Its user has gone, and nobody else may wait for the recording or let go of its inputs: takes the last step once all
-   * that was said until now is in it, and closes them.
+   * Runs the last step of a recording whose user has signed out, when all sound up to now has reached the encoder. Then
+   * closes the inputs, because no other code will do so.
    */
   afterLastSound(step: () => void): void {
     const { inputs } = this.sound ?? {};
@@ -196,23 +206,23 @@ export class Take implements CurrentTake {
     }, inputs.mixingMs);
   }
 
-  /** Lets go of the microphone, and of all else that is recorded. */
+  /** Closes the microphone and all other inputs. */
   release(): void {
-    this.#hearing.abort();
+    this.#inputsController.abort();
     const { sound } = this;
     this.sound = undefined;
     sound?.inputs.cleanup();
-    // What came from outside is not ours to stop.
+    // The sound of a conference belongs to the caller, so don't stop its stream.
     if (sound && sound.stream === sound.inputs.stream) stopStreamTracks(sound.stream);
     applyRecordingKeepAlive();
   }
 }
 
-/** A recording for which there is something to record. */
+/** A take whose encoder and copies are ready. */
 export type PreparedTake = Take &
   Required<Pick<Take, 'encoder' | 'copies' | 'identity' | 'startedAt'>>;
 
-/** The recording of this page, with all that its own steps know of it. */
+/** Returns the take of this page, with the fields that only `recording` uses. */
 export function runningTake(): Take | undefined {
   const take = currentTake();
   return take instanceof Take ? take : undefined;

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { changeFailure } from '#features/profile/changeFailure.ts';
-import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 import { refetchAfterConflict } from '#transport/failures/refetchAfterConflict.ts';
 import { useOwnList } from '#ui/status/useOwnList.ts';
@@ -17,7 +17,7 @@ const statuses: ScheduleEvent['status'][] = ['scheduled', 'done', 'cancelled'];
 
 const listAll = () =>
   collectAllPages(
-    advancing((page_token) =>
+    withCursorCheck((page_token) =>
       schedulesApi.listScheduleEvents({ limit: 100, statuses, page_token }),
     ),
   );

@@ -1,4 +1,4 @@
-import { advancing, type CursorPage, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, type CursorPage, collectAllPages } from '#transport/calls/pages.ts';
 import type { ScheduleEvent, ScheduleReminder } from '../schedule.ts';
 import type { ScheduleChangeEvent } from '../scheduleChanges.ts';
 import { scheduleReminderKey } from './reminderKey.ts';
@@ -74,7 +74,7 @@ export function createReminderCoordinator({ list, publish, synced }: Surrounding
 
   function readAll(): Promise<ScheduleReminder[]> {
     const through = new Date(Date.now() + lookAhead).toISOString();
-    return collectAllPages(advancing((token) => list(through, token, 100)));
+    return collectAllPages(withCursorCheck((token) => list(through, token, 100)));
   }
 
   async function sync(): Promise<void> {

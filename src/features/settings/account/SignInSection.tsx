@@ -63,7 +63,7 @@ function WechatRow() {
   const [webWorks] = useState(() => isPlainBrowserBuild() && canUseWechatWebSignIn());
   const bound = isBound(user, 'wechat');
   const canBind = (nativeWorks || webWorks) && isOffered(config, 'wechat');
-  const { wechatBinding, wechatAsked, startWechatBinding } = useWechatBinding(canBind);
+  const { wechatBinding, waitsForWechat, startWechatBinding } = useWechatBinding(canBind);
   if (!bound && !canBind) return null;
 
   const waitingKey = hasWechatAuthPlugin()
@@ -82,7 +82,7 @@ function WechatRow() {
             disabled={wechatBinding}
             onClick={onceClicked(startWechatBinding)}
           >
-            {t(wechatBinding || wechatAsked ? waitingKey : 'settings.bindWechat')}
+            {t(wechatBinding || waitsForWechat ? waitingKey : 'settings.bindWechat')}
           </Button>
         )
       }

@@ -1,7 +1,7 @@
 import { shareApi } from '#models/shares/api.ts';
 import type { ShareContentModeName } from '#models/shares/shareLiveProjection.ts';
 import type { ShareHistoryItem } from '#models/shares/shareMappers.ts';
-import { advancing, collectAllPages } from '#transport/calls/pages.ts';
+import { withCursorCheck, collectAllPages } from '#transport/calls/pages.ts';
 import { ignoreNotFound } from '#transport/failures/errors.ts';
 
 const hasExpired = ({ expires_at }: ShareHistoryItem, now: number): boolean =>
@@ -13,7 +13,7 @@ export const isOpen = (share: ShareHistoryItem, now = Date.now()): boolean =>
 /** Returns all links to the moment that still work, newest first. */
 export async function listOpenShares(momentId: number): Promise<ShareHistoryItem[]> {
   const shares = await collectAllPages(
-    advancing((pageToken) => shareApi.listShares(momentId, pageToken)),
+    withCursorCheck((pageToken) => shareApi.listShares(momentId, pageToken)),
   );
   return shares.filter((share) => isOpen(share));
 }

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Corrections of speakers that the service took for somebody else. */
+/** Calls that correct wrongly recognized speakers. */
 export const speakerCorrectionApi = lazyApi(() => import('./calls.ts'));

@@ -15,7 +15,7 @@ const asked = async () =>
 
 let runId = '';
 
-/** What a user says in the dialog. */
+/** Returns the request that the correction dialog creates. */
 async function correctionOf(key: string, display_name: string) {
   const { revision, speakers } = await speakerMapApi.getSpeakerMap(runId);
   return {
@@ -43,12 +43,12 @@ async function signIn(): Promise<void> {
 beforeEach(async () => {
   await signIn();
   await service.reset();
-  // Voices are learnt from what was said, and nobody has to be recorded for it.
+  // Without this capability, the service learns a voice from the moment, so the test needs no recording.
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   runId = (await momentsApi.getMoment(1)).moment.summary_run_id!;
 });
 
-test('a correction names the speaker, teaches the voice and is then forgotten by the device', async () => {
+test('a correction names the speaker, creates a voiceprint, and is then removed from the device', async () => {
   await store().submit(runId, await correctionOf('first', 'Agnes'));
   expect(store().entries.first?.operation?.status).toBe('running');
   expect(stored()).toContain('Agnes');
@@ -60,13 +60,13 @@ test('a correction names the speaker, teaches the voice and is then forgotten by
   await expect.poll(() => useVoiceprintStore.getState().items?.[0]?.display_name).toBe('Agnes');
 });
 
-test('a correction that did not get through is sent again after a reload, under the same key', async () => {
+test('sends a failed correction again after a reload, with the same idempotency key', async () => {
   await service.script('POST /moments/1/speaker-corrections', { status: 503 });
   await store().submit(runId, await correctionOf('lost', 'Ben'));
   expect(store().entries.lost?.rejected).toBe(false);
   expect(store().entries.lost?.operation).toBeUndefined();
 
-  // A fresh page knows nothing but what is stored.
+  // Simulate a new page, which knows only the stored corrections.
   const kept = stored();
   await signIn();
   expect(stored()).toBe('{}');
@@ -76,7 +76,7 @@ test('a correction that did not get through is sent again after a reload, under 
   expect(await asked()).toHaveLength(2);
 });
 
-test('a correction of a map that has changed is refused for good, and the new map read', async () => {
+test("doesn't retry a correction for an outdated speaker map, and loads the new map", async () => {
   const correction = await correctionOf('stale', 'Cem');
   await store().submit(runId, { ...correction, expected_speaker_map_revision: '999' });
   expect(store().entries.stale?.rejected).toBe(true);
@@ -85,7 +85,7 @@ test('a correction of a map that has changed is refused for good, and the new ma
 });
 
 test.each(['[]', 'damaged', '{"a": {"run_id": "r", "request": {"idempotency_key": "b"}}}'])(
-  'takes up nothing from %s',
+  'ignores the stored text %s',
   (damaged) => {
     localStorage.setItem('vorlane.speaker-corrections.v1.1', damaged);
     store().activate();
@@ -93,7 +93,7 @@ test.each(['[]', 'damaged', '{"a": {"run_id": "r", "request": {"idempotency_key"
   },
 );
 
-test('keeps the newest map of a run', () => {
+test('keeps the newest speaker map of a run', () => {
   const map = {
     speakers: [],
     confirmed_speaker_ids: [],

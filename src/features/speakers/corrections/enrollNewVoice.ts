@@ -3,7 +3,10 @@ import { voiceprintApi } from '../voiceprints/api.ts';
 import { requestVoiceprintEnrollment } from '../voiceprints/enrollmentPrompt.ts';
 import type { SpeakerCorrectionRequest } from '#models/speakers/corrections.ts';
 
-/** Has a new voice recorded first where the service checks every sample. Elsewhere it learns from the moment itself. */
+/**
+ * Lets the user record the new voice first if the service checks every voice sample. Otherwise, returns the request
+ * unchanged, and the service learns the voice from the moment.
+ */
 export async function enrollNewVoice(
   request: SpeakerCorrectionRequest,
 ): Promise<SpeakerCorrectionRequest> {

@@ -30,7 +30,7 @@ const build = (changes = {}) =>
     buildCorrectMomentSpeakerRequest({ ...request, ...changes }),
   );
 
-test('a request goes to the service and comes back the same', () => {
+test('converts a request for the service and back', () => {
   expect(toJson(CorrectMomentSpeakerRequestSchema, build())).toEqual({
     momentId: '42',
     speakerId: 'S2',
@@ -41,7 +41,7 @@ test('a request goes to the service and comes back the same', () => {
   expect(parseCorrectMomentSpeakerRequest(build())).toEqual(request);
 });
 
-test.each(['', '-1', '12a'])('no correction is made against the revision %j', (revision) => {
+test.each(['', '-1', '12a'])('rejects the speaker map revision %j', (revision) => {
   expect(() => build({ expected_speaker_map_revision: revision })).toThrow(
     'Speaker map revision is required',
   );
@@ -63,7 +63,7 @@ const read = (changes: object) =>
     fromJson(MomentSpeakerCorrectionSchema, { ...correction, ...changes }),
   );
 
-test('reads a correction', () => {
+test('reads a correction from the service', () => {
   expect(read({})).toMatchObject({
     status: 'needs_retry',
     request: { existing_feature_id: 'f', expected_speaker_map_revision: '' },

@@ -12,7 +12,7 @@ const isEntry = (key: string, value: unknown): value is SpeakerCorrectionEntry =
   isRecord(value.request) &&
   value.request.idempotency_key === key;
 
-/** What a user had not finished on this device. A damaged list counts as empty. */
+/** Returns the user's unfinished corrections from this device. A damaged record counts as empty. */
 export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
   const parse = (stored: unknown): SpeakerCorrectionEntries => {
     if (!isRecord(stored)) return {};
@@ -27,13 +27,16 @@ export function readStoredEntries(userId: string): SpeakerCorrectionEntries {
 const isOpen = ({ rejected, operation }: SpeakerCorrectionEntry): boolean =>
   !rejected && operation?.status !== 'completed';
 
-/** Fails when the device has no room: a correction that a reload would lose must not begin. */
+/**
+ * Stores the unfinished corrections. Throws if the device has no room, because a correction must not start if a reload
+ * would lose it.
+ */
 export function storeEntries(userId: string, entries: SpeakerCorrectionEntries): void {
   const open = Object.entries(entries).filter(([, entry]) => isOpen(entry));
   const stored = userText('speakerCorrections', { userId });
   const text = JSON.stringify(Object.fromEntries(open));
   stored.write(text);
-  if (stored.read() !== text) throw new Error('The device has no room');
+  if (stored.read() !== text) throw new Error('The storage of this device is full');
 }
 
 export const forgetStoredEntries = (userId: string): void =>

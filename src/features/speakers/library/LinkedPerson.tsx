@@ -10,14 +10,14 @@ import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 
 interface LinkedPersonProps {
   voiceprint: Voiceprint;
-  /** Absent until they are known. */
+  /** Undefined until the people have been loaded. */
   relations?: readonly ProfileRelation[];
   busy: boolean;
-  /** Without an id it is nobody of them. */
+  /** Called with an empty id if the voice belongs to none of these people. */
   onChange: (relationId: string) => void;
 }
 
-/** Which of the people around the user speaks with a voice. */
+/** Lets the user choose the person to whom a voiceprint belongs. */
 export function LinkedPerson({ voiceprint, relations, busy, onChange }: LinkedPersonProps) {
   const { t } = useTranslation();
   const labelId = useId();

@@ -6,14 +6,14 @@ import { FloatingSheet } from '#ui/sheet/FloatingSheet.tsx';
 
 interface SampleSourceSheetProps {
   open: boolean;
-  /** For a voiceprint that exists. */
+  /** Whether the sample is for an existing voiceprint. */
   isAddition: boolean;
   onRecord: () => void;
   onUpload: (file: File) => void;
   onClose: () => void;
 }
 
-/** Asks where a voice comes from. */
+/** Asks whether to record a voice sample or to upload an audio file. */
 export function SampleSourceSheet({
   open,
   isAddition,
@@ -48,7 +48,7 @@ export function SampleSourceSheet({
           aria-label={t('settings.vpUploadAudio')}
           onChange={({ target }) => {
             const [file] = target.files ?? [];
-            // The same file can be chosen again.
+            // Reset the input, so that the user can choose the same file again.
             target.value = '';
             if (file) onUpload(file);
           }}

@@ -20,14 +20,17 @@ import { mergeBlockReason, needsSelfConfirmation, orderMergePair } from './merge
 import type { VoiceprintChanges } from './useVoiceprintChanges.ts';
 
 interface MergeProps {
-  /** The one that the user began with. */
+  /** Voiceprint from whose menu the user has opened this sheet. */
   voiceprint: Voiceprint;
   changes: VoiceprintChanges;
   onStart: () => void;
   onClose: () => void;
 }
 
-/** A merge that may have been made although no answer came: only the very same can be asked for again. */
+/**
+ * Merge without a response. The service may already have carried it out, so only the identical request may be sent
+ * again.
+ */
 interface PendingMerge {
   partner: Voiceprint;
   request: VoiceprintMergeInput;
@@ -54,7 +57,7 @@ function MergeSheet({
   const { t } = useTranslation();
   const labelId = useId();
   const known = useVoiceprintStore((store) => store.items) ?? [];
-  // The service merges only what the user sees as it is now.
+  // Use the newest known version, because the service refuses a merge of outdated voiceprints.
   const voiceprint = known.find(({ feature_id }) => feature_id === chosen.feature_id) ?? chosen;
   const [partnerId, setPartnerId] = useState<string>();
   const [confirmed, setConfirmed] = useState(false);
@@ -175,14 +178,14 @@ function MergeSheet({
   );
 }
 
-/** Makes one voiceprint out of two that are the same person's. */
+/** Merges two voiceprints of the same person. */
 export function VoiceprintMergeSheet({
   voiceprint,
   ...props
 }: Omit<MergeProps, 'voiceprint'> & { voiceprint?: Voiceprint }) {
   const open = voiceprint !== undefined;
   const [last, setLast] = useState({ voiceprint, open, number: 0 });
-  // Every opening asks anew, also for consent.
+  // Every opening gets a new number, which resets the form and its checkbox.
   if (last.open !== open)
     setLast({
       voiceprint: voiceprint ?? last.voiceprint,

@@ -10,12 +10,12 @@ import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 interface VoiceprintNameFormProps {
   name: string;
   busy: boolean;
-  /** Tells whether it was saved. */
+  /** Resolves to true if the name was saved. */
   onSave: (name: string) => Promise<boolean>;
   onCancel: () => void;
 }
 
-/** Takes another name for a voiceprint, in its place. */
+/** Form for renaming a voiceprint, shown in place of the name. */
 export function VoiceprintNameForm({ name, busy, onSave, onCancel }: VoiceprintNameFormProps) {
   const { t } = useTranslation();
   const [opened] = useState(name);

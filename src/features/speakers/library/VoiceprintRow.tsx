@@ -23,18 +23,18 @@ import { VoiceprintSamples } from './VoiceprintSamples.tsx';
 interface VoiceprintRowProps {
   voiceprint: Voiceprint;
   expanded: boolean;
-  /** Absent where the voiceprint has a page of its own, which shows all of it. */
+  /** Undefined on the page of a single voiceprint, where the row is always expanded. */
   onToggle?: () => void;
   relations?: readonly ProfileRelation[];
   changes: VoiceprintChanges;
   preview: SamplePreview;
   confirm: Confirm;
   onAddSample: () => void;
-  /** Absent where the service merges no voiceprints. */
+  /** Undefined if the service can't merge voiceprints. */
   onMerge?: () => void;
 }
 
-/** One voiceprint, and all that the user can do about it. */
+/** Shows a voiceprint with all actions for it. */
 export function VoiceprintRow({
   voiceprint,
   expanded,
@@ -51,7 +51,10 @@ export function VoiceprintRow({
   const { feature_id: id, display_name, subject, sample_count } = voiceprint;
   const isOwn = subject === 'self';
 
-  /** The name that others have given is shown first. */
+  /**
+   * Throws if the voiceprint was renamed elsewhere, so that the user sees the new name before changing or deleting the
+   * voiceprint.
+   */
   async function expectName(...known: string[]): Promise<void> {
     const { display_name: latest } = await voiceprintApi.getVoiceprint(id);
     if (!known.includes(latest)) throw new ReportedFailure('Renamed elsewhere', undefined, 409);

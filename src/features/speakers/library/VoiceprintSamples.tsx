@@ -13,7 +13,7 @@ interface VoiceprintSamplesProps {
   onDelete: (sampleId: string) => void;
 }
 
-/** The recordings that a voiceprint was made of. The last one stays. */
+/** Lists the recordings from which a voiceprint was made. The last remaining recording can't be deleted. */
 export function VoiceprintSamples({ voiceprint, preview, busy, onDelete }: VoiceprintSamplesProps) {
   const { t } = useTranslation();
   const { feature_id, samples } = voiceprint;

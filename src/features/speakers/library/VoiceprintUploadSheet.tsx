@@ -26,16 +26,16 @@ import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { voiceprintName } from '../voiceprints/voiceprintName.ts';
 import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
-/** A file with somebody's voice. */
+/** Audio file with a person's voice. */
 export interface VoiceUpload {
   file: File;
-  /** The voiceprint that gets the sample; absent for a new one. */
+  /** Voiceprint to which the sample is added. Undefined for a new voiceprint. */
   target?: Voiceprint;
 }
 
 interface UploadProps {
   relations: readonly ProfileRelation[];
-  /** The user has a voiceprint of their own already: this one is somebody else's. */
+  /** Set if the user already has a voiceprint of their own, so that the file must contain another person's voice. */
   isForOthers: boolean;
   onSaved: (voiceprint: VoiceprintRegistrationResult) => void;
   onClose: () => void;
@@ -56,7 +56,10 @@ function UploadForm({
   const [before] = useState({ subject: isForOthers ? 'other' : 'self', relationId: '' } as const);
   const [subject, setSubject] = useState<'self' | 'other'>(before.subject);
   const [relationId, setRelationId] = useState('');
-  /** From the first try on: another one would make a second voiceprint. */
+  /**
+   * Set from the first attempt on. Retries send the same request, because a different request would create a second
+   * voiceprint.
+   */
   const [request, setRequest] = useState<VoiceprintEnrollmentInput>();
   const checkpoint = useRef<UploadCheckpoint>(undefined);
   const isSettled = uploading || request !== undefined;
@@ -150,7 +153,7 @@ function UploadForm({
   );
 }
 
-/** Takes a voice out of a file. */
+/** Creates a voiceprint from an audio file, or adds the file to an existing voiceprint. */
 export function VoiceprintUploadSheet({
   upload,
   ...props

@@ -70,7 +70,7 @@ beforeEach(async () => {
   ]);
 });
 
-test('another voice becomes the user’s own, and what goes wrong half way is undone', async () => {
+test('marks another voiceprint as the user’s own, and undoes the change if a step fails', async () => {
   open();
   const agnes = (await voiceprintApi.listVoiceprints()).find(
     (each) => each.display_name === 'Agnes',
@@ -87,7 +87,7 @@ test('another voice becomes the user’s own, and what goes wrong half way is un
   expect(await subjects()).toEqual({ Sofia: 'other', Agnes: 'self' });
 });
 
-test('a merge whose answer was lost is asked for again as it was', async () => {
+test('repeats the identical request if the response to a merge was lost', async () => {
   open();
   const merges = async () =>
     (await service.requests()).filter(({ call }) => call === 'POST /voiceprint-merge-jobs');
@@ -107,7 +107,7 @@ test('a merge whose answer was lost is asked for again as it was', async () => {
   expect(second!.body).toEqual(first!.body);
 });
 
-test('a merge that was put off, or failed, asks for consent anew', async () => {
+test('resets the merge form after a merge was cancelled or has failed', async () => {
   open();
   const begin = async () => {
     await actions('Sofia').click();
@@ -137,7 +137,7 @@ test('a merge that was put off, or failed, asks for consent anew', async () => {
   await expect.element(page.getByRole('checkbox')).not.toBeInTheDocument();
 });
 
-test('a link begins a new voiceprint, once', async () => {
+test('a link opens the sheet for a new voiceprint only once', async () => {
   const router = open('/settings/recording?voiceprint=new');
   await expect.element(page.getByRole('dialog', { name: 'New voice' })).toBeVisible();
   await expect.poll(() => router.state.location.search).toBe('');
@@ -151,7 +151,7 @@ async function chooseFile() {
   await userEvent.upload(document.querySelector('input[type="file"]')!, file);
 }
 
-test('a file with a voice is not put away unasked once it was said whose voice it is', async () => {
+test('asks before discarding an upload if the user has already chosen whose voice it is', async () => {
   for (const { feature_id } of await voiceprintApi.listVoiceprints())
     await voiceprintApi.deleteVoiceprint(feature_id);
   open();
@@ -161,8 +161,8 @@ test('a file with a voice is not put away unasked once it was said whose voice i
   await expect.element(page.getByRole('button', { name: 'Discard' })).toBeVisible();
 });
 
-test('a file becomes a voice, also when its first try fails', async () => {
-  // The service takes a sample as it is.
+test('creates a voiceprint from a file, even if the first attempt fails', async () => {
+  // Simulate a service that doesn't check voice samples.
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   await service.script('POST /voiceprint-registration-jobs', { status: 503 });
   open();
@@ -179,7 +179,7 @@ test('a file becomes a voice, also when its first try fails', async () => {
   expect(registrations.at(-1)!.body).toEqual(registrations.at(-2)!.body);
 });
 
-test('a name that cannot be saved stays in its field, also when the list cannot be read again', async () => {
+test('keeps the typed name if neither saving the name nor reloading the list works', async () => {
   open();
   await row('Agnes')
     .getByRole('button', { name: /^Agnes/ })
@@ -194,7 +194,7 @@ test('a name that cannot be saved stays in its field, also when the list cannot 
   await expect.element(field).toHaveValue('Agnès');
 });
 
-test('a name that others have given a voice is shown before it gives way', async () => {
+test('shows a name that was changed elsewhere before replacing it', async () => {
   open();
   await row('Agnes')
     .getByRole('button', { name: /^Agnes/ })
@@ -211,7 +211,7 @@ test('a name that others have given a voice is shown before it gives way', async
   await expect.element(row('Agnès')).toBeVisible();
 });
 
-test('a voice that others have named anew is shown so, and not deleted as the one that it was', async () => {
+test("doesn't delete a voiceprint that was renamed elsewhere, but shows its new name", async () => {
   open();
   await actions('Agnes').click();
   await choose('Delete');
@@ -221,7 +221,7 @@ test('a voice that others have named anew is shown so, and not deleted as the on
   await expect.element(row('Dr. Bell')).toBeVisible();
 });
 
-test('a list that was asked for before a voice was renamed does not bring the old name back', async () => {
+test("an outdated response doesn't restore the old name of a voiceprint", async () => {
   const { load, upsert } = useVoiceprintStore.getState();
   const items = await voiceprintApi.listVoiceprints();
   await service.script('GET /voiceprints', { status: 200, body: {}, held: true });
@@ -233,7 +233,7 @@ test('a list that was asked for before a voice was renamed does not bring the ol
   expect(names).toContain('Renamed');
 });
 
-test('a voice that is renamed or deleted elsewhere is so here, too, when the user comes back', async () => {
+test('shows changes from other devices when the user returns to the page', async () => {
   open();
   await expect.element(row('Sofia')).toBeVisible();
   for (const { feature_id, display_name } of await voiceprintApi.listVoiceprints())

@@ -12,7 +12,10 @@ async function reread(featureIds: (string | undefined)[]): Promise<(Voiceprint |
   return featureIds.map((id) => items?.find(({ feature_id }) => feature_id === id));
 }
 
-/** Makes a voiceprint the user's own, and the one before somebody else's. What goes wrong half way is undone. */
+/**
+ * Marks a voiceprint as the user's own, and the previous own voiceprint as another person's. If a step fails, the
+ * earlier steps are undone.
+ */
 export async function makeSelf(voiceprint: Voiceprint, keep: Keep): Promise<void> {
   const { feature_id: id, linked_relation_id: link } = voiceprint;
   const isSameSession = sessionGuard();
@@ -22,12 +25,12 @@ export async function makeSelf(voiceprint: Voiceprint, keep: Keep): Promise<void
     if (before) await keep(voiceprintApi.setVoiceprintSubject(before, 'other'));
     await keep(voiceprintApi.setVoiceprintSubject(id, 'self'));
   } catch (failure) {
-    // Whoever has signed in meanwhile has other voiceprints.
+    // If another user has signed in, their voiceprints must not be changed.
     if (!isSameSession()) throw failure;
     const [now, beforeNow] = await reread([id, before]).catch(() => {
       throw failure;
     });
-    // Only the answer was lost.
+    // The change has succeeded, and only the response was lost.
     if (now?.subject === 'self') return;
     const undo = async (work: Promise<Voiceprint>) => void (await keep(work).catch(() => {}));
     if (before && beforeNow?.subject !== 'self')

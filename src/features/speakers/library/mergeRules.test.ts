@@ -14,18 +14,18 @@ const own = voice({ subject: 'self' });
 const linked = (linked_relation_id: string) => voice({ linked_relation_id });
 
 test.each([
-  ['two alike', voice(), voice(), undefined],
-  ['one that is gone', voice(), voice({ status: 'deleted' }), 'inactive'],
-  ['two people', linked('a'), linked('b'), 'relation'],
-  ['a person and nobody', linked('a'), voice(), undefined],
-  ['a person and the user', own, linked('a'), 'relation'],
+  ['two similar voiceprints', voice(), voice(), undefined],
+  ['a deleted voiceprint', voice(), voice({ status: 'deleted' }), 'inactive'],
+  ['different people', linked('a'), linked('b'), 'relation'],
+  ['only one is linked to a person', linked('a'), voice(), undefined],
+  ['another person and the user', own, linked('a'), 'relation'],
   ['too many samples', voice({ sample_count: 20 }), voice({ sample_count: 20 }), 'samples'],
-  ['one that is not known well', voice(), voice({ content_revision: undefined }), 'stale'],
-])('%s: %#', (_, one, other, reason) => {
+  ['an unknown revision', voice(), voice({ content_revision: undefined }), 'stale'],
+])('returns the reason against a merge: %s (%#)', (_, one, other, reason) => {
   expect(mergeBlockReason(one, other)).toBe(reason);
 });
 
-test('the user’s own voiceprint stays, and gets samples of others only when they say so', () => {
+test("merges into the user’s own voiceprint, and asks before adding another person's samples", () => {
   const other = voice();
   expect(orderMergePair(own, other)).toEqual([other, own]);
   expect(orderMergePair(other, own)).toEqual([other, own]);

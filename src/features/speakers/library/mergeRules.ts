@@ -1,18 +1,18 @@
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
-/** How many samples a voiceprint can have. */
+/** Maximum number of samples in a voiceprint. */
 export const mostSamples = 32;
 
 export type MergeBlock = 'inactive' | 'relation' | 'samples' | 'stale';
 
-/** Which voiceprint goes into which. The user's own always stays. */
+/** Returns which voiceprint is merged into the other. The user's own voiceprint is always the target. */
 export const orderMergePair = (
   one: Voiceprint,
   other: Voiceprint,
 ): [source: Voiceprint, target: Voiceprint] =>
   one.subject === 'self' ? [other, one] : [one, other];
 
-/** Why two voiceprints cannot become one. */
+/** Returns the reason why two voiceprints can't be merged, or undefined if they can. */
 export function mergeBlockReason(one: Voiceprint, other: Voiceprint): MergeBlock | undefined {
   const [source, target] = orderMergePair(one, other);
   if (source.status !== 'active' || target.status !== 'active') return 'inactive';
@@ -23,7 +23,7 @@ export function mergeBlockReason(one: Voiceprint, other: Voiceprint): MergeBlock
   return source.content_revision && target.content_revision ? undefined : 'stale';
 }
 
-/** Whether samples of somebody else would become the user's. */
+/** Whether the merge would add another person's samples to the user's own voiceprint. */
 export function needsSelfConfirmation(one: Voiceprint, other: Voiceprint): boolean {
   const [source, target] = orderMergePair(one, other);
   return source.subject === 'other' && target.subject === 'self';

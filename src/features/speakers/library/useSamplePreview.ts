@@ -6,7 +6,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { voiceprintApi } from '../voiceprints/api.ts';
 
-/** An address that ends sooner is not played from again. */
+/** If the download URL expires sooner than this, a new URL is requested before the sample is played again. */
 const shortestValidityMs = 30_000;
 
 interface PlayedSample {
@@ -38,11 +38,11 @@ export function useSamplePreview() {
   useEffect(() => {
     const control = new AbortController();
     const { signal } = control;
-    const tell = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
-    audio.addEventListener('play', tell(true), { signal });
+    const markPlaying = (playing: boolean) => () => setPlayed((now) => now && { ...now, playing });
+    audio.addEventListener('play', markPlaying(true), { signal });
     audio.addEventListener('play', () => hearAlone(audio), { signal });
-    audio.addEventListener('pause', tell(false), { signal });
-    audio.addEventListener('ended', tell(false), { signal });
+    audio.addEventListener('pause', markPlaying(false), { signal });
+    audio.addEventListener('ended', markPlaying(false), { signal });
     audio.addEventListener('error', () => setPlayed(undefined), { signal });
     return () => {
       control.abort();

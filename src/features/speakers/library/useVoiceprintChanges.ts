@@ -5,10 +5,13 @@ import { useToast } from '#ui/toast/useToast.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { useVoiceprintStore } from '../voiceprints/store.ts';
 
-/** Shows a voiceprint as the service answers it. Whoever has signed in meanwhile does not see it. */
+/** Waits for a changed voiceprint and stores it. Throws if the session has changed since the request. */
 export type Keep = (answer: Promise<Voiceprint>) => Promise<void>;
 
-/** Changes voiceprints, one at a time. After a failure they are read anew, so that the truth is seen. */
+/**
+ * Changes voiceprints, one at a time. After a failure, the voiceprints are loaded again, so that the user sees their
+ * current state.
+ */
 export function useVoiceprintChanges() {
   const showToast = useToast();
   const report = useErrorToast();

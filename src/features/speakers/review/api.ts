@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Who the speakers of a finished moment may be. */
+/** Calls that help the user to name the speakers of a finished moment. */
 export const voiceprintReviewApi = lazyApi(() => import('./calls.ts'));

@@ -18,7 +18,7 @@ import {
 import { followVoiceprintMutationJob } from '../voiceprints/voiceprintJobs.ts';
 import { projectSpeakerReview } from './prompt.ts';
 
-/** A voiceprint that a speaker sounds like. */
+/** Voiceprint that sounds similar to a speaker. */
 export interface SpeakerVoiceprintCandidate {
   voiceprint: Voiceprint;
   /** From 0 to 1. */
@@ -26,17 +26,20 @@ export interface SpeakerVoiceprintCandidate {
   person_description: string;
 }
 
-/** Puts the samples of one voiceprint into another. The revisions are those that the user saw. */
+/**
+ * Request to merge one voiceprint into another. With the revisions that the user has seen, the service can refuse the
+ * merge of outdated voiceprints.
+ */
 export interface VoiceprintMergeInput {
   source_feature_id: string;
   target_feature_id: string;
-  /** Decimal text. */
+  /** Decimal number as a string. */
   expected_source_content_revision: string;
   expected_target_content_revision: string;
   idempotency_key: string;
 }
 
-/** Nothing when nobody has to be named. */
+/** Returns the speakers whom the user should name, or undefined if there are none. */
 export const getMomentSpeakerReview = (momentId: number, signal?: AbortSignal) =>
   apiCall('GET', path`/moments/${momentId}/speaker-review`, {
     signal,
@@ -53,7 +56,7 @@ function parseCandidate(candidate: SpeakerVoiceprintCandidateMessage): SpeakerVo
   };
 }
 
-/** The voiceprints that a speaker sounds like, the most similar first. */
+/** Returns the voiceprints that sound similar to a speaker, beginning with the most similar. */
 export async function getSpeakerVoiceprintCandidates(
   momentId: number,
   speakerId: string,
@@ -96,7 +99,7 @@ export async function getSpeakerVoiceprintCandidates(
     );
 }
 
-/** The voiceprint that the other one went into, and the new look at earlier recordings that follows. */
+/** Merges two voiceprints. Returns the remaining voiceprint, with the state of the update of earlier recordings. */
 export async function mergeVoiceprints(
   input: VoiceprintMergeInput,
   signal?: AbortSignal,

@@ -6,7 +6,7 @@ import type {
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
-/** A speaker who is worth a name. */
+/** Speaker whom the user should name. */
 export interface SpeakerReviewItem {
   speaker_id: string;
   display_name: string;
@@ -16,16 +16,16 @@ export interface SpeakerReviewItem {
   sample_text?: string;
   speaking_ms: number;
   segment_count: number;
-  /** The suggestion to keep the voice. */
+  /** Id of the service's suggestion to create a voiceprint for this speaker. */
   suggestion_id?: string;
   preview_available: boolean;
 }
 
-/** The service's question who spoke in a moment. */
+/** Request of the service to name the speakers of a moment. */
 export interface SpeakerReviewPrompt {
   moment_id: number;
   items: SpeakerReviewItem[];
-  /** Absent where the prompt came with the end of the processing. */
+  /** Undefined if the prompt came with the end of the processing. */
   review_id?: string;
   transcript_revision?: number;
 }
@@ -43,7 +43,7 @@ function parseItem({ speaker, ...item }: SpeakerReviewItemMessage): SpeakerRevie
   };
 }
 
-/** Nothing when nobody has to be named. */
+/** Returns undefined if no speaker needs a name. */
 export function parseSpeakerReviewPrompt(
   prompt?: SpeakerReviewPromptMessage,
 ): SpeakerReviewPrompt | undefined {
@@ -54,7 +54,7 @@ export function parseSpeakerReviewPrompt(
   };
 }
 
-/** Who is to be named, with what tells one review from the next. */
+/** Returns the prompt together with its id and the revision of the transcript. */
 export function projectSpeakerReview(
   prompt?: SpeakerReviewPromptMessage,
 ): SpeakerReviewPrompt | undefined {
@@ -73,7 +73,10 @@ const itemsOf = ({ items }: SpeakerReviewPrompt): string => JSON.stringify(items
 export const hasSameItems = (one: SpeakerReviewPrompt, other: SpeakerReviewPrompt): boolean =>
   itemsOf(one) === itemsOf(other);
 
-/** The end of the processing tells no id. The same question with its id follows seconds later. */
+/**
+ * Whether both prompts are the same. The prompt that comes with the end of the processing has no id. Seconds later, the
+ * same prompt comes with an id, so the speakers are compared.
+ */
 export function isSameReview(one?: SpeakerReviewPrompt, other?: SpeakerReviewPrompt): boolean {
   if (!one || !other) return one === other;
   if (one.review_id === other.review_id) return true;

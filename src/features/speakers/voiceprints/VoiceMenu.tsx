@@ -4,11 +4,11 @@ import { DropdownMenu } from '#ui/common/DropdownMenu.tsx';
 import { ChevronDownIcon } from '#ui/icons/icons.ts';
 
 interface VoiceMenuProps {
-  /** Of the element that says what is chosen here. */
+  /** Id of the element that labels the menu. */
   labelId: string;
-  /** Says which voice is chosen. */
+  /** Text on the button, such as the name of the chosen voice. */
   text: string;
-  /** Empty for none. */
+  /** Id of the chosen voiceprint. Empty if no voiceprint is chosen. */
   value: string;
   onChange: (featureId: string) => void;
   disabled: boolean;
@@ -17,7 +17,7 @@ interface VoiceMenuProps {
   children: ReactNode;
 }
 
-/** Chooses one of the known voices, about which more is said than their names. */
+/** Menu for choosing a voiceprint. Unlike a plain select field, each entry can show details besides the name. */
 export const VoiceMenu = ({
   labelId,
   text,

@@ -20,7 +20,9 @@ const AssessedVoiceprintRecorder = lazyPart(
   RecorderStandIn,
 );
 
-/** Asks for the samples of a voiceprint, wherever in the application somebody needs them. */
+/**
+ * Asks the user for voice samples. Any part of the application can open this sheet with `requestVoiceprintEnrollment`.
+ */
 export function VoiceprintEnrollmentSheet() {
   const { t } = useTranslation();
   const prompt = useVoiceprintEnrollmentPrompt((state) => state.prompt);
@@ -31,7 +33,7 @@ export function VoiceprintEnrollmentSheet() {
       title={t('voiceprintEnrollment.title')}
       width={520}
     >
-      {/* Whoever has just said which voice is theirs did not ask to read aloud. */}
+      {/* The user has only marked a speaker as themselves, so explain why they should now read a text aloud. */}
       {prompt?.input.source_kind === 'moment' && prompt.input.subject === 'self' && (
         <p className="mb-5 text-muted">{t('voiceprintEnrollment.purpose')}</p>
       )}

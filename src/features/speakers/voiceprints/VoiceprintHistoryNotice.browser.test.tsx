@@ -22,7 +22,7 @@ const task = (
     failed_count: 1,
   }) as VoiceprintHistoryReconciliation;
 
-test('the newest change that changed something is told, for five seconds', async () => {
+test('shows each update that has changed something for five seconds, beginning with the newest', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   useVoiceprintHistoryStore.setState({
     order: ['idle', 'replaced', 'partly', 'done'],

@@ -8,8 +8,8 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 
 const secondsOnPage = 5;
 
-/** Whether earlier recordings are other than before. */
-const isWorthTelling = (task: VoiceprintHistoryReconciliation): boolean =>
+/** Whether the update has changed any earlier recording. */
+const hasChangedRecordings = (task: VoiceprintHistoryReconciliation): boolean =>
   task.stage !== 'superseded' &&
   task.accepted_speakers + task.summary_updated_moments + task.kg_synced_moments > 0;
 
@@ -80,10 +80,10 @@ function HistoryCard({ task, onClose }: HistoryCardProps) {
   );
 }
 
-/** Tells for a moment what a new voiceprint changes in earlier recordings. */
+/** Shows for a few seconds how a new voiceprint changes earlier recordings. */
 export function VoiceprintHistoryNotice() {
   const task = useVoiceprintHistoryStore(({ order, tasks }) =>
-    order.map((id) => tasks[id]).find((each) => each && isWorthTelling(each)),
+    order.map((id) => tasks[id]).find((each) => each && hasChangedRecordings(each)),
   );
   if (!task) return null;
   return (

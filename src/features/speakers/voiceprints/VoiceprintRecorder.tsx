@@ -6,7 +6,7 @@ import { AssessedVoiceprintRecorder } from './enrollment/AssessedVoiceprintRecor
 import { DirectVoiceprintRecorder } from './recorder/DirectVoiceprintRecorder.tsx';
 import type { VoiceprintRecorderProps } from './recorder/recorderProps.ts';
 
-/** Records a voice and registers it, as the service wants to hear it. */
+/** Records a voice and creates a voiceprint, with or without a check of each sample, depending on the service. */
 export function VoiceprintRecorder(props: VoiceprintRecorderProps) {
   const { t } = useTranslation();
   const capabilities = useLoaded('capabilities', (signal) =>

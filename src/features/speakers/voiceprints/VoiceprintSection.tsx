@@ -30,13 +30,15 @@ import { voiceprintName } from './voiceprintName.ts';
 import { useVoiceprintStore } from './store.ts';
 import { VoiceprintRecorder } from './VoiceprintRecorder.tsx';
 
-/** What the user does in a window over the list. */
+/** Action for which a sheet is open. */
 type Task =
   | { kind: 'source' | 'record'; target?: Voiceprint }
   | ({ kind: 'upload' } & VoiceUpload)
   | { kind: 'merge'; target: Voiceprint };
 
-/** Whether a link asks for a new voiceprint. It does so once. */
+/**
+ * Calls `onAsked` if the URL requests a new voiceprint, and removes that parameter, so that the sheet opens only once.
+ */
 function useNewVoiceprintLink(onAsked: () => void): void {
   const [query, setQuery] = useSearchParams();
   const isAsked = query.get('voiceprint') === 'new';
@@ -55,7 +57,7 @@ function useNewVoiceprintLink(onAsked: () => void): void {
   }, [isAsked, setQuery]);
 }
 
-/** The user's voiceprints, or the one that is given. */
+/** Lists the user's voiceprints, or shows only the voiceprint with the given id. */
 export function VoiceprintSection({ featureId }: { featureId?: string }) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The user's voiceprints at the service. */
+/** Calls that read and change the user's voiceprints. */
 export const voiceprintApi = lazyApi(() => import('./calls.ts'));

@@ -6,7 +6,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintApi } from './api.ts';
 import type { VoiceprintEnrollmentInput } from './enrollmentInput.ts';
 
-/** A second of a hum. */
+/** One second of a humming sound. */
 const pcm = new Uint8Array(
   Int16Array.from({ length: 16_000 }, (_, index) => 8000 * Math.sin(index / 20)).buffer,
 );
@@ -27,7 +27,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a recorded voice becomes a voiceprint that can be heard, changed and deleted', async () => {
+test('creates a voiceprint from a recording, and plays, changes and deletes the voiceprint', async () => {
   const made = await voiceprintApi.registerVoiceprint(recorded);
   expect(made).toMatchObject({ display_name: 'Agnes', registration_outcome: 'created' });
   const [request] = await service.requests();
@@ -56,7 +56,7 @@ test('a recorded voice becomes a voiceprint that can be heard, changed and delet
   });
 });
 
-test('a speaker of a moment can be heard, and becomes a voiceprint', async () => {
+test('plays the voice of a speaker in a moment, and creates a voiceprint from this voice', async () => {
   const { download_url, duration_ms } = await voiceprintApi.getSpeakerVoicePreview(1, 'speaker-1');
   expect(await playedSeconds(download_url)).toBeGreaterThan(duration_ms / 1000);
   const speaker = { source_kind: 'moment', moment_id: 1, speaker_id: 'speaker-1' } as const;
@@ -66,7 +66,7 @@ test('a speaker of a moment can be heard, and becomes a voiceprint', async () =>
   expect(left.samples).toEqual([]);
 });
 
-test('a job that ends with the result of another is a failure', async () => {
+test('fails if a job ends with a result of another kind', async () => {
   const job = { jobId: 'j', status: 'DURABLE_JOB_STATUS_COMPLETED', merge: {} };
   await service.script('POST /voiceprint-registration-jobs', { status: 200, body: { job } });
   await expect(voiceprintApi.registerVoiceprint(recorded)).rejects.toThrow(
@@ -74,7 +74,7 @@ test('a job that ends with the result of another is a failure', async () => {
   );
 });
 
-test('a voiceprint in a state that is not known yet hides none of the others', async () => {
+test('leaves out voiceprints with an unknown status', async () => {
   const voiceprints = [
     { featureId: 'a', status: 'VOICEPRINT_STATUS_ACTIVE' },
     { featureId: 'b', status: 'VOICEPRINT_STATUS_PENDING' },

@@ -41,7 +41,7 @@ interface Stoppable {
   signal?: AbortSignal;
 }
 
-/** Without those that are no voiceprints yet: the service may know more states than this client. */
+/** Returns the user's voiceprints, except those that are not ready or have a status that this client doesn't know. */
 export const listVoiceprints = ({ include_deleted = false, relation_id = '' } = {}) =>
   apiCall('GET', '/voiceprints', {
     query: messageBody(ListVoiceprintsRequestSchema, {
@@ -153,7 +153,7 @@ export async function deleteVoiceprint(
     throw new Error('Voiceprint deletion completed without a result');
 }
 
-/** How far the new look at earlier recordings has come. */
+/** Returns the progress of updating earlier recordings after a change of voiceprints. */
 export const getVoiceprintHistoryReconciliation = (reconciliationId: string) =>
   apiCall('GET', path`/voiceprint-history-reconciliations/${reconciliationId}`, {
     reply: GetVoiceprintHistoryReconciliationResponseSchema,
@@ -163,7 +163,7 @@ export const getVoiceprintHistoryReconciliation = (reconciliationId: string) =>
       ),
   });
 
-/** What the service can do about new voices. */
+/** Returns which functions for voiceprints the service supports. */
 export const getVoiceprintReviewCapabilities = (signal?: AbortSignal) =>
   apiCall('GET', '/voiceprints/review-capabilities', {
     signal,

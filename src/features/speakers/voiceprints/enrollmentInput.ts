@@ -3,48 +3,51 @@ import type { RegisterVoiceprintRequestSchema } from '#schema/vorlane/voiceprint
 import type { VoiceprintAudioSample } from '#schema/vorlane/voiceprint/v1/sample_source_pb.ts';
 import type { VoiceprintSample } from '#models/speakers/voiceprint.ts';
 
-/** A speaker of a moment. */
+/** Voice of a speaker in a moment. */
 interface MomentVoice {
   source_kind: 'moment';
   moment_id: number;
   speaker_id: string;
 }
 
-/** An uploaded recording. */
+/** Voice in an uploaded file. */
 interface UploadedVoice {
   source_kind: 'asset';
   asset_id: number;
-  /** The parts in which the voice is heard; absent for the whole. */
+  /** Sections in which the person speaks. Undefined for the whole file. */
   segments?: { start_ms: number; end_ms: number }[];
 }
 
-/** What the microphone heard. */
+/** Voice that was recorded with the microphone. */
 interface RecordedVoice {
   source_kind?: undefined;
-  /** One channel of 16 bits, little-endian. */
+  /** Mono, with 16 bits per sample, little-endian. */
   pcm: Uint8Array;
   sample_rate: number;
 }
 
-/** A voice that becomes a voiceprint, or a sample of one, and whose it is. */
+/** Voice sample for a new or existing voiceprint, with the person to whom the voice belongs. */
 export type VoiceprintEnrollmentInput = (MomentVoice | UploadedVoice | RecordedVoice) & {
-  /** Of what the microphone heard. */
+  /** Describes a recording from the microphone. */
   source?: VoiceprintSample['source'];
   scene?: VoiceprintSample['scene'];
   sample_label?: string;
-  /** The same for every try, so that no second voiceprint comes of them. */
+  /** The same for every attempt, so that a retry doesn't create a second voiceprint. */
   idempotency_key?: string;
   display_name?: string;
   subject?: 'self' | 'other';
-  /** The person of the user's relations. */
+  /** Id of the person to whom the voice belongs, if this person is among the people around the user. */
   link_relation_id?: string;
-  /** The voiceprint that gets the sample. */
+  /** Id of the voiceprint to which the sample is added. */
   merge_into_feature_id?: string;
 };
 
 type SampleSource = NonNullable<MessageInitShape<typeof RegisterVoiceprintRequestSchema>['source']>;
 
-/** The sample, or where the service finds it. `recorded` tells more about one from the microphone. */
+/**
+ * Returns the audio data, or a reference with which the service finds the sample. `recorded` describes a recording from
+ * the microphone.
+ */
 export function sampleSource(
   input: VoiceprintEnrollmentInput,
   recorded?: Pick<VoiceprintAudioSample, 'source' | 'scene'>,

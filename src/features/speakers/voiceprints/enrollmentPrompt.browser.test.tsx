@@ -27,14 +27,14 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a service that assesses no samples makes the voiceprint at once', async () => {
+test("creates the voiceprint at once if the service doesn't assess samples", async () => {
   await directly();
   const result = await requestVoiceprintEnrollment(speaker);
   expect(result).toEqual({ voiceprint: expect.objectContaining({ display_name: 'Agnes' }) });
   expect(isAsked()).toBe(false);
 });
 
-test('nobody is asked to read aloud with the voice of somebody else', async () => {
+test("doesn't ask the user for more samples of another person's voice", async () => {
   const { voiceprint, flowId } = await requestVoiceprintEnrollment({
     ...speaker,
     subject: 'other',
@@ -43,7 +43,7 @@ test('nobody is asked to read aloud with the voice of somebody else', async () =
   expect(isAsked()).toBe(false);
 });
 
-test('a sample is added when the user has confirmed it, and the same one is not asked for twice', async () => {
+test("adds a sample after the user has confirmed it, and doesn't ask again for the same sample", async () => {
   await directly();
   const { voiceprint } = await requestVoiceprintEnrollment(speaker);
   renderElement(<VoiceprintEnrollmentSheet />);
@@ -60,7 +60,7 @@ test('a sample is added when the user has confirmed it, and the same one is not 
   expect(await requestVoiceprintEnrollment(more)).toMatchObject({ flowId });
 });
 
-test('a sample whose assessment runs out can be recorded again', async () => {
+test('lets the user record a sample again if its assessment has expired', async () => {
   const flow = { flowId: 'late', state: 'collecting', revision: '2', targetFeatureId: 'f' };
   const expiresAt = new Date(Date.now() + 2000).toISOString();
   const assessment = { assessmentId: 'a', action: 'pass', expiresAt };
@@ -75,7 +75,7 @@ test('a sample whose assessment runs out can be recorded again', async () => {
   await expect.element(page.getByRole('button', { name: 'Start recording' })).toBeVisible();
 });
 
-test('who cancels an enrollment does not begin another one', async () => {
+test("doesn't start a new enrollment after the user has cancelled", async () => {
   renderElement(<VoiceprintEnrollmentSheet />);
   requestVoiceprintEnrollment(speaker).catch(() => {});
   await expect.element(page.getByText('Sample 2 of 3: Good')).toBeVisible();
@@ -88,7 +88,7 @@ test('who cancels an enrollment does not begin another one', async () => {
   expect(begun).toHaveLength(1);
 });
 
-test('who closes the question does not want a voiceprint', async () => {
+test('fails with an AbortError if the user closes the sheet', async () => {
   renderElement(<VoiceprintEnrollmentSheet />);
   const stopped = expect(requestVoiceprintEnrollment(speaker)).rejects.toMatchObject({
     name: 'AbortError',
@@ -98,7 +98,7 @@ test('who closes the question does not want a voiceprint', async () => {
   await stopped;
 });
 
-test('there is one question at a time, and none after signing out', async () => {
+test('allows only one open request for samples, and cancels the request when the session ends', async () => {
   const stopped = expect(requestVoiceprintEnrollment(speaker)).rejects.toThrow('cancelled');
   await expect.poll(isAsked).toBe(true);
   await expect(requestVoiceprintEnrollment(speaker)).rejects.toThrow('Enrollment already open');

@@ -8,35 +8,35 @@ import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
 interface EnrollmentOptions {
-  /** The user records every sample, also where there is one already. */
+  /** Set if the user must record every sample, even if a sample exists already. */
   captureOnly?: boolean;
 }
 
 interface EnrollmentResult {
   voiceprint: VoiceprintRegistrationResult;
-  /** Of the samples that the service has assessed. */
+  /** Id of the enrollment in which the service has assessed the samples. */
   flowId?: string;
 }
 
-/** Somebody waits until the user has given the samples of a voiceprint, or gives up. */
+/** Request for voice samples, which is open until the user has recorded the samples or closes the sheet. */
 export interface VoiceprintEnrollmentPromptState {
   id: string;
   input: VoiceprintEnrollmentInput;
-  /** The voiceprint that gets the sample; absent for a new one. */
+  /** Voiceprint to which the sample is added. Undefined for a new voiceprint. */
   target?: Voiceprint;
   captureOnly: boolean;
   resolve(result: EnrollmentResult): void;
   reject(reason: Error): void;
 }
 
-/** The one question for samples that the application shows at a time. */
+/** Stores the open request for voice samples. Only one request can be open at a time. */
 export const useVoiceprintEnrollmentPrompt = create<{ prompt?: VoiceprintEnrollmentPromptState }>()(
   () => ({}),
 );
 
 const stopped = (reason: string) => new DOMException(reason, 'AbortError');
 
-/** Ends the question with this id. Without a result the user did not want to. */
+/** Closes the request with this id. Without a result, the request counts as cancelled. */
 export function closeVoiceprintEnrollmentPrompt(id: string, result?: EnrollmentResult): void {
   const { prompt } = useVoiceprintEnrollmentPrompt.getState();
   if (prompt?.id !== id) return;
@@ -50,13 +50,16 @@ onSessionReset(() => {
   if (prompt) closeVoiceprintEnrollmentPrompt(prompt.id);
 });
 
-/** Only the user could give more samples of their voice: how others were heard has to do. */
+/**
+ * Whether the sample is another person's voice from a moment. The user can't record more samples of that person, so the
+ * sample must be enough.
+ */
 const isOfSomebodyElse = ({ source_kind, subject }: VoiceprintEnrollmentInput): boolean =>
   source_kind === 'moment' && subject === 'other';
 
 /**
- * Makes a voiceprint of a sample. Where the service assesses samples, the user is asked for more of them; when they
- * would rather not, this fails with an "AbortError".
+ * Creates a voiceprint from a sample. If the service assesses samples, the user is asked to record more samples. Throws
+ * an `AbortError` if the user cancels.
  */
 export async function requestVoiceprintEnrollment(
   input: VoiceprintEnrollmentInput,

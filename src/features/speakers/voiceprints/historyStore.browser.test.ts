@@ -25,7 +25,7 @@ beforeEach(async () => {
 });
 afterEach(() => vi.useRealTimers());
 
-test('it is followed to its end, past a failure, and shown until the user has read it', async () => {
+test('follows an update to its end despite a failed request, and hides it after the user has closed the notice', async () => {
   await service.script(address, { status: 400 });
   await service.script(address, answer('SCANNING'));
   await service.script(address, answer('COMPLETED'));
@@ -42,7 +42,7 @@ test('it is followed to its end, past a failure, and shown until the user has re
   expect(useVoiceprintHistoryStore.getState().order).toEqual([]);
 });
 
-test('one that the service has forgotten is not asked for any more', async () => {
+test("stops polling if the service doesn't know the update any more", async () => {
   await service.script(address, { status: 404 }, 9);
   trackVoiceprintHistory(task);
   await expect.poll(() => vi.advanceTimersByTimeAsync(500).then(stage)).toBeUndefined();

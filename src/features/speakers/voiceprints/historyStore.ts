@@ -9,17 +9,17 @@ import type { VoiceprintHistoryReconciliation } from '#models/speakers/voiceprin
 const lastStages = ['completed', 'completed_with_errors', 'failed', 'superseded'];
 
 interface VoiceprintHistoryState {
-  /** Ids of those that the user may want to hear of, the newest first. */
+  /** Ids of the tasks to show, newest first. */
   order: string[];
-  /** What is known of each, by its id. */
+  /** Last known state of each task, by its id. */
   tasks: Partial<Record<string, VoiceprintHistoryReconciliation>>;
 }
 
-/** How the service looks at earlier recordings again after voiceprints have changed. */
+/** Stores the tasks in which the service examines earlier recordings again, because voiceprints have changed. */
 export const useVoiceprintHistoryStore = createSessionStore(
   (): VoiceprintHistoryState => ({ order: [], tasks: {} }),
   (set, get) => {
-    /** Ends with the session too, which forgets the tasks. */
+    /** Whether the task is still running. Also false after the end of the session, because the store is empty. */
     const isUnderWay = (id: string): boolean => {
       const task = get().tasks[id];
       return task !== undefined && !lastStages.includes(task.stage);
@@ -51,7 +51,7 @@ export const useVoiceprintHistoryStore = createSessionStore(
     );
 
     return {
-      /** Follows one to its end, unless that is done already. */
+      /** Follows a task to its end. Does nothing if the task is already known. */
       track(task: VoiceprintHistoryReconciliation): void {
         const { reconciliation_id: id } = task;
         const { order, tasks } = get();
@@ -60,14 +60,17 @@ export const useVoiceprintHistoryStore = createSessionStore(
         void pollVoiceprintHistoryReconciliation(id);
       },
 
-      /** The user has heard enough of it. */
+      /** Hides a task after the user has closed its notice. */
       dismiss: (id: string): void =>
         set(({ order }) => ({ order: order.filter((each) => each !== id) })),
     };
   },
 );
 
-/** To be called with whatever a change of voiceprints answers about earlier recordings. */
+/**
+ * Follows the task that a change of voiceprints has started for earlier recordings. Call this with the response to
+ * every such change.
+ */
 export function trackVoiceprintHistory(task?: VoiceprintHistoryReconciliation): void {
   if (task) useVoiceprintHistoryStore.getState().track(task);
 }

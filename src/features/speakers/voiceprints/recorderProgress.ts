@@ -1,8 +1,8 @@
-/** What surrounds a voiceprint recorder must know of it, to offer the next step at the right time. */
+/** Progress of a voiceprint recorder. The surrounding component uses it to enable its button for the next step. */
 export interface VoiceprintRecorderProgress {
   phase: 'idle' | 'recording' | 'recorded';
   busy: boolean;
-  /** What was recorded can be saved. */
+  /** Whether the recorded sample can be saved. */
   ready: boolean;
 }
 

@@ -1,6 +1,6 @@
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
-/** The voiceprint by which the user is recognised. */
+/** Returns the user's own voiceprint. */
 export const selfVoiceprint = (items: readonly Voiceprint[] | null): Voiceprint | undefined =>
   items?.find(({ status, subject }) => status === 'active' && subject === 'self');
 

@@ -6,11 +6,11 @@ import { voiceprintApi } from './api.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
 interface VoiceprintState extends Loading {
-  /** Null before the first load. */
+  /** Null until the voiceprints have been loaded. */
   items: Voiceprint[] | null;
 }
 
-/** The user's voiceprints. */
+/** Stores the user's voiceprints. */
 export const useVoiceprintStore = createSessionStore(
   (): VoiceprintState => ({ items: null, loading: false }),
   (set, get) => {
@@ -20,7 +20,10 @@ export const useVoiceprintStore = createSessionStore(
         items: await reads.read(() => voiceprintApi.listVoiceprints()),
       })),
     );
-    /** Before the first load there is no list to change. */
+    /**
+     * Replaces the voiceprint with this id, or removes it if `now` is empty. Before the first load, there is no list to
+     * change.
+     */
     function replace(featureId: string, now: Voiceprint[]): void {
       reads.changed();
       const others = get().items?.filter(({ feature_id }) => feature_id !== featureId);
@@ -31,7 +34,7 @@ export const useVoiceprintStore = createSessionStore(
       load: async ({ force = false } = {}): Promise<void> => {
         if (force || !get().items) await loadItems();
       },
-      /** Puts a new or changed voiceprint first. */
+      /** Stores a new or changed voiceprint at the beginning of the list. */
       upsert: (voiceprint: Voiceprint): void => replace(voiceprint.feature_id, [voiceprint]),
       remove: (featureId: string): void => replace(featureId, []),
     };

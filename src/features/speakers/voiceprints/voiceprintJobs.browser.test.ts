@@ -14,7 +14,7 @@ const job = (status: DurableJobStatus, error?: { code: string }) =>
   create(VoiceprintMutationJobSchema, { jobId: 'j 1', status, error });
 const address = 'GET /voiceprint-mutation-jobs/j%201';
 
-test('a job is read until its result is there, though a look fails, and no longer once the service knows none', async () => {
+test("polls a job until there is a result, even after a failed request, but stops if the job doesn't exist", async () => {
   const completed = { jobId: 'j 1', status: 'DURABLE_JOB_STATUS_COMPLETED' };
   await service.script(address, { status: 503 });
   await service.script(address, { status: 200, body: completed });
@@ -28,7 +28,7 @@ test('a job is read until its result is there, though a look fails, and no longe
   await expect(pollVoiceprintMutationJob(job(DurableJobStatus.QUEUED))).rejects.toThrow('404');
 });
 
-test('a failed job fails with what the service says about it', async () => {
+test("throws the service's error if a job has failed", async () => {
   const failed = job(DurableJobStatus.FAILED, { code: 'VOICE_TOO_SHORT' });
   const failure = await pollVoiceprintMutationJob(failed).catch((caught: Error) => caught);
   expect(failure).toMatchObject({ message: 'VOICE_TOO_SHORT' });
@@ -38,7 +38,7 @@ test('a failed job fails with what the service says about it', async () => {
   );
 });
 
-test('who gives up on a job has it cancelled', async () => {
+test('cancels the job if the caller aborts', async () => {
   const control = new AbortController();
   const result = pollVoiceprintMutationJob(job(DurableJobStatus.RUNNING), control.signal);
   control.abort(new Error('page closed'));

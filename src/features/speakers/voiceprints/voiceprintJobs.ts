@@ -10,7 +10,9 @@ import { requirePart } from '#transport/calls/replyChecks.ts';
 
 const addressOf = (jobId: string): string => path`/voiceprint-mutation-jobs/${jobId}`;
 
-/** Follows a change of voiceprints until its result is there. It goes on when nobody follows it any more. */
+/**
+ * Polls a job that changes voiceprints until there is a result. If the caller aborts, the job continues at the service.
+ */
 export const followVoiceprintMutationJob = (
   job: VoiceprintMutationJob,
   signal?: AbortSignal,
@@ -18,7 +20,7 @@ export const followVoiceprintMutationJob = (
 ): Promise<VoiceprintMutationJob> =>
   pollDurableJob(job, { type: VoiceprintMutationJobSchema, path: addressOf, hasResult, signal });
 
-/** Follows a change, which is cancelled when the caller gives it up. */
+/** Polls a job that changes voiceprints until there is a result. If the caller aborts, the job is cancelled. */
 export async function pollVoiceprintMutationJob(
   job: VoiceprintMutationJob,
   signal?: AbortSignal,
@@ -32,7 +34,7 @@ export async function pollVoiceprintMutationJob(
   }
 }
 
-/** Has voiceprints changed, which the service does in a while. A signal that stops the waiting stops the change too. */
+/** Starts a job that changes voiceprints, and returns its result. If the caller aborts, the job is cancelled. */
 export async function changeVoiceprints(
   address: string,
   body: unknown,

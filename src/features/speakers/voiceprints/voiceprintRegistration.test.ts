@@ -12,7 +12,7 @@ const read = (voiceprint: object, result: object = {}) =>
   );
 const history = { reconciliationId: 'h', featureId: 'f' };
 
-test('reads a voiceprint, telling 0 from nothing', () => {
+test('reads a voiceprint, and distinguishes 0 from a missing value', () => {
   const samples = [
     { source: 'VOICEPRINT_SAMPLE_SOURCE_SESSION_SPEAKER', durationMs: '0' },
     { scene: 77 },

@@ -22,7 +22,8 @@ test('uploads the recording of a crashed application, and asks the user about a 
     return capture;
   };
   const hearAndDie = () => {
-    for (let times = 0; times < 10; times += 1) phone.recorder.hear(new Int16Array(3200).fill(9));
+    for (let times = 0; times < 10; times += 1)
+      phone.recorder.capture(new Int16Array(3200).fill(9));
     return phone.recorder.kill();
   };
   await record();

@@ -22,7 +22,7 @@ import {
   type RecordingUpload,
 } from '#schema/vorlane/recording/v1/upload_pb.ts';
 import { errorCode } from '#transport/failures/errors.ts';
-import { apiCall, declaredBody, path } from '#transport/calls/apiCall.ts';
+import { apiCall, snakeCaseBody, path } from '#transport/calls/apiCall.ts';
 import { whileRetryable } from './retryable.ts';
 
 /** Sends a request. After a temporary failure, the request is repeated. */
@@ -48,7 +48,7 @@ export interface NewRecordingUpload {
 /** Starts an upload in pieces. Repeated with the same key, this returns the same upload. */
 export const createRecordingUpload = (about: NewRecordingUpload, signal?: AbortSignal) =>
   patientCall('POST', '/recording-uploads', {
-    body: declaredBody(CreateRecordingUploadRequestSchema, {
+    body: snakeCaseBody(CreateRecordingUploadRequestSchema, {
       idempotency: { key: about.idempotencyKey },
       filename: about.filename,
       segmentMimeType: about.mimeType,
@@ -111,7 +111,7 @@ export const requestRecordingMultipartPartTicket = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart/parts:ticket`, {
-    body: declaredBody(RecordingMultipartPartTicketRequestSchema, {
+    body: snakeCaseBody(RecordingMultipartPartTicketRequestSchema, {
       recordingUploadId,
       partNumber: part.partNumber,
       sizeBytes: BigInt(part.sizeBytes),
@@ -130,7 +130,7 @@ export const completeRecordingMultipartUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/multipart:complete`, {
-    body: declaredBody(CompleteRecordingMultipartUploadRequestSchema, {
+    body: snakeCaseBody(CompleteRecordingMultipartUploadRequestSchema, {
       recordingUploadId,
       parts: parts.map(({ partNumber, sizeBytes }) => ({
         partNumber,
@@ -164,7 +164,7 @@ export const initiateRecordingSegmentUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}/segments:initiate`, {
-    body: declaredBody(InitiateRecordingSegmentUploadRequestSchema, {
+    body: snakeCaseBody(InitiateRecordingSegmentUploadRequestSchema, {
       recordingUploadId,
       sequence: segment.sequence,
       // In live audio, `captureSegmentOffsetMs` gives the position of the segment instead.
@@ -201,7 +201,7 @@ export const finalizeRecordingUpload = (
   signal?: AbortSignal,
 ) =>
   patientCall('POST', path`/recording-uploads/${recordingUploadId}:finalize`, {
-    body: declaredBody(FinalizeRecordingUploadRequestSchema, {
+    body: snakeCaseBody(FinalizeRecordingUploadRequestSchema, {
       recordingUploadId,
       expectedSegmentCount,
       candidateRecordedDurationMs: BigInt(durationMs),

@@ -9,14 +9,14 @@ import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 interface AppleAccountActionsProps {
   bound: boolean;
   canBind: boolean;
-  /** There is another way to sign in to the account. */
+  /** Whether the account has another sign-in method. Without one, the user could no longer sign in. */
   canUnbind: boolean;
   busy: boolean;
   onBind: () => void;
   onUnbind: () => Promise<boolean>;
 }
 
-/** What can be done about the Apple ID of the account. */
+/** Buttons that link an Apple ID to the account or remove the link. */
 export function AppleAccountActions({
   bound,
   canBind,
@@ -30,7 +30,7 @@ export function AppleAccountActions({
   const showToast = useToast();
   const askToUnbind = () => {
     if (canUnbind) setAsking(true);
-    // A finger has no other way to see the hint.
+    // Touch screens don't show the tooltip, so show its text as a toast.
     else showToast(t('appleSignIn.keepLogin'), 'info');
   };
   const unbind = async () => {

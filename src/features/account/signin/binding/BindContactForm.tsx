@@ -25,7 +25,10 @@ interface BindContactFormProps extends ReturnType<typeof useSaving> {
   onClose: () => void;
 }
 
-/** Forgets what was typed when its sheet closes. */
+/**
+ * Form that binds an email address or phone number. Mounted only while its sheet is open, so that closing the sheet
+ * discards the typed text.
+ */
 export function BindContactForm({
   mode,
   passwordConfigured,
@@ -39,7 +42,7 @@ export function BindContactForm({
   const user = useAuthStore((session) => session.user);
   const byEmail = mode === 'email';
   const cooldownKey = `bind-${mode}`;
-  // A clock that was set back must not make the wait longer.
+  // Limit the stored wait, because it would be too long if the system clock was set back.
   const [storedSeconds] = useState(() => Math.min(cooldown, readCodeCooldown(cooldownKey)));
   const [secondsLeft, startCountdown] = useCountdown(storedSeconds);
   const [typedContact, setContact] = useState('');

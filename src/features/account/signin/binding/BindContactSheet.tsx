@@ -5,15 +5,15 @@ import type { ContactMode } from './bindContact.ts';
 import { BindContactForm } from './BindContactForm.tsx';
 
 interface BindContactSheetProps {
-  /** Closed without one. */
+  /** Undefined while the sheet is closed. */
   mode?: ContactMode;
   passwordConfigured: boolean;
-  /** The account got its first password together with the address. */
+  /** Called when the account has got its first password together with the email address. */
   onPasswordConfigured: () => void;
   onClose: () => void;
 }
 
-/** Adds an address or a number with which the user can sign in. */
+/** Binds an email address or phone number to the account, so that the user can sign in with it. */
 export function BindContactSheet({ mode, onClose, ...form }: BindContactSheetProps) {
   const { t } = useTranslation();
   const saving = useSaving();

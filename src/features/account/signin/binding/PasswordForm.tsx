@@ -15,7 +15,10 @@ interface PasswordFormProps extends ReturnType<typeof useSaving> {
   onClose: () => void;
 }
 
-/** Forgets what was typed when its sheet closes. */
+/**
+ * Form that sets or changes the password. Mounted only while its sheet is open, so that closing the sheet discards the
+ * typed text.
+ */
 export function PasswordForm({ configured, saving, save, onChanged, onClose }: PasswordFormProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -33,7 +36,8 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
     const change = () =>
       configured ? changePassword({ currentPassword, newPassword }) : setPassword({ newPassword });
     const saved = await save(change, (failure) => {
-      // The user has chosen one on another device: now the form asks for it.
+      // The user has set a password on another device. The parent component now loads that state, and the form asks for
+      // the current password.
       if (errorCode(failure) === 'AUTH_PASSWORD_CONFIGURED') onChanged();
       if (errorCode(failure) === 'AUTH_CREDENTIALS_INVALID')
         setRefused({ name: 'password', reason: t('settings.currentPasswordWrong') });
@@ -51,7 +55,7 @@ export function PasswordForm({ configured, saving, save, onChanged, onClose }: P
 
   return (
     <Form className="grid gap-4" refused={refused} onSubmit={submit}>
-      {/* Tells password managers whose password this is. */}
+      {/* Tells password managers to which account the password belongs. */}
       <input
         hidden
         readOnly

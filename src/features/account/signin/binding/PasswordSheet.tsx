@@ -5,13 +5,13 @@ import { PasswordForm } from './PasswordForm.tsx';
 
 interface PasswordSheetProps {
   open: boolean;
-  /** The account has a password, which must be given to change it. */
+  /** Whether the account has a password. If so, the user must enter the current password to change it. */
   configured: boolean;
   onChanged: () => void;
   onClose: () => void;
 }
 
-/** Gives the account a password, or another one. */
+/** Sets or changes the password of the account. */
 export function PasswordSheet({ open, configured, onChanged, onClose }: PasswordSheetProps) {
   const { t } = useTranslation();
   const saving = useSaving();

@@ -4,14 +4,20 @@ import { userRecord } from '#transport/session/userStorage.ts';
 
 export type ContactMode = 'email' | 'phone';
 
-/** Sends a code that proves the contact. Returns which sending is meant; empty for a number. */
+/**
+ * Sends a code to the email address or phone number. Returns the verification id for an email address, and an empty
+ * string for a phone number.
+ */
 export async function sendBindingCode(mode: ContactMode, contact: string): Promise<string> {
   if (mode === 'email') return (await signInApi.sendEmailCode(contact, 'bind')).verification_id;
   await signInApi.sendSMSCode(contact);
   return '';
 }
 
-/** Of the code that was sent to an address. A phone may load the page anew while its user reads the code elsewhere. */
+/**
+ * Returns the stored verification id of the last code that was sent by email. Phones may reload the page while the user
+ * reads the code in another app.
+ */
 export const sentVerification = () =>
   userRecord('bindingCode', (stored): { contact: string; id: string } => ({
     contact: '',
@@ -26,7 +32,7 @@ interface Binding {
   verificationId: string;
 }
 
-/** Makes the contact a way to sign in to the account. */
+/** Binds the email address or phone number to the account, so that the user can sign in with it. */
 export const bindContact = (
   mode: ContactMode,
   { contact, code, password, verificationId }: Binding,

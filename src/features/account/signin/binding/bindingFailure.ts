@@ -2,7 +2,7 @@ import type { TextKey } from '#i18n/keys.ts';
 import type { ServerFieldError } from '#ui/form/Form.tsx';
 import { refusedAs, signInRefusal } from '../signInFailure.ts';
 
-/** Why a way to sign in could not be added to the account, for the user to read. */
+/** Returns the error to show if a sign-in method can't be bound to the account. */
 export const bindingRefusal = (
   failure: unknown,
   refused: TextKey,

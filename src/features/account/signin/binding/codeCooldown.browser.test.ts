@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readCodeCooldown, startCodeCooldown } from './codeCooldown.ts';
 
-test('the wait for another code outlives its sheet, and ends', () => {
+test('stores the wait for another code until it ends', () => {
   startCodeCooldown('bind-email', 60, 1000);
   expect(readCodeCooldown('bind-email', 21_500)).toBe(40);
   expect(readCodeCooldown('bind-phone', 21_500)).toBe(0);
@@ -9,7 +9,7 @@ test('the wait for another code outlives its sheet, and ends', () => {
   expect(sessionStorage).toHaveLength(0);
 });
 
-test('a damaged record does not keep the user waiting', () => {
+test('ignores a damaged record', () => {
   sessionStorage.setItem('vorlane.code_send_cooldown.bind-email', 'soon');
   expect(readCodeCooldown('bind-email')).toBe(0);
 });

@@ -1,10 +1,13 @@
 import { storedText } from '#base/stored.ts';
 
-/** Outlives the sheet and a reload of the page, but not the window. */
+/**
+ * Returns the stored end of a cooldown. Session storage keeps it when the sheet closes or the page reloads, but not
+ * when the window closes.
+ */
 const endOf = (key: string) =>
   storedText(`vorlane.code_send_cooldown.${key}`, () => window.sessionStorage);
 
-/** The whole seconds until another code may be sent. */
+/** Returns the number of seconds until another code can be sent. */
 export function readCodeCooldown(key: string, now = Date.now()): number {
   const end = endOf(key);
   const seconds = Math.ceil((Number(end.read()) - now) / 1000);

@@ -1,11 +1,14 @@
 import { useRef, useState } from 'react';
 import { sessionGuard } from '#transport/session/generation.ts';
 
-/** For questions that another application asks its user, and whose answers may never come. */
+/**
+ * Waits for the response of another application, such as WeChat. The response may never come, so the user can start a
+ * new request at any time.
+ */
 export function useAnswerFromElsewhere() {
   const newest = useRef<Promise<unknown>>(undefined);
   const [waits, setWaits] = useState(false);
-  /** Tells, once the answer is there, whether it still counts: the next question takes the place of the last. */
+  /** Waits for the response. Returns false if a newer request has replaced this one, or if the session has changed. */
   async function isWanted(answer: Promise<unknown>): Promise<boolean> {
     const isSameSession = sessionGuard();
     newest.current = answer;

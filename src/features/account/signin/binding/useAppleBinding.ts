@@ -7,7 +7,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { bindingFailureText } from './bindingFailure.ts';
 import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
-/** Links the user's Apple ID to the account, and takes it away again. */
+/** Links an Apple ID to the account, and removes the link. */
 export function useAppleBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -9,14 +9,14 @@ const { useAuthStore } = await import('#features/account/session/authStore.ts');
 const { useWechatBinding } = await import('./useWechatBinding.ts');
 
 function WechatButton() {
-  const { wechatAsked, startWechatBinding } = useWechatBinding(true);
-  return <button onClick={startWechatBinding}>{wechatAsked ? 'Waiting' : 'Link'}</button>;
+  const { waitsForWechat, startWechatBinding } = useWechatBinding(true);
+  return <button onClick={startWechatBinding}>{waitsForWechat ? 'Waiting' : 'Link'}</button>;
 }
 
 const bound = async () =>
   (await service.requests()).flatMap(({ path, body }) => (path === '/auth/oauth/bind' ? body : []));
 
-test('who agrees in WeChat after signing out is not bound to the account of the next', async () => {
+test("ignores WeChat's response if another user has signed in since the request", async () => {
   let agree!: (answer: { code: string }) => void;
   host.answer('WechatAuth.authorize', new Promise((resolve) => (agree = resolve)));
   renderElement(<WechatButton />);
@@ -30,7 +30,7 @@ test('who agrees in WeChat after signing out is not bound to the account of the 
   expect(await bound()).toEqual([]);
 });
 
-test('whoever comes back from WeChat without an answer can ask again', async () => {
+test('lets the user ask WeChat again if the first request gets no response', async () => {
   await useAuthStore.getState().signIn({ email: 'sam@example.com', password: 'sample-pass-1' });
   await service.reset();
   host.answer('WechatAuth.authorize', new Promise(() => {}));

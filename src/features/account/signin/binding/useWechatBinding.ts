@@ -17,16 +17,18 @@ import type { TextKey } from '#i18n/keys.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
-import { askInWindow } from './askInWindow.ts';
+import { openWechatPopup } from './openWechatPopup.ts';
 import { bindingFailureText } from './bindingFailure.ts';
 import { useAnswerFromElsewhere } from './useAnswerFromElsewhere.ts';
 
-/** Links the user's WeChat account: through its application, the system browser or a window of its own. */
+/**
+ * Links a WeChat account to the user's account. The user agrees in the WeChat app, in the system browser or in a popup.
+ */
 export function useWechatBinding(enabled: boolean) {
   const { t } = useTranslation();
   const showToast = useToast();
   const { saving: wechatBinding, save } = useSaving();
-  const { waits: wechatAsked, isWanted } = useAnswerFromElsewhere();
+  const { waits: waitsForWechat, isWanted } = useAnswerFromElsewhere();
   const closeWindow = useRef(() => {});
   useEffect(() => () => closeWindow.current(), []);
 
@@ -46,8 +48,8 @@ export function useWechatBinding(enabled: boolean) {
     }, t('settings.wechatBindInvalid'));
   }
 
-  /** The desktop application hears of the outcome by a link. */
-  function askInSystemBrowser(): void {
+  /** Opens WeChat's page in the system browser. The desktop application receives the result through a link. */
+  function openSystemBrowser(): void {
     const { wechatAppId, wechatRedirectOrigin } = buildConfig;
     try {
       const state = createDesktopWechatState('bind');
@@ -59,10 +61,10 @@ export function useWechatBinding(enabled: boolean) {
   }
 
   function bindThroughWindow(): void {
-    let asked: ReturnType<typeof askInWindow>;
+    let asked: ReturnType<typeof openWechatPopup>;
     try {
       const state = createWechatBindState();
-      asked = askInWindow(
+      asked = openWechatPopup(
         buildWechatAuthorizeUrl(buildConfig.wechatAppId, location.origin, state),
         state,
       );
@@ -91,14 +93,14 @@ export function useWechatBinding(enabled: boolean) {
   function startWechatBinding(): void {
     if (wechatBinding || !enabled) return;
     if (hasWechatAuthPlugin()) void bindThroughApplication();
-    else if (isDesktopHost()) askInSystemBrowser();
+    else if (isDesktopHost()) openSystemBrowser();
     else bindThroughWindow();
   }
 
   return {
     wechatBinding,
-    /** The user has been asked in the application, and may be asked again. */
-    wechatAsked,
+    /** Whether the WeChat app has been opened and has not responded yet. The user can start again. */
+    waitsForWechat,
     startWechatBinding,
   };
 }

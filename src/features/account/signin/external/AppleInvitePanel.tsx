@@ -6,7 +6,7 @@ import { LoginForm } from '../panels/LoginForm.tsx';
 import { AppleSignInButton } from './AppleSignInButton.tsx';
 import { openExternalWay } from './openExternalWay.ts';
 
-/** Apple knows the visitor, but the new account needs an invite code. */
+/** Asks for an invite code, which the service requires for a new account after the sign-in with Apple. */
 export function AppleInvitePanel() {
   const { t } = useTranslation();
   const login = useLogin();

@@ -11,7 +11,7 @@ interface AppleSignInButtonProps {
   size?: 'sm' | 'lg';
 }
 
-/** Apple asks for black on a light page and for white on a dark one. */
+/** Apple requires a black button on a light page and a white button on a dark page. */
 const colours =
   'bg-black text-white not-disabled:hover:bg-black/80 in-data-[appearance=dark]:bg-white in-data-[appearance=dark]:text-black in-data-[appearance=dark]:not-disabled:hover:bg-white/85';
 

@@ -3,7 +3,7 @@ import { appRoutes } from '#routing/paths.ts';
 import { Button } from '#ui/base/Button.tsx';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** Tells visitors of the mini program that there is a whole application. */
+/** Tells users of the WeChat mini program that they can download the full application. */
 export function MiniProgramAppHint() {
   const { t } = useTranslation();
   return (

@@ -4,7 +4,7 @@ import { useLogin, useLoginState } from '../LoginContext.ts';
 import { LoginForm } from '../panels/LoginForm.tsx';
 import { openExternalWay } from './openExternalWay.ts';
 
-/** Inside the WeChat mini program, which knows the visitor's phone number. */
+/** Sign-in form inside the WeChat mini program, which knows the user's phone number. */
 export function MiniProgramPanel() {
   const { t } = useTranslation();
   const login = useLogin();
@@ -19,7 +19,7 @@ export function MiniProgramPanel() {
         variant="secondary"
         size="lg"
         disabled={opening}
-        onClick={() => login.store.setState({ beyondMiniProgram: true })}
+        onClick={() => login.store.setState({ showsOtherMethods: true })}
       >
         {t('miniProgramAuth.otherMethods')}
       </Button>

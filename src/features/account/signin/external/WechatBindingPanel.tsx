@@ -12,7 +12,7 @@ import { LoginForm } from '../panels/LoginForm.tsx';
 import { SubmitButton } from '../panels/SubmitButton.tsx';
 import { bindPhone } from './bindPhone.ts';
 
-/** Somebody new comes from WeChat: the account also needs a phone number. */
+/** Asks for a phone number, which the service requires for a new account after the sign-in with WeChat. */
 export function WechatBindingPanel() {
   const { t } = useTranslation();
   const login = useLogin();

@@ -5,7 +5,7 @@ import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { refusedAs, refusedCode } from '../signInFailure.ts';
 
-/** Completes the WeChat sign-in of somebody new. */
+/** Completes the WeChat sign-in of a new user by binding the phone number. */
 export function bindPhone(login: Login): Promise<void> {
   const { identifier: phone, code, inviteCode } = login.store.getState().newcomer;
   const ticket = login.wechatTicket!;

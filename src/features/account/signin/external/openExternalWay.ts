@@ -1,7 +1,7 @@
 import { trySignIn } from '../trySignIn.ts';
 import type { Login } from '../login.ts';
 
-/** Few visitors come in this way, so each loads when it is first taken. */
+/** Sign-in methods that few users need, so each loads at its first use. */
 const ways = {
   wechat: async () => (await import('./signInWithWechat.ts')).signInWithWechat,
   apple: async () => (await import('./signInWithApple.ts')).signInWithApple,

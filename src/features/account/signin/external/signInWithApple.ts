@@ -8,7 +8,7 @@ import { invitationOf } from '../invitation.ts';
 import type { Login } from '../login.ts';
 import { isInviteFailure, refusedAs } from '../signInFailure.ts';
 
-/** Lets Apple say who the visitor is. Somebody new gets a ticket, with which the account is made. */
+/** Signs in with an Apple ID. For a new user, the service returns a ticket, with which the account is created. */
 export async function signInWithApple(login: Login): Promise<void> {
   const { store, referral, isShown } = login;
   const session = useAuthStore.getState();

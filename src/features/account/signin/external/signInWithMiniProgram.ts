@@ -6,7 +6,7 @@ import {
 import { t } from '#i18n/texts.ts';
 import type { Login } from '../login.ts';
 
-/** Opens the mini program's own sign-in page, which comes back to this client with a code. */
+/** Opens the sign-in page of the mini program, which returns to this client with a code. */
 export async function signInWithMiniProgram({
   store,
   returnTo,

@@ -18,14 +18,16 @@ import type { Login } from '../login.ts';
 import { sentCode } from '../sentCode.ts';
 import { refusedByWechat } from '../signInFailure.ts';
 
-/** Lets WeChat say who the visitor is: in its application, in the system browser, or on its page in place of this one. */
+/**
+ * Signs in with WeChat. The user agrees in the WeChat app, in the system browser, or on WeChat's page in this window.
+ */
 export async function signInWithWechat(login: Login): Promise<void> {
   const { returnTo, referral, showToast } = login;
   rememberWechatReturnTo(returnTo);
   if (referral) rememberWechatReferral(referral);
 
   if (hasWechatAuthPlugin()) {
-    await askApplication(login).catch((failure: unknown) =>
+    await signInThroughApp(login).catch((failure: unknown) =>
       reportSignInFailure(login, failure, refusedByWechat),
     );
     return;
@@ -51,7 +53,7 @@ export async function signInWithWechat(login: Login): Promise<void> {
   }
 }
 
-async function askApplication(login: Login): Promise<void> {
+async function signInThroughApp(login: Login): Promise<void> {
   const code = await answerFromElsewhere(login, authorizeWechat);
   if (!code) return;
   const result = await useAuthStore.getState().loginWithWechat(code);

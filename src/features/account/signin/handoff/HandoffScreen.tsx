@@ -8,7 +8,7 @@ interface HandoffScreenProps {
   children?: ReactNode;
 }
 
-/** Tells how a sign-in goes on that began somewhere else. */
+/** Shows the next step of a sign-in that involves another program, such as a command-line tool. */
 export function HandoffScreen({ title, description, children }: HandoffScreenProps) {
   return (
     <SignInShell>

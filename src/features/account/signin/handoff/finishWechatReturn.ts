@@ -23,7 +23,10 @@ import {
 } from '#features/account/externalSignIn/wechatPopup.ts';
 import { refusedByWechat, signInFailureText } from '../signInFailure.ts';
 
-/** Brings the answer to the settings page that opened this window, and closes it. False where it stays open. */
+/**
+ * Sends the code to the settings page that opened this popup, and closes the popup. Returns false if the popup stays
+ * open.
+ */
 async function answerPopupOpener(code: string, state: string): Promise<boolean> {
   const answer = buildWechatPopupMessage(code, state);
   const opener = window.opener as Window | null;
@@ -32,20 +35,25 @@ async function answerPopupOpener(code: string, state: string): Promise<boolean> 
   if (!channel && !hasOpener) return false;
   channel?.postMessage(answer);
   if (hasOpener) opener.postMessage(answer, location.origin);
-  // A channel that closes at once may lose what was posted.
+  // A channel that closes at once may lose its last message.
   await abortableDelay(50);
   channel?.close();
   window.close();
   return window.closed;
 }
 
-/** The program that waits for WeChat's answer, and how it is told. */
+/**
+ * Another program or window that waits for the response from WeChat. `address` is the URL that delivers the response.
+ */
 export interface OtherProgram {
   program: 'terminal' | 'desktop' | 'window';
   address?: string;
 }
 
-/** Finds out who asked WeChat: another program, which gets the answer, or this client, which signs in with it. */
+/**
+ * Handles the redirect from WeChat. If another program started the request, it is returned with its address. Otherwise,
+ * this function signs the user in here.
+ */
 export async function finishWechatReturn(
   query: URLSearchParams,
   navigate: NavigateFunction,
@@ -58,7 +66,7 @@ export async function finishWechatReturn(
     isCliOAuthState(state) && buildCliOAuthReturnUrl(code, query.get('error'), state);
   if (terminal) return { program: 'terminal', address: terminal };
   if (!code) {
-    // Whoever refused to bind WeChat is awaited by the settings page, not here.
+    // The user has refused to bind WeChat. The settings page is still open in the other window, so close this popup.
     if (isWechatPopupState(state)) window.close();
     if (window.closed) return { program: 'window' };
     await navigate(appRoutes.login, { replace: true, state: { returnTo: takeWechatReturnTo() } });

@@ -5,7 +5,10 @@ import {
   type CliLoginRequest,
 } from '#features/account/externalSignIn/cliSignIn.ts';
 
-/** Gets a ticket for the tool that asked, and leads to where the tool waits for it. Returns that address. */
+/**
+ * Requests a ticket for the command-line tool, and opens the address at which the tool waits for the ticket. Returns
+ * that address.
+ */
 export const sendTicketToTerminal = singleFlight(
   async (request: CliLoginRequest): Promise<string> => {
     const { ticket } = await accountApi.createCliLoginTicket(request.codeChallenge);

@@ -2,7 +2,7 @@ import { hasRestorableSession } from '#transport/session/tokens.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import { takeMiniProgramLoginAttempt } from '#features/account/externalSignIn/miniProgramLogin.ts';
 
-/** Signs in with what the mini program put behind the "#" of the address. Returns where the visitor wanted to go. */
+/** Signs in with the code that the mini program has added to the URL fragment. Returns the path to open next. */
 export async function signInFromMiniProgram(fragment: string): Promise<string> {
   const answer = new URLSearchParams(fragment.slice(1));
   const attempt = takeMiniProgramLoginAttempt(answer.get('state') ?? '');

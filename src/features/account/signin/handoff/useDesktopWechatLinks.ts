@@ -14,8 +14,8 @@ import { readReturnTo, takeWechatReturnTo } from '../../session/returnPath.ts';
 import { takeDesktopWechatReturn } from '../../externalSignIn/wechatStates.ts';
 
 /**
- * Follows the links that the desktop application is given: to a page, or back from a WeChat sign-in or binding, which is
- * completed.
+ * Handles the links that open the desktop application. Such a link leads to a page, or returns the result of a WeChat
+ * sign-in or binding.
  */
 export function useDesktopWechatLinks(): void {
   const navigate = useNavigate();
@@ -62,7 +62,7 @@ export function useDesktopWechatLinks(): void {
           continue;
         }
         const { authed, bootstrapping } = useAuthStore.getState();
-        // Whoever has signed in by another way since has forgotten this one.
+        // If the user has already signed in by another method, ignore the result of the WeChat sign-in.
         if (wechat.intent === 'login' && (authed || bootstrapping)) continue;
         await (wechat.intent === 'bind' ? bind(wechat.code) : signIn(wechat.code));
         return;

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 
 /**
- * Hands over what another site has sent along. It is good for one try, and nobody finds it in the address or the history
- * afterwards.
+ * Passes on the URL query with which an external site has opened this page. Does so only once, and removes the query
+ * from the address and the history, because it contains a secret code.
  */
 export function useReturnQuery(take: (query: URLSearchParams) => void): void {
   const taken = useRef(false);

@@ -3,7 +3,7 @@ import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
 import { cooldownOf, sendCode, type FormWithCode } from '../sendCode.ts';
 
-/** The code that proves the address or number of a form. */
+/** Input for the code that was sent to the email address or phone number of a form. */
 export function CodeField({ form }: { form: FormWithCode }) {
   const login = useLogin();
   const { code } = useLoginState((state) => state[form]);

@@ -4,7 +4,7 @@ import { longestIdentifier } from '../identifier.ts';
 import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeIdentifier, type LoginMode } from '../loginStore.ts';
 
-/** The address or number that a form is about. */
+/** Input for the email address or phone number of a form. */
 export function IdentifierField({ form }: { form: LoginMode }) {
   const { t } = useTranslation();
   const { store } = useLogin();

@@ -7,7 +7,7 @@ import { changeForm } from '../loginStore.ts';
 
 interface InviteCodeFieldProps {
   form: 'register' | 'newcomer';
-  /** Nothing else can lead on, so the field has the focus when it appears. */
+  /** Set if the user can't continue without an invite code. In that case, the field gets the focus when it appears. */
   required?: boolean;
 }
 

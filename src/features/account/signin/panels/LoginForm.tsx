@@ -3,13 +3,16 @@ import { Form } from '#ui/form/Form.tsx';
 import { Agreement } from '../Agreement.tsx';
 import { useBusy, useLoginState } from '../LoginContext.ts';
 
-/** Nobody has gone further than the page's heading, or they came here by a button of a toast, which goes. */
+/**
+ * Whether the form may take the focus. This is the case if nothing else has the focus except the page's heading or a
+ * toast.
+ */
 function isFocusFree(): boolean {
   const focused = document.activeElement;
   return focused === document.body || focused?.closest('h1, .vl-toast') != null;
 }
 
-/** Lets the visitor go on typing at once, where the form is still empty. */
+/** Returns a `ref` callback that focuses the first empty field, so that the user can type at once. */
 const useFirstFieldFocus = () =>
   useCallback((form: HTMLElement | null) => {
     if (!form || !isFocusFree()) return;
@@ -21,7 +24,7 @@ interface LoginFormProps {
   children: ReactNode;
 }
 
-/** What a way in asks for, and the agreement that all of them need. */
+/** Form of a sign-in method, with the consent that all methods require. */
 export function LoginForm({ onSubmit, children }: LoginFormProps) {
   const refused = useLoginState((state) => state.refused);
   return (

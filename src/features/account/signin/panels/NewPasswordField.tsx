@@ -3,7 +3,6 @@ import { useLogin, useLoginState } from '../LoginContext.ts';
 import { changeForm } from '../loginStore.ts';
 import { PasswordInput } from '../PasswordInput.tsx';
 
-/** The password that an account gets. */
 export function NewPasswordField({ form, label }: { form: 'register' | 'reset'; label: string }) {
   const { t } = useTranslation();
   const { store } = useLogin();
@@ -15,7 +14,7 @@ export function NewPasswordField({ form, label }: { form: 'register' | 'reset'; 
       name="new-password"
       autoComplete="new-password"
       minLength={8}
-      // A maximum length would cut a pasted password without a word.
+      // With `maxLength`, the browser would cut off a long pasted password without a message.
       pattern=".{0,72}"
       error={password.length > 72 && t('login.passwordTooLong')}
       required

@@ -6,7 +6,7 @@ import { AppleSignInButton } from '../external/AppleSignInButton.tsx';
 import { openExternalWay } from '../external/openExternalWay.ts';
 import { useBusy, useLogin, useLoginState } from '../LoginContext.ts';
 
-/** The ways in that go through an account elsewhere. */
+/** Buttons for signing in through WeChat or Apple. */
 export function OtherMethods() {
   const { t } = useTranslation();
   const login = useLogin();

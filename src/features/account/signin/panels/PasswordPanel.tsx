@@ -34,7 +34,7 @@ export function PasswordPanel() {
             autoComplete="current-password"
             required
             value={password}
-            // Until it is written, all that the sign-in needs is there.
+            // Load the code for the request while the user types the password.
             onFocus={() => void preloadApi(signInApi)}
             onChange={(event) => changeForm(store, 'account', { password: event.target.value })}
           />

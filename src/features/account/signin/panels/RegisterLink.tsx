@@ -4,7 +4,7 @@ import { canRegister, registrationLabel } from '../capabilities.ts';
 import { useLogin } from '../LoginContext.ts';
 import { showMode } from '../showMode.ts';
 
-/** For somebody who has no account yet. */
+/** Button that opens the registration form. Hidden if the service doesn't allow registration. */
 export function RegisterLink() {
   const { t } = useTranslation();
   const login = useLogin();

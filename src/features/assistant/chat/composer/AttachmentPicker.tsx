@@ -6,7 +6,7 @@ import { ImageIcon, PaperclipIcon, PlusIcon } from '#ui/icons/icons.ts';
 interface AttachmentPickerProps {
   disabled: boolean;
   onPick: (imagesOnly: boolean) => void;
-  /** As two buttons in place of a menu. */
+  /** Shows two buttons instead of a menu. */
   toolbar?: boolean;
 }
 
@@ -15,7 +15,7 @@ const kinds = [
   { imagesOnly: false, Icon: PaperclipIcon, labelKey: 'record.addFile' },
 ] as const;
 
-/** Asks for pictures or for any files. */
+/** Lets the user choose between adding pictures and adding any files. */
 export function AttachmentPicker({ disabled, onPick, toolbar = false }: AttachmentPickerProps) {
   const { t } = useTranslation();
   if (toolbar)

@@ -18,7 +18,7 @@ import { DraftInput } from './DraftInput.tsx';
 import { ExecutionModeMenu } from './ExecutionModeMenu.tsx';
 import { type Composer, useComposer } from './useComposer.ts';
 
-/** Lets the user speak the next message. */
+/** Lets the user dictate the next message. */
 const DictateButton = ({ composer }: { composer: Composer }) => (
   <VoiceDictationButton
     scene="query"
@@ -34,14 +34,15 @@ const DictateButton = ({ composer }: { composer: Composer }) => (
   />
 );
 
-/** Sends the message, and stops the answer while one is coming. */
+/** Sends the message, or stops the answer while the assistant is working. */
 function SendButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const look = 'rounded-full';
-  // Whoever wants to stop an answer that ends just then must not send what they are still writing.
+  // After an answer, the button stays disabled for a moment. Otherwise a late click on “Stop” would send an unfinished
+  // message.
   const isSettled = useLasting(!composer.busy);
   const stop = t('ui2.threadView.composer.stop');
-  // The keys belong to the header of a thread.
+  // Only the header of a workspace thread handles this shortcut.
   const hint = composer.inThread ? `${stop} (${formatShortcut('Mod+.')})` : stop;
   return composer.busy ? (
     <Button
@@ -56,7 +57,7 @@ function SendButton({ composer }: { composer: Composer }) {
   ) : (
     <Button
       size="icon-sm"
-      // Whoever presses it all the same is told what is missing.
+      // The button looks disabled but isn't, because a click shows a hint that the message needs text.
       className={cn(look, composer.lacksWords && 'opacity-45')}
       aria-label={t('common.send')}
       disabled={!composer.canSend || !isSettled}
@@ -67,16 +68,16 @@ function SendButton({ composer }: { composer: Composer }) {
   );
 }
 
-/** From here on the user of a thread sees how much room is left. */
+/** The length from which a workspace thread shows the character count. */
 const countedFrom = Math.floor(CHAT_INPUT_LIMIT * 0.8);
 
-/** Where the user puts the next message together. */
+/** Shows the text field for the next message, with its attachments and buttons. */
 export function ChatComposer({ workspace }: { workspace: ChatWorkspace }) {
   const composer = useComposer(workspace);
   const projectName = useProjectName(workspace.place.projectId);
   const { inThread } = composer;
   const isCounted = !inThread || composer.length >= countedFrom;
-  /** Elsewhere on the page the browser would open the file. */
+  /** Attaches dropped files. Without this handler, the browser would open them. */
   function takeFiles(event: DragEvent): void {
     if (!event.dataTransfer.types.includes('Files')) return;
     event.preventDefault();

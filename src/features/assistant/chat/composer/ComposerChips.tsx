@@ -10,7 +10,7 @@ import { WorkspaceMeetingChip } from './WorkspaceMeetingChip.tsx';
 
 interface ComposerChipsProps {
   composer: Composer;
-  /** The project that the thread belongs to. */
+  /** The project of the thread. */
   projectName?: string;
 }
 
@@ -36,7 +36,7 @@ function SkillChip({ composer }: { composer: Composer }) {
   );
 }
 
-/** What the next message is about, beside its words. */
+/** Shows the meeting, project, skill and files that belong to the next message. */
 export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
   const { t } = useTranslation();
   const { busy, meeting, thread, next, references } = composer;
@@ -54,7 +54,7 @@ export function ComposerChips({ composer, projectName }: ComposerChipsProps) {
         />
       )}
       {projectName && (
-        // Who else reads is never cut off.
+        // The user must see that others can read along, so this text is never truncated.
         <span className={cn('vl-chat-reference', isReadAlong && 'h-auto min-h-7 max-w-full py-1')}>
           <FolderIcon size={13} className="shrink-0" />
           <span className={isReadAlong ? 'wrap-anywhere' : 'truncate'}>

@@ -26,7 +26,7 @@ function Status({ mentions }: Composer) {
   );
 }
 
-/** The moments that the user may mean. */
+/** Lists the moments that match the text after the at sign. */
 function MomentMentionPanel({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const { id, mentions } = composer;
@@ -66,7 +66,7 @@ function statusKey({ loaded, failed, options }: SkillPicker) {
   return options.length === 0 ? 'assistant.skillPicker.empty' : undefined;
 }
 
-/** The skills that the user may call. */
+/** Lists the skills that match the text after the slash. */
 function SkillPickerPanel({ composer: { id, skills } }: { composer: Composer }) {
   const { t } = useTranslation();
   const status = statusKey(skills);
@@ -110,7 +110,7 @@ function SkillPickerPanel({ composer: { id, skills } }: { composer: Composer }) 
   );
 }
 
-/** What can be chosen while the user writes: moments after an at sign, skills after a slash. */
+/** Shows a list above the text field: moments after an at sign, or skills after a slash. */
 export function ComposerPanels({ composer }: { composer: Composer }) {
   const { id, field, mentions, skills } = composer;
   const list = skills.open ? skills : mentions;

@@ -7,13 +7,13 @@ import { useRecordInThread } from '../meeting/useRecordInThread.ts';
 import { AttachmentPicker } from './AttachmentPicker.tsx';
 import type { Composer } from './useComposer.ts';
 
-/** Records a meeting that the thread is about. */
+/** Starts a recording and attaches it to the thread. */
 function RecordButton({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const { key, projectId } = composer.thread;
   const { capturing, project, record } = useRecordInThread(key, projectId);
   const label = t('ui2.shell.meeting.recordHere');
-  // The members of the project don't read the thread itself.
+  // The project's members can read the recording, but not the thread. The tooltip mentions this.
   const hint = project ? `${label}\n${t('record.forProject', { name: project.name })}` : label;
   return (
     <Button
@@ -29,14 +29,16 @@ function RecordButton({ composer }: { composer: Composer }) {
   );
 }
 
-/** The chosen files. The same can be chosen again afterwards. */
+/** Returns the chosen files and clears the input, so that the same files can be chosen again. */
 function takeProfileChatAttachments(input: HTMLInputElement): File[] {
   const files = [...(input.files ?? [])];
   input.value = '';
   return files;
 }
 
-/** What the user can add to a message. What comes late stands last, and moves nothing. */
+/**
+ * Shows the buttons that add something to a message. Buttons that appear late come last, so that the others don't move.
+ */
 export function ComposerTools({ composer }: { composer: Composer }) {
   const { t } = useTranslation();
   const { busy, mentions, skills, next } = composer;

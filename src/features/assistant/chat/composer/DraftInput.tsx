@@ -14,7 +14,7 @@ import type { Composer } from './useComposer.ts';
 
 interface DraftInputProps {
   composer: Composer;
-  /** Whether the count of the characters stands below. */
+  /** Whether the character count is shown below the field. */
   counted: boolean;
 }
 
@@ -23,7 +23,7 @@ function hintKey({ canMention, hasSkills }: Composer) {
   return hasSkills ? 'chat.inputPlaceholderSkills' : 'chat.inputPlaceholder';
 }
 
-/** Where the user writes the next message. */
+/** Shows the text field for the next message. */
 export function DraftInput({ composer, counted }: DraftInputProps) {
   const { t, language } = useTranslation();
   const { id, field, draft, mentions, skills } = composer;

@@ -21,7 +21,7 @@ const icons: Record<ExecutionMode, IconComponent> = {
   chat: MessageCircleIcon,
 };
 
-/** In the field for the question, it leads on to the next mode. */
+/** In the text field, this shortcut switches to the next mode. */
 const changingKey = 'Shift+Tab';
 
 interface ExecutionModeMenuProps {
@@ -30,7 +30,7 @@ interface ExecutionModeMenuProps {
   onChange: (mode: ExecutionMode) => void;
 }
 
-/** How freely the assistant may act. */
+/** Lets the user choose how freely the assistant may act. */
 export function ExecutionModeMenu({ value, disabled, onChange }: ExecutionModeMenuProps) {
   const { t } = useTranslation();
   const label = t('chat.executionMode.label');

@@ -9,7 +9,7 @@ interface PanelOptionProps {
   children: ReactNode;
 }
 
-/** A choice that leaves the focus where the user writes. */
+/** Shows an option of a list. A click on the option leaves the focus in the text field. */
 export function PanelOption({ id, selected, disabled, onPick, children }: PanelOptionProps) {
   const option = useRef<HTMLButtonElement>(null);
   useEffect(() => {

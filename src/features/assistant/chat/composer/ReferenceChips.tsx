@@ -6,7 +6,7 @@ import { IconButton } from '#ui/base/IconButton.tsx';
 import { FileIcon, ImageIcon, NotebookTextIcon, XIcon } from '#ui/icons/icons.ts';
 import type { ChatInputReference } from '../input.ts';
 
-/** A small view of a picture that is still on the device. */
+/** Shows a preview of a picture that hasn't been uploaded yet. */
 function ReferenceImagePreview({ file }: { file: File }) {
   const [unreadable, setUnreadable] = useState<File>();
   const show = useCallback(
@@ -33,15 +33,15 @@ const icons = { moment: NotebookTextIcon, image: ImageIcon, file: FileIcon };
 
 interface ReferenceChipsProps {
   references: readonly ChatInputReference[];
-  /** Picked files, in the places of their references. */
+  /** The attached files, each at the same index as its reference. */
   files?: readonly File[];
   disabled?: boolean;
-  /** Gets the place of the reference. */
+  /** Called with the index of the reference. */
   onRemove?: (index: number) => void;
   variant?: 'chip' | 'card';
 }
 
-/** What a message refers to, beside its words. */
+/** Shows the files, moments and documents that are attached to a message. */
 export function ReferenceChips({
   references,
   files = [],

@@ -10,7 +10,7 @@ interface WorkspaceMeetingChipProps {
   onRemove: () => void;
 }
 
-/** The meeting that a thread is about. */
+/** Shows the meeting that is attached to a thread. */
 export function WorkspaceMeetingChip({
   title,
   status,

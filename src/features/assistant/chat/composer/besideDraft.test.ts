@@ -6,6 +6,6 @@ test.each([
   ['About “Plan”: ', 'is it long?', true, 'About “Plan”: is it long?'],
   ['About “Plan”: ', 'About “Plan”: is it long?', true, 'About “Plan”: is it long?'],
   ['Write to …', 'Ask Agnes', false, 'Ask Agnes\n\nWrite to …'],
-])('"%s" leaves "%s" in its place', (text, written, isAboutFile, both) =>
+])('adds the prompt "%s" to the draft "%s"', (text, written, isAboutFile, both) =>
   expect(besideDraft(text, written, isAboutFile)).toBe(both),
 );

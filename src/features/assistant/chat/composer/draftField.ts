@@ -2,7 +2,7 @@ import { changeNextQuestion } from './shownQuestion.ts';
 
 const highest = 120;
 
-/** As high as its text, up to a limit. */
+/** Makes the field as high as its text, up to a limit. */
 export function resizeDraftInput(field: HTMLTextAreaElement, keepCaretVisible = false): void {
   field.style.height = 'auto';
   field.style.height = `${Math.min(field.scrollHeight, highest)}px`;
@@ -12,7 +12,10 @@ export function resizeDraftInput(field: HTMLTextAreaElement, keepCaretVisible = 
 const isWithinCharacter = (text: string, place: number): boolean =>
   /[\uDC00-\uDFFF]/.test(text[place] ?? '');
 
-/** What differs between two texts, in whole characters: from where, how much at the end is the same. */
+/**
+ * Returns the index at which two texts begin to differ, and how many characters at their ends are the same. Never
+ * splits a surrogate pair.
+ */
 function differenceOf(before: string, after: string): { start: number; kept: number } {
   const most = Math.min(before.length, after.length);
   let start = 0;
@@ -24,7 +27,10 @@ function differenceOf(before: string, after: string): { start: number; kept: num
   return { start, kept };
 }
 
-/** Brings the field to a text as its user would, who can take that back with the keys for it. */
+/**
+ * Shows a text in the field. If the field has the focus, the text is inserted as if the user had typed it, so that the
+ * user can undo the change.
+ */
 export function showDraft(field: HTMLTextAreaElement, draft: string): void {
   const { value, ownerDocument: page } = field;
   if (value === draft) return;
@@ -37,10 +43,10 @@ export function showDraft(field: HTMLTextAreaElement, draft: string): void {
   if (field.value !== draft) field.value = draft;
 }
 
-/** Changes what the user is writing in the thread that is shown. */
+/** Sets the draft of the thread that is shown. */
 export const setDraft = (text: string): void => changeNextQuestion({ text });
 
-/** Lets the user go on writing at a place, once the field shows the new text. */
+/** Focuses the field and sets the caret. Waits a frame, until the field shows its new text. */
 export function writeOn(field: HTMLTextAreaElement | null, caret = Infinity): void {
   requestAnimationFrame(() => {
     if (!field) return;

@@ -4,7 +4,7 @@ import { besideDraft } from './besideDraft.ts';
 import { setDraft, writeOn } from './draftField.ts';
 import { changeNextQuestion, nextQuestion } from './shownQuestion.ts';
 
-/** Begins a message for the user, who completes it. */
+/** Puts the beginning of a message into the text field, for the user to complete. */
 export function prefillDraft(
   { field }: ChatWorkspace,
   text: string,

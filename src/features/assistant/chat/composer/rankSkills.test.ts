@@ -9,11 +9,11 @@ test.each([
   ['/min ', undefined],
   ['/a/b', undefined],
   ['see /min', undefined],
-])('the draft %j asks for the skills %j', (draft, query) => {
+])('the draft %j searches for the skill %j', (draft, query) => {
   expect(skillQuery(draft)).toBe(query);
 });
 
-test('skills that are called so come before those that contain it', () => {
+test('lists skills whose name begins with the query before skills that only contain the query', () => {
   const skills = [
     { name: 'team-minutes', title: '' },
     { name: 'notes', title: 'Ｍinutes of a meeting' },

@@ -1,7 +1,7 @@
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import type { Skill } from '../../settings/records.ts';
 
-/** The skills that fit what the user typed: first those that are called so, then those that contain it. */
+/** Returns the skills that match the query. Skills whose name begins with the query come first. */
 export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
   const wanted = normalizeSearchText(query);
   const beginsWith = ({ name }: Skill) => name.toLowerCase().startsWith(wanted);
@@ -13,9 +13,9 @@ export function rankSkills(skills: readonly Skill[], query: string): Skill[] {
   ];
 }
 
-/** What the user types after a slash that begins the draft; nothing for any other draft. */
+/** Returns the text after a slash at the start of the draft, or undefined for any other draft. */
 export const skillQuery = (draft: string): string | undefined =>
   /^[/／]([^\s/／]*)$/.exec(draft)?.[1];
 
-/** Whether the draft begins with a slash, whatever follows. */
+/** Whether the draft begins with a slash. */
 export const callsSkill = (draft: string): boolean => /^[/／]/.test(draft);

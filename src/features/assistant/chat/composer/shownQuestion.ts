@@ -2,7 +2,7 @@ import { useChatStore } from '../chatStore.ts';
 import type { NextQuestion } from '../threads/nextQuestion.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
-/** What the user prepares in the thread that is shown. */
+/** Returns the next question of the thread that is shown, with its text and attachments. */
 export const useNextQuestion = (): NextQuestion =>
   useChatStore((state) => activeThread(state).next);
 

@@ -1,4 +1,6 @@
-/** The next option of a list in the direction of an arrow key, around its ends. -1 stands for none. */
+/**
+ * Returns the index of the next or previous option, and wraps around at both ends. -1 means that no option is selected.
+ */
 export function steppedIndex(index: number, count: number, key: 'ArrowDown' | 'ArrowUp'): number {
   if (count === 0) return -1;
   if (key === 'ArrowDown') return (index + 1) % count;

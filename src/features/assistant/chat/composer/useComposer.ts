@@ -23,7 +23,7 @@ import { changeNextQuestion, nextQuestion, useNextQuestion } from './shownQuesti
 import { useMentions } from './useMentions.ts';
 import { useSkillPicker } from './useSkillPicker.ts';
 
-/** What both composers show and do. */
+/** Returns the state and the actions of the composer. */
 export function useComposer(workspace: ChatWorkspace) {
   const { place, sending, field } = workspace;
   const { t } = useTranslation();
@@ -73,7 +73,7 @@ export function useComposer(workspace: ChatWorkspace) {
       if (modeLocked) return;
       const mode = nextExecutionMode(executionMode);
       setExecutionMode(mode);
-      // Who only wanted to go back must not let the assistant act by itself unawares.
+      // A user may press Shift+Tab only to move the focus back. The toast shows that the mode has changed.
       show(executionModeText(t, mode), 'info');
     } else if (event.key === 'Backspace' && next.skill && isAtStart) {
       event.preventDefault();
@@ -82,7 +82,7 @@ export function useComposer(workspace: ChatWorkspace) {
       return;
     } else if (event.key === 'Enter' && !event.shiftKey) {
       event.preventDefault();
-      // The words that are still being spoken would come back into the emptied draft.
+      // Don't send during dictation. The next spoken words would put the sent text back into the field.
       if (dictation === 'idle') void sending.submit(draft);
     }
   }
@@ -98,9 +98,9 @@ export function useComposer(workspace: ChatWorkspace) {
     isTooLong,
     busy,
     canSend: (hasWords || hasReferences) && !isTooLong && dictation === 'idle',
-    /** Only words say what is to be done with the rest. */
+    /** Set when something is attached, but no text says what to do with it. */
     lacksWords: !hasWords && hasReferences,
-    /** Nothing while it is not known whether there are any moments. */
+    /** Undefined until the client knows whether there are any moments. */
     canMention,
     hasSkills,
     mentions,

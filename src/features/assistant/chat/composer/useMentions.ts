@@ -9,11 +9,13 @@ import { setDraft, writeOn } from './draftField.ts';
 import { steppedIndex } from './steppedIndex.ts';
 import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 
-/** After these an at sign would belong to an address, and begin no mention. */
+/**
+ * After these characters, an at sign would look like part of an email address. So a space is inserted before the sign.
+ */
 const needsBlank = /[\w@/.:+-]$/;
 
-/** Lets the user refer to moments by an at sign in the draft. */
-export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: boolean) {
+/** Lets the user attach moments by typing an at sign in the draft. */
+export function useMentions({ field }: ChatWorkspace, enabled: boolean, hasMeeting: boolean) {
   const [mention, setMention] = useState<MentionQuery>();
   const [wantedIndex, setIndex] = useState(-1);
   const { moments } = useNextQuestion();
@@ -22,8 +24,8 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
   const found = useMomentMentions(known, active?.query);
   const options = found.matches.filter(({ id }) => !moments.some((moment) => moment.id === id));
   const index = Math.min(wantedIndex, options.length - 1);
-  /** A meeting that the thread is about takes one of the places. */
-  const isFull = moments.length >= maxMoments - (held ? 1 : 0);
+  /** The meeting of the thread counts as one of the moments. */
+  const isFull = moments.length >= maxMoments - (hasMeeting ? 1 : 0);
   const open = active !== undefined && options.length > 0;
 
   function change(next?: MentionQuery) {
@@ -52,7 +54,10 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
     pick,
     close: () => change(),
 
-    /** After every change of the text, and of the caret where the user has begun one or clicks. */
+    /**
+     * Updates the mention after a change of the text. Also called when the caret moves during a mention, and after a
+     * click.
+     */
     follow({ value, selectionStart, selectionEnd }: HTMLTextAreaElement) {
       const next = mentionQueryAt(value, selectionStart, selectionEnd);
       const isSame =
@@ -62,12 +67,12 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
       if (!isSame) change(next);
     },
 
-    /** Begins a mention where the caret stands. */
+    /** Begins a mention at the caret. */
     begin() {
       const { value, selectionStart, selectionEnd } = field.current!;
-      const standing = mentionQueryAt(value, selectionStart, selectionEnd);
-      if (standing) {
-        change(standing);
+      const existing = mentionQueryAt(value, selectionStart, selectionEnd);
+      if (existing) {
+        change(existing);
         field.current!.focus();
         return;
       }
@@ -78,7 +83,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
       writeOn(field.current, text.length);
     },
 
-    /** Answers whether the key was meant for the mention. */
+    /** Returns whether the list of moments has handled the key. */
     handleKey(event: KeyboardEvent): boolean {
       if (!open) return false;
       if (event.key === 'Escape') {
@@ -90,7 +95,7 @@ export function useMentions({ field }: ChatWorkspace, enabled: boolean, held: bo
         const chosen = isFull ? undefined : options[index];
         if (chosen) pick(chosen);
         else if (event.key === 'Tab') {
-          // The focus moves on as usual.
+          // Let the browser move the focus as usual.
           change();
           return true;
         }

@@ -10,12 +10,12 @@ import { changeNextQuestion, useNextQuestion } from './shownQuestion.ts';
 
 const none: Skill[] = [];
 
-/** Lets the user call a skill, by a slash that begins the draft or from the whole list. */
+/** Lets the user choose a skill, by typing a slash at the start of the draft or from the full list. */
 export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled: boolean) {
   const skills = useAssistantStore((assistant) => assistant.skills);
   const loadSkills = useAssistantStore((assistant) => assistant.loadSkills);
   const { skill: chosen } = useNextQuestion();
-  /** The draft for which the user has opened the whole list. */
+  /** The draft at the time when the user opened the full list. The list closes when the draft changes. */
   const [browsedDraft, setBrowsedDraft] = useState<string>();
   const [dismissed, setDismissed] = useState(false);
   const [wantedIndex, setIndex] = useState(0);
@@ -27,7 +27,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
   const options = open ? rankSkills(skills ?? none, query) : none;
   const index = Math.min(wantedIndex, options.length - 1);
 
-  // Asked for anew whenever the list opens: other windows add and delete skills.
+  // Load the skills each time the list opens, because another window may have added or deleted some.
   const { error } = useLoaded(open ? 'skills' : undefined, () => loadSkills(true));
 
   function close() {
@@ -51,7 +51,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
     failed: error !== undefined,
     pick,
     close,
-    /** Shows them again for a slash that was dismissed. */
+    /** Shows the list again after the user has closed it for the current slash. */
     recall: () => setDismissed(false),
     toggle() {
       if (open) return close();
@@ -60,7 +60,7 @@ export function useSkillPicker({ field }: ChatWorkspace, draft: string, enabled:
       setBrowsedDraft(draft);
       writeOn(field.current);
     },
-    /** Answers whether the key was meant for the list. */
+    /** Returns whether the list of skills has handled the key. */
     handleKey(event: KeyboardEvent): boolean {
       if (!open) return false;
       const isChoice = (event.key === 'Enter' && !event.shiftKey) || event.key === 'Tab';

@@ -17,15 +17,15 @@ import { Welcome } from './Welcome.tsx';
 
 interface ChatMessageListProps {
   workspace: ChatWorkspace;
-  /** The message that the address names. */
+  /** The id of a message from the URL. */
   messageId: string;
 }
 
-/** Stands for the messages of a thread while they are on their way, or when they could not be loaded. */
+/** Shows a spinner while the messages of a thread are loading, or an error if that has failed. */
 function AbsentMessages({ thread }: { thread: ChatThread }) {
   const { key, historyError } = thread;
   const hasFailed = historyError !== undefined;
-  // Nobody has chosen a thread that takes the place of a deleted one.
+  // After a deletion, the store activates another thread without loading its messages. So load them here.
   useEffect(() => {
     if (!hasFailed) useChatStore.getState().showThread(key);
   }, [key, hasFailed]);
@@ -38,10 +38,10 @@ function AbsentMessages({ thread }: { thread: ChatThread }) {
   );
 }
 
-/** What has been said in the thread that is shown. */
+/** Shows the messages of the active thread. */
 export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) {
   const { t } = useTranslation();
-  // What the user writes changes nothing of what was said.
+  // Replaces the draft with a constant, so that typing doesn't render the messages again.
   const thread = useChatStore(
     useShallow((state) => ({ ...activeThread(state), next: nothingNext })),
   );
@@ -52,11 +52,11 @@ export function ChatMessageList({ workspace, messageId }: ChatMessageListProps) 
 
   const { contentResized, followLatest } = follow;
   useEffect(() => {
-    // Whoever asks wants to see the answer, wherever they were reading, or why there is none.
+    // After each question, scroll to the end, so that the user sees the answer or the error.
     if (thread.turn && thread.turn.state !== 'stopped') followLatest();
   }, [thread.turn, followLatest]);
   useEffect(() => {
-    // Rows are measured, and pictures come, without a word to this component.
+    // Measured rows and loaded pictures change the height without rendering this component, so observe the size.
     const observer = new ResizeObserver(contentResized);
     observer.observe(content.current!);
     observer.observe(scroller.current!);

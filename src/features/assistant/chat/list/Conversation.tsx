@@ -23,7 +23,7 @@ import {
 import { useLinkedMessage } from './useLinkedMessage.ts';
 import { Button } from '#ui/base/Button.tsx';
 
-/** Offers to go on with an answer that the user has stopped, or to ask again what the service never had. */
+/** Offers to continue a stopped answer, or to resend a question that the service hasn't received. */
 function StoppedTurnNotice({ onContinue }: { onContinue: () => unknown }) {
   const { t } = useTranslation();
   return (
@@ -47,7 +47,7 @@ interface ConversationProps {
 const keyOf = (row: ChatTimelineEntry): string =>
   row.kind === 'message' ? row.message.id : row.proposal.proposal_id;
 
-/** In pixels, as a message of that length takes about. */
+/** Estimates the height of a row in pixels from the length of its text. */
 const expectedHeight = (row: ChatTimelineEntry): number =>
   row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
 
@@ -56,7 +56,7 @@ const readMessageAhead = (row: ChatTimelineEntry) =>
 
 const chat = useChatStore.getState;
 
-/** The messages of a thread, what the assistant proposes, and how the last turn ended. */
+/** Shows the messages of a thread, the proposals of the assistant, and how the last turn ended. */
 export function Conversation({ workspace, thread, messageId, stopFollowing }: ConversationProps) {
   const { t } = useTranslation();
   const { place, sending } = workspace;
@@ -93,7 +93,7 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
     },
   };
 
-  /** Until the user has said what a new moment is to hold, the assistant asks for it. */
+  /** The assistant proposes a new note whose content is missing, so ask the user for the content. */
   const asksForContent = !answering && awaitsMomentContent(proposals);
   const last = messages.length - 1;
 
@@ -154,7 +154,8 @@ export function Conversation({ workspace, thread, messageId, stopFollowing }: Co
           proposals={proposals.filter((proposal) => !placed.has(proposal))}
           {...proposalList}
         />
-        {/* Only with the answer to the stop it is known whether the service has the question. */}
+        {/* During the stop request, it is unknown whether the service has received the question. So don't offer to
+           resend it yet. */}
         {turn && !answering && !thread.failure && (stopped || !thread.stopping) && (
           <StoppedTurnNotice onContinue={stopped ? chat().continueStopped : chat().retryAsk} />
         )}

@@ -17,12 +17,12 @@ import type { ChatMessageView } from '../threads/thread.ts';
 
 interface MessageBubbleProps {
   message: ChatMessageView;
-  /** In the workspace, where an answer tells all steps that led to it. */
+  /** Set in the workspace, where an answer lists all steps of the assistant. */
   thread: boolean;
   projectId?: string;
-  /** The user has stopped the answer. */
+  /** Set when the user has stopped the answer. */
   stopped: boolean;
-  /** When the answer was made, in milliseconds since the epoch. */
+  /** `from` and `to` limit the time in which the answer was made, in milliseconds since the epoch. */
   from: number;
   to: number;
 }
@@ -42,7 +42,7 @@ function Question({ message: { text, inputReferences = [] } }: MessageBubbleProp
   );
 }
 
-/** What the assistant does for an answer. */
+/** Shows which tools the assistant uses for an answer. */
 function Activity({ message, thread, projectId, stopped, from, to }: MessageBubbleProps) {
   const window = useMemo(() => ({ from, to }), [from, to]);
   if (!thread) return <ToolCallChips calls={message.toolCalls ?? []} />;
@@ -78,7 +78,7 @@ function Answer(bubble: MessageBubbleProps) {
   const { message, thread } = bubble;
   const { pending = false, references = none, artifacts } = message;
   const [openReference, setOpenReference] = useState<number>();
-  /** Whoever hears the page is told an answer that comes now, once it is whole. */
+  /** Screen readers announce only answers that arrive while the page is open, and only when they are complete. */
   const [isNew] = useState(pending);
   function showReference(index: number) {
     if (!thread || !openReferences(message, index)) setOpenReference(index);
@@ -116,7 +116,7 @@ function Answer(bubble: MessageBubbleProps) {
   );
 }
 
-/** One message of a thread. */
+/** Shows one message of a thread. */
 export const MessageBubble = memo((bubble: MessageBubbleProps) =>
   bubble.message.role === 'user' ? <Question {...bubble} /> : <Answer {...bubble} />,
 );

@@ -12,7 +12,7 @@ interface StarterQuestionsProps {
   onPick: (question: string, starterId: string) => void;
 }
 
-/** Holds the place of the questions, which come after what stands below them. */
+/** Reserves space while the questions are loading, so that the content below doesn't move. */
 const Placeholder = () => (
   <div className="flex flex-wrap justify-center gap-2">
     {['w-32', 'w-28', 'w-40', 'w-36'].map((width) => (
@@ -21,14 +21,14 @@ const Placeholder = () => (
   </div>
 );
 
-/** Questions that only this user's recordings can answer. Without either, the thread begins as well. */
+/** Suggests questions about the user's recordings. Shows nothing if there are no recordings or no questions. */
 export function StarterQuestions({ disabled, onPick }: StarterQuestionsProps) {
   const { t } = useTranslation();
   const starters = useChatStore((store) => store.chatStarters);
   const loading = useChatStore((store) => store.chatStartersLoading);
   const load = useChatStore((store) => store.loadChatStarters);
   const hasRecordings = useMomentStore(hasMoments);
-  // Before the page is drawn, so that it begins with their place.
+  // Start loading before the first paint, so that the placeholder is there from the beginning.
   useLayoutEffect(() => {
     if (hasRecordings) load().catch(() => {});
   }, [hasRecordings, load]);

@@ -16,7 +16,7 @@ import { StarterQuestions } from './StarterQuestions.tsx';
 interface ThreadEmptyStateProps {
   projectId?: string;
   quickStarts: QuickStart[];
-  /** A turn is being made ready. */
+  /** Set while a question is being prepared or answered. */
   disabled: boolean;
   onQuickStart: (quickStart: QuickStart) => void;
   onAsk: (question: string, starterId?: string) => void;
@@ -78,7 +78,7 @@ function Suggestions({ suggestions, disabled }: { suggestions: Suggestion[]; dis
   );
 }
 
-/** A thread of the workspace in which nothing has been said. */
+/** Shows suggestions in a workspace thread that has no messages yet. */
 export function ThreadEmptyState({
   projectId,
   quickStarts,

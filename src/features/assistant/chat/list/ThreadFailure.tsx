@@ -10,14 +10,14 @@ import { type ChatThread, unansweredTurn } from '../threads/thread.ts';
 
 interface ChatFailureNoticeProps {
   message: string;
-  /** Where asking again can help. */
+  /** Set when a retry can help. */
   onRetry?: () => unknown;
-  /** Where the assistant lacks a connection to another service. */
+  /** Set when the assistant needs a connection to another service. */
   onConnect?: () => unknown;
   diagnostics?: string;
 }
 
-/** Says why there is no answer, and what can be done. */
+/** Shows an error, with buttons to retry or to connect a missing service. */
 function ChatFailureNotice({ message, onRetry, onConnect, diagnostics }: ChatFailureNoticeProps) {
   const { t } = useTranslation();
   return (
@@ -39,7 +39,7 @@ function ChatFailureNotice({ message, onRetry, onConnect, diagnostics }: ChatFai
   );
 }
 
-/** Why the last turn of a thread has no answer, if it has none. */
+/** Shows why the last turn of a thread failed. */
 export function ThreadFailure({ thread }: { thread: ChatThread }) {
   const { t } = useTranslation();
   const navigate = useNavigate();

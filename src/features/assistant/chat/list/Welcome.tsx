@@ -27,7 +27,7 @@ interface ChatHeroProps {
 
 const art = <QuendrelCube className="size-19" phase={23} />;
 
-/** Welcomes the user to a thread in which nothing has been said. */
+/** Greets the user in a thread without messages, on the chat page or in a panel. */
 function ChatHero({ compact, userName, quickStarts, onQuickStart, onQuestion }: ChatHeroProps) {
   const { t } = useTranslation();
   const name = userName.trim();
@@ -48,11 +48,11 @@ function ChatHero({ compact, userName, quickStarts, onQuickStart, onQuestion }: 
 interface QuickStartsProps {
   quickStarts: QuickStart[];
   onPick: (quickStart: QuickStart) => void;
-  /** One below the other, without hints. */
+  /** Shows the tasks in one column and without hints. */
   stacked?: boolean;
 }
 
-/** What a new conversation may begin with. */
+/** Lists tasks with which the user can begin a thread. */
 function QuickStarts({ quickStarts, onPick, stacked = false }: QuickStartsProps) {
   const { t } = useTranslation();
   const title = t('assistant.quickStart.title');
@@ -89,7 +89,7 @@ function QuickStarts({ quickStarts, onPick, stacked = false }: QuickStartsProps)
 
 const shownInPanel = 4;
 
-/** What a thread shows before anything has been said in it. */
+/** Fills a thread that has no messages yet with a greeting and suggestions. */
 export function Welcome({ workspace }: { workspace: ChatWorkspace }) {
   const { place, sending } = workspace;
   const user = useAuthStore((auth) => auth.user);

@@ -15,9 +15,12 @@ import type { AssistantCapabilities } from '#features/account/capabilities/capab
 export interface QuickStart {
   key: (typeof quickStarts)[number]['key'];
   icon: IconComponent;
-  /** Sent as it is, sent about the latest meeting, or only begun, for the user to complete. */
+  /**
+   * `send` sends the prompt, `latestMeeting` attaches the latest meeting first, and `template` only puts the prompt
+   * into the text field.
+   */
   kind: 'send' | 'latestMeeting' | 'template';
-  /** It can be done before anything was recorded. */
+  /** Set for tasks that need no recordings. */
   forNewcomers?: boolean;
   needsAgent?: boolean;
   needsConnector?: string;
@@ -41,7 +44,7 @@ const quickStarts = [
   },
 ] as const;
 
-/** What the user may begin with, as far as the assistant can do it and there is anything that it is about. */
+/** Returns the tasks that the assistant can do for this user. Most tasks need a recording. */
 export const offeredQuickStarts = (
   { agent, connectors }: AssistantCapabilities,
   hasRecordings: boolean,

@@ -25,25 +25,30 @@ const messages = [message('one', 0), message('two', 4), message('three', 10)];
 
 test.each([
   [
-    'settled ones where they happened',
+    'resolved proposals at the time of their resolution',
     [proposal('a', 'executed', 4)],
     undefined,
     'one two a three',
   ],
   [
-    'open ones not at all',
+    'no undecided proposals after the last question',
     [proposal('a', 'pending', 1), proposal('b', 'executing', 1)],
     undefined,
     'one two three',
   ],
-  ['the one that is acted on above its answer', [proposal('a', 'pending')], 'a', 'one two a three'],
   [
-    'one without a time at the end',
+    'the proposal that is being resolved above its answer',
+    [proposal('a', 'pending')],
+    'a',
+    'one two a three',
+  ],
+  [
+    'a proposal without a time at the end',
     [proposal('a', 'failed'), proposal('b', 'executed', 5)],
     undefined,
     'one two b three a',
   ],
-])('shows of the proposals %s', (_, proposals, resolvingId, expected) => {
+])('shows %s', (_, proposals, resolvingId, expected) => {
   const rows = profileChatTimeline(messages, proposals, resolvingId);
   const names = rows.map((row) =>
     row.kind === 'message' ? row.message.id : row.proposal.proposal_id,
@@ -51,7 +56,7 @@ test.each([
   expect(names.join(' ')).toBe(expected);
 });
 
-test('what was undecided when the next question was asked stands right above it', () => {
+test('shows an undecided proposal right above the next question', () => {
   const question = (id: string, minute: number, more: Partial<ChatMessageView> = {}) =>
     message(id, minute, { role: 'user', ...more });
   const open = (id: string, minute: number) => ({
@@ -64,7 +69,7 @@ test('what was undecided when the next question was asked stands right above it'
       message('answer', 2),
       question('echo', 3, { text: '已拒绝建议的操作' }),
       question('second', 4),
-      // The clock of this device is ahead.
+      // The clock of this device is ahead of the service's clock.
       question('third', 60, { passedOver: ['old', 'later'] }),
     ],
     [open('old', 1), open('later', 5), open('new', 6)],
@@ -74,7 +79,7 @@ test('what was undecided when the next question was asked stands right above it'
   ).toEqual(['first', 'answer', 'echo', 'old', 'second', 'later', 'third']);
 });
 
-test('a question from a device whose clock is behind stays below what was said before', () => {
+test('keeps the order of the messages if the clock of a device is behind', () => {
   const rows = profileChatTimeline(
     [...messages, message('late', 2)],
     [proposal('a', 'pending')],
@@ -83,14 +88,14 @@ test('a question from a device whose clock is behind stays below what was said b
   expect(rows.map(({ order }) => order)).toEqual([0, 1, 2, 2.5, 3]);
 });
 
-test('the words that the service writes for a refusal are hidden once there is one', () => {
+test('hides the message that the service adds for a refusal if a refused proposal is shown', () => {
   const echo = message('echo', 1, { role: 'user', text: ' 已拒绝建议的操作 ' });
   const rows = profileChatTimeline([echo], []);
   expect(withoutRefusalEcho(rows, [])).toHaveLength(1);
   expect(withoutRefusalEcho(rows, [proposal('a', 'discarded')])).toHaveLength(0);
 });
 
-test('the time stands above the first message, and above one that came after a pause', () => {
+test('shows the time above the first message and after a pause', () => {
   expect(messages.map((_, index) => needsTimeSeparator(messages, index))).toEqual([
     true,
     false,

@@ -2,7 +2,7 @@ import { isMomentDraftWithoutContent } from '../../proposals/momentDraft.ts';
 import { isOpenProposal, type ProfileChatToolProposal } from '../records.ts';
 import type { ChatMessageView } from '../threads/thread.ts';
 
-/** One row of a thread. */
+/** One row of a thread: a message or a proposal. */
 export type ChatTimelineEntry =
   | { kind: 'message'; message: ChatMessageView; messageIndex: number; at: number; order: number }
   | { kind: 'proposal'; proposal: ProfileChatToolProposal; at: number; order: number };
@@ -12,13 +12,18 @@ const afterEverything = Number.MAX_SAFE_INTEGER;
 const settledAt = ({ resolved_at, created_at }: ProfileChatToolProposal): number =>
   Date.parse(resolved_at ?? created_at ?? '') || afterEverything;
 
-/** What the service writes into the thread when the user refuses a proposal. The card says it already. */
+/**
+ * The message that the service adds when the user refuses a proposal. The proposal's card already shows the refusal.
+ */
 const refusalEcho = '已拒绝建议的操作';
 
 const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
   role === 'user' && text.trim() === refusalEcho;
 
-/** The clock of this device may differ from that of the service: of what was asked here, the question itself knows. */
+/**
+ * Whether the user sent this message without deciding on the proposal. Uses `passedOver` if possible, because the
+ * clocks of the device and the service may differ.
+ */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;
   if (role !== 'user' || isRefusalEcho(message)) return false;
@@ -26,9 +31,9 @@ function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageVie
 }
 
 /**
- * The messages of a thread and its proposals, in the order of time. One that was undecided when the next question was
- * asked stands right above that question, and the one that the assistant acts on now right above the answer that this
- * brings. Those that wait for the user's word since the last question are not among them.
+ * Returns the messages and proposals of a thread in order of time.
+ * Two kinds of proposals have a fixed place. An undecided one is right above the next question, and the one that is
+ * being resolved is right above the resulting answer. Undecided proposals without a later question are left out.
  */
 export function profileChatTimeline(
   messages: readonly ChatMessageView[],
@@ -39,7 +44,8 @@ export function profileChatTimeline(
   const isResolving = ({ proposal_id }: ProfileChatToolProposal) => proposal_id === resolvingId;
   let latest = 0;
   const rows: ChatTimelineEntry[] = messages.map((message, messageIndex) => {
-    // A question has the time of this device until the service has answered, and that clock may be wrong.
+    // Until the service answers, a question has the time of this device, whose clock may be wrong. So a message never
+    // gets an earlier time than the message above.
     latest = Math.max(latest, message.at);
     return { kind: 'message', message, messageIndex, at: latest, order: messageIndex };
   });
@@ -68,10 +74,10 @@ export function withoutRefusalEcho(
   return timeline.filter((row) => row.kind === 'proposal' || !isRefusalEcho(row.message));
 }
 
-const pause = 300_000;
+const pauseMs = 300_000;
 
-/** Whether the time stands above a message: it is the first, or the first after a while. */
+/** Whether the time is shown above a message, because the message is the first one or follows a pause. */
 export function needsTimeSeparator(messages: readonly ChatMessageView[], index: number): boolean {
   const before = messages[index - 1];
-  return !before || messages[index]!.at - before.at > pause;
+  return !before || messages[index]!.at - before.at > pauseMs;
 }

@@ -13,7 +13,7 @@ interface LinkedMessage {
 
 const highlightForMs = 2400;
 
-/** Brings the message into view that the address names, and gives its id as long as it stands out. */
+/** Scrolls to the message from the URL. Returns the id of the message while it is highlighted. */
 export function useLinkedMessage({
   messageId,
   thread,
@@ -35,7 +35,7 @@ export function useLinkedMessage({
       clearTimeout(timer);
       setFadedId(undefined);
     };
-    // Later messages may move it, which is no reason to go there again.
+    // New messages can change the index, but must not scroll the list again.
     // oxlint-disable-next-line react/exhaustive-deps
   }, [messageId, isThere]);
   return isThere && fadedId !== messageId ? messageId : undefined;

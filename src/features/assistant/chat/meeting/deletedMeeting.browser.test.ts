@@ -12,7 +12,7 @@ let momentId: number;
 
 beforeAll(async () => storeTokens(await service.signIn()));
 
-/** A thread is about a recording of this device, whose words are still known here. */
+/** Attaches a recording of this device to a thread. The transcript is still in the store. */
 beforeEach(async () => {
   ({ id: momentId } = await momentsApi.createMoment({ title: 'Boat' }));
   const segments = [{ id: 'line', text: 'Between us', translations: [] }];
@@ -23,14 +23,14 @@ beforeEach(async () => {
   });
 });
 
-test('a thread leaves a recording that is deleted, and its words are forgotten', async () => {
+test('removes a deleted recording from its thread, and the transcript from the store', async () => {
   await deleteMoment(momentId);
   const { recordings, bindings } = useWorkspaceMeetingStore.getState();
   expect(recordings).toEqual({});
   expect(Object.keys(bindings)).toEqual(['other']);
 });
 
-test('the words of a recording that another device has deleted are not sent', async () => {
+test('does not send the transcript of a recording that was deleted on another device', async () => {
   await momentsApi.deleteMoment(momentId);
   const sending = buildMeetingReference(meeting, 'Boat', new AbortController().signal);
   await expect(sending).rejects.toSatisfy(isNotFoundError);

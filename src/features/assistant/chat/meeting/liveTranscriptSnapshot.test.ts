@@ -15,11 +15,11 @@ const recording = (...texts: string[]): WorkspaceRecording => ({
 const quoted = (from: WorkspaceRecording) =>
   JSON.parse(liveTranscriptSnapshot(from)!.split('\n')[1]!);
 
-test('a recording in which nobody has spoken has nothing to tell', () => {
+test('returns undefined if nobody has spoken', () => {
   expect(liveTranscriptSnapshot({ ...recording(' '), partial: segment(' ') })).toBeUndefined();
 });
 
-test('what is being said now comes last, and may still change', () => {
+test('puts unfinished speech last and marks it as provisional', () => {
   const { segments, truncated } = quoted({ ...recording('Hello'), partial: segment('and wel') });
   expect(truncated).toBe(false);
   expect(
@@ -30,7 +30,7 @@ test('what is being said now comes last, and may still change', () => {
   ]);
 });
 
-test('of a long recording the newest words are told', () => {
+test('keeps the newest text of a long recording', () => {
   const { segments, truncated } = quoted(recording('a'.repeat(10_000), 'b'.repeat(20_000), 'end'));
   expect(truncated).toBe(true);
   expect(segments.map(({ text }: { text: string }) => [text[0], text.length])).toEqual([

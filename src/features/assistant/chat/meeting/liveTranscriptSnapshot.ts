@@ -1,6 +1,6 @@
 import type { WorkspaceRecording } from '#features/projects/workspaceMeetingStore.ts';
 
-/** In characters. The newest are kept. */
+/** The maximum length of the quoted speech in characters. Older speech is left out. */
 const longest = 24_000;
 
 const heading =
@@ -13,7 +13,7 @@ interface QuotedSegment {
   provisional: boolean;
 }
 
-/** What has been said so far in a recording, as the assistant reads it; nothing while nobody has spoken. */
+/** Returns the transcript of a recording as a text for the assistant, or undefined if nobody has spoken. */
 export function liveTranscriptSnapshot(recording: WorkspaceRecording): string | undefined {
   const { partial } = recording;
   const heard = [

@@ -9,7 +9,10 @@ const stored = (assetId: number) =>
     { part: assetId },
   );
 
-/** A meeting that goes on is sent as a text file, and the service keeps no more of it: what it was, only the device knows. */
+/**
+ * Stores on this device which meeting an uploaded text file contains, because the service treats the file like any
+ * other.
+ */
 export const rememberMeetingFile = (assetId: number, meeting: ChatInputReference): void =>
   stored(assetId).write(meeting);
 

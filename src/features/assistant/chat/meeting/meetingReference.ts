@@ -10,7 +10,7 @@ import type { ChatInputPart, ChatInputReference } from '../input.ts';
 import { liveTranscriptSnapshot } from './liveTranscriptSnapshot.ts';
 import { rememberMeetingFile } from './meetingFiles.ts';
 
-/** Nothing has been said in the meeting yet, or it is still being written down. */
+/** Thrown if a meeting has no text yet that the assistant could read. */
 export class MeetingNotReadyError extends Error {
   override name = 'MeetingNotReadyError';
 }
@@ -27,8 +27,8 @@ const textFile = (title: string, text: string) =>
   new File([text], `${title.replaceAll(/[\\/]/g, '-')}.txt`, { type: 'text/plain' });
 
 /**
- * How a turn carries the meeting that its thread is about: as a moment once that can be read, until then as a file with
- * what has been said so far.
+ * Returns a meeting as a part of a message: a reference to its moment or, if the assistant can't read the moment yet, a
+ * text file with the transcript so far.
  */
 export async function buildMeetingReference(
   meeting: MeetingReference,
@@ -41,7 +41,8 @@ export async function buildMeetingReference(
 
   if (momentId !== undefined && (!recording || recording.phase === 'ended')) {
     const detail = await momentsApi.getMoment(momentId).catch((failure: unknown) => {
-      // What was deleted on another device is not sent anew from what this one has heard.
+      // The moment may have been deleted on another device. Then the transcript on this device must not be sent,
+      // either.
       if (!recording || isNotFoundError(failure)) throw failure;
       return undefined;
     });

@@ -4,7 +4,7 @@ import { useCurrentPath } from '#routing/navigation.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
 
-/** Takes up the meeting that another page has left for this thread. */
+/** Attaches the meeting that another page has chosen for this thread. */
 export function usePendingMeeting({ kind, projectId }: ChatPlace, threadId: string) {
   const path = useCurrentPath();
   const thread = useActiveThread();

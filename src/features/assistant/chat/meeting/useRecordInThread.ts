@@ -12,7 +12,7 @@ import { isRecordingGuideSeen } from '#features/recording/guide/guideSeen.ts';
 import { startRecordingState } from '#routing/intents.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-/** The project, if the user may record in it. */
+/** Returns the project if the user may record for its members. */
 function useProjectToRecordIn(projectId = ''): ProjectReference | undefined {
   const project = useProjectStore(({ projects }) => entryOf(projects, projectId));
   return project && canEditProject(project.role)
@@ -20,7 +20,10 @@ function useProjectToRecordIn(projectId = ''): ProjectReference | undefined {
     : undefined;
 }
 
-/** Starts a recording that the thread is about, and tells for which project. */
+/**
+ * Returns a function that starts a recording and attaches it to the thread, and the project that the recording will
+ * belong to.
+ */
 export function useRecordInThread(threadKey: string, projectId?: string) {
   const navigate = useNavigate();
   const userId = useAuthStore(({ user }) => user?.id);
@@ -32,7 +35,7 @@ export function useRecordInThread(threadKey: string, projectId?: string) {
     const isReady =
       userId !== undefined && recordingHostKind() !== 'android' && isRecordingGuideSeen(userId);
     if (!isReady) {
-      // The page of the recorder leads through what is missing.
+      // The record page guides the user through the missing steps.
       const query = project ? `?project=${encodeURIComponent(project.id)}` : '';
       await navigate(appRoutes.record + query, { state: startRecordingState() });
       return;

@@ -6,13 +6,13 @@ import {
 import { useTranslation } from '#i18n/texts.ts';
 import { meetingTitle } from './meetingTitle.ts';
 
-/** The meeting that a thread is about, as the thread shows it. */
+/** The meeting that is attached to a thread. */
 export interface ThreadMeeting {
   reference: MeetingReference;
   title: string;
-  /** Of a recording. */
+  /** The state of a recording as a text, such as "Paused". Undefined for a moment. */
   status?: string;
-  /** Of the project whose members can read along. */
+  /** The id of the project whose members can read the running recording. */
   readIn?: string;
 }
 

@@ -27,40 +27,40 @@ import { useThreadChoice } from './useThreadChoice.ts';
 interface ActionProps {
   icon: IconComponent;
   label: string;
-  /** Says so in words, where there is room. */
-  named: boolean;
+  /** Shows the label beside the icon on wide screens. */
+  labelled: boolean;
   disabled?: boolean;
   onClick: () => void;
 }
 
-const Action = ({ icon: Icon, label, named, disabled, onClick }: ActionProps) => (
+const Action = ({ icon: Icon, label, labelled, disabled, onClick }: ActionProps) => (
   <Button
     variant="ghost"
-    size={named ? 'sm' : 'icon-sm'}
+    size={labelled ? 'sm' : 'icon-sm'}
     aria-label={label}
     tooltip
     disabled={disabled}
     onClick={onClick}
   >
     <Icon size={17} />
-    {named && <span className="max-lg:hidden">{label}</span>}
+    {labelled && <span className="max-lg:hidden">{label}</span>}
   </Button>
 );
 
 interface ChatActionsProps {
   place: ChatPlace;
-  /** The threads are listed beside the page. */
+  /** Set when the list of threads is shown beside the chat. */
   railed: boolean;
 }
 
-/** What can be done from a chat outside the workspace. */
+/** Shows the buttons of a chat outside the workspace. */
 export function ChatActions({ place, railed }: ChatActionsProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
   const capabilities = useAssistantCapabilities();
   const [listOpen, setListOpen] = useState(false);
   const { kind, projectId } = place;
-  const named = kind === 'page';
+  const labelled = kind === 'page';
   const choice = useThreadChoice(place);
   const hasThreads = useChatStore(
     (state) => threadsOfProject(visibleThreads(state), projectId).length > 0,
@@ -70,7 +70,7 @@ export function ChatActions({ place, railed }: ChatActionsProps) {
     <>
       {!railed && hasThreads && (
         <Action
-          named={named}
+          labelled={labelled}
           icon={HistoryIcon}
           label={t('chat.sessionHistory')}
           onClick={() => setListOpen(true)}
@@ -78,26 +78,26 @@ export function ChatActions({ place, railed }: ChatActionsProps) {
       )}
       {!railed && (
         <Action
-          named={named}
+          labelled={labelled}
           icon={SquarePenIcon}
           label={t('chat.newSession')}
           disabled={preparing}
           onClick={choice.begin}
         />
       )}
-      <SaveAsMomentButton named={named} />
+      <SaveAsMomentButton labelled={labelled} />
       {hasAssistantSettings(capabilities) && (
         <Action
-          named={named}
+          labelled={labelled}
           icon={SettingsIcon}
           label={t('assistant.settings.title')}
           onClick={() => void navigate(appRoutes.assistantSettings)}
         />
       )}
-      {named && projectId && <ThreadProjectMenu key={projectId} projectId={projectId} />}
-      {named && !projectId && (
+      {labelled && projectId && <ThreadProjectMenu key={projectId} projectId={projectId} />}
+      {labelled && !projectId && (
         <Action
-          named={named}
+          labelled={labelled}
           icon={FolderIcon}
           label={t('projects.title')}
           onClick={() => void navigate(appRoutes.projects)}

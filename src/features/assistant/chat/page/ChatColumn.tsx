@@ -9,23 +9,23 @@ import type { ChatWorkspace } from '../workspace.ts';
 import { ChatActions } from './ChatActions.tsx';
 import { ThreadHeader } from './ThreadHeader.tsx';
 import { useComposerClearance } from './useComposerClearance.ts';
-import type { NamedThread } from './useThreadRouting.ts';
+import type { UrlThread } from './useThreadRouting.ts';
 
 interface ChatColumnProps {
   workspace: ChatWorkspace;
-  named: NamedThread;
+  urlThread: UrlThread;
   messageId: string;
   railed: boolean;
-  /** Takes the actions of a chat in a panel. */
+  /** The element in which a panel shows the chat's buttons. */
   actionsPlace?: HTMLElement | null;
 }
 
-function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
+function Header({ workspace, urlThread, railed, actionsPlace }: ChatColumnProps) {
   const { t } = useTranslation();
   const { kind, projectId } = workspace.place;
   const projectName = useProjectName(projectId);
-  // What is on its way is not yet the thread that was shown before.
-  if (kind === 'thread' && (named.awaited || named.missing))
+  // While a thread is loading, the previous thread is still active, so don't show its header.
+  if (kind === 'thread' && (urlThread.loading || urlThread.missing))
     return <PageHeader className="vl-chat-header" title={t('chat.title')} />;
   if (kind === 'thread') return <ThreadHeader workspace={workspace} />;
   const actions = <ChatActions place={workspace.place} railed={railed} />;
@@ -40,19 +40,19 @@ function Header({ workspace, named, railed, actionsPlace }: ChatColumnProps) {
   );
 }
 
-/** One thread: what has been said in it, and where the user writes. */
+/** Shows one thread with its header, its messages and the composer. */
 export function ChatColumn(column: ChatColumnProps) {
   const { t } = useTranslation();
-  const { workspace, named, messageId } = column;
+  const { workspace, urlThread, messageId } = column;
   const measureComposer = useComposerClearance(workspace.place.kind !== 'panel');
   return (
     <div className="flex min-w-0 flex-1 flex-col">
       <Header {...column} />
-      {named.missing || named.awaited ? (
+      {urlThread.missing || urlThread.loading ? (
         <ChatStandIn
-          failure={named.missing ? named.failure : undefined}
-          message={named.missing ? t('chat.threadMissing') : undefined}
-          onRetry={named.open}
+          failure={urlThread.missing ? urlThread.failure : undefined}
+          message={urlThread.missing ? t('chat.threadMissing') : undefined}
+          onRetry={urlThread.open}
         />
       ) : (
         <>

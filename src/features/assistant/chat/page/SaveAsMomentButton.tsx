@@ -4,12 +4,12 @@ import { NotebookPenIcon } from '#ui/icons/icons.ts';
 import { useSaveAsMoment } from './useSaveAsMoment.ts';
 
 interface SaveAsMomentButtonProps {
-  /** Says so in words, where there is room. */
-  named?: boolean;
+  /** Shows the label beside the icon on wide screens. */
+  labelled?: boolean;
 }
 
-/** Keeps the thread as a moment. */
-export function SaveAsMomentButton({ named = false }: SaveAsMomentButtonProps) {
+/** Saves the thread as a moment. */
+export function SaveAsMomentButton({ labelled = false }: SaveAsMomentButtonProps) {
   const { t } = useTranslation();
   const { save, saving, waits, possible } = useSaveAsMoment();
   const label = t('assistant.header.saveAsMoment');
@@ -17,7 +17,7 @@ export function SaveAsMomentButton({ named = false }: SaveAsMomentButtonProps) {
   return (
     <Button
       variant="ghost"
-      size={named ? 'sm' : 'icon-sm'}
+      size={labelled ? 'sm' : 'icon-sm'}
       loading={saving}
       disabled={!possible}
       aria-disabled={waits || undefined}
@@ -27,7 +27,7 @@ export function SaveAsMomentButton({ named = false }: SaveAsMomentButtonProps) {
       onClick={() => void save()}
     >
       <NotebookPenIcon size={17} />
-      {named && <span className="max-lg:hidden">{label}</span>}
+      {labelled && <span className="max-lg:hidden">{label}</span>}
     </Button>
   );
 }

@@ -29,7 +29,7 @@ import { useThreadShortcuts } from './useThreadShortcuts.ts';
 const written = () => import('./writtenThread.ts');
 const threadWriter = async () => (await written()).threadHtml;
 
-/** The newest answer that says something and has come to its end. */
+/** Returns the text of the newest complete answer. */
 function lastAnswer(): string | undefined {
   const { messages } = activeThread(useChatStore.getState());
   const answered = messages.findLast(
@@ -41,7 +41,7 @@ function lastAnswer(): string | undefined {
   return answered && chatMessageDisplayText(answered);
 }
 
-/** Names the thread of the workspace, and holds what can be done with it. */
+/** Shows the title and the buttons of a workspace thread. */
 export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const { t } = useTranslation();
   const show = useToast();
@@ -60,7 +60,8 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
   const canRename = thread.threadId !== undefined;
-  // The page of a project is that of a new thread in it, and lies below the list.
+  // A new thread is shown on the page of its project. So its breadcrumb leads to the list of projects, not back to the
+  // same page.
   const above = canRename
     ? { label: projectName!, to: appRoutes.project(projectId!) }
     : { label: t('projects.title'), to: appRoutes.projects };

@@ -21,12 +21,12 @@ import { useThreadChoice } from './useThreadChoice.ts';
 
 interface ThreadListProps {
   place: ChatPlace;
-  /** The list stands beside the thread, and has a button for a new one. */
+  /** Set when the list is shown beside the chat. Then the list has a button for a new thread. */
   beside?: boolean;
   onChosen?: () => void;
 }
 
-/** The threads among which the page can choose. */
+/** Lists the threads of a project, or the personal threads. */
 export function ThreadList({ place, beside = false, onChosen }: ThreadListProps) {
   const { t } = useTranslation();
   const show = useToast();

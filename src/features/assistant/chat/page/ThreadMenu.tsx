@@ -16,9 +16,9 @@ import { formatShortcut } from '../shortcuts.ts';
 
 interface ThreadMenuProps {
   archived: boolean;
-  /** An answer is coming, or a turn about to go out. */
+  /** Set while a question is being prepared or answered. */
   busy: boolean;
-  /** The service knows the thread. */
+  /** Set when the service has created the thread. */
   kept: boolean;
   hasSettings: boolean;
   canCopy: () => boolean;
@@ -28,17 +28,20 @@ interface ThreadMenuProps {
   onRemove: () => void;
 }
 
-/** What can be done with the thread that is shown. */
+/** Shows a menu with the actions for the active thread. */
 export function ThreadMenu(thread: ThreadMenuProps) {
   const { t } = useTranslation();
   const navigate = useNavigate();
-  const renames = useRef(false);
+  const shouldRename = useRef(false);
   const { archived, busy, kept } = thread;
 
-  /** The field for the title takes the focus, and would lose it again to the button. */
+  /**
+   * Starts renaming only after the menu has closed. Otherwise the menu would move the focus from the title field back
+   * to its button.
+   */
   function leave(event: Event) {
-    if (!renames.current) return;
-    renames.current = false;
+    if (!shouldRename.current) return;
+    shouldRename.current = false;
     event.preventDefault();
     thread.onRename();
   }
@@ -50,7 +53,7 @@ export function ThreadMenu(thread: ThreadMenuProps) {
         {t('ui2.threadView.header.copyLast')}
         <kbd className="ml-auto pl-4 text-xs text-faint">{formatShortcut('Mod+Shift+C')}</kbd>
       </DropdownMenu.Item>
-      <DropdownMenu.Item disabled={!kept} onSelect={() => void (renames.current = true)}>
+      <DropdownMenu.Item disabled={!kept} onSelect={() => void (shouldRename.current = true)}>
         <PencilIcon />
         {t('ui2.threadView.manage.rename')}
       </DropdownMenu.Item>

@@ -11,13 +11,16 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import { unansweredTurn } from '../threads/thread.ts';
 
-/** Nobody is led away from what they write, or could not send. */
+/** Whether the thread has a draft or an unanswered question. Then the user must stay on this page. */
 function isWriting(): boolean {
   const thread = activeThread(useChatStore.getState());
   return unansweredTurn(thread) !== undefined || thread.next.text.trim() !== '';
 }
 
-/** The ways into the project of a thread. Its page says so when the project is gone, or the user no longer in it. */
+/**
+ * Shows the menu of the thread's project. If the user can no longer open the project, goes to its page, which explains
+ * this.
+ */
 export function ThreadProjectMenu({ projectId }: { projectId: string }) {
   const navigate = useNavigate();
   const isShown = useIsMounted();
@@ -31,7 +34,7 @@ export function ThreadProjectMenu({ projectId }: { projectId: string }) {
         void navigate(appRoutes.project(projectId, 'overview'), { replace: true });
     }
   }
-  // An old link may lead to a thread whose project is on no list.
+  // An old link may lead to a thread whose project isn't in the user's list, so load the project.
   const lookUp = useEffectEvent(look);
   useEffect(() => {
     if (!isKnown) void lookUp();

@@ -28,7 +28,7 @@ const failure = page.getByText('This content doesn’t exist or was deleted');
 beforeEach(async () => {
   await firstTexts;
   await service.reset();
-  // What an earlier test has left unsent.
+  // Earlier tests may have stored drafts.
   localStorage.clear();
   sessionStorage.clear();
   resetSession();
@@ -69,7 +69,7 @@ function pastePlan(): void {
   field.element().dispatchEvent(paste);
 }
 
-test('a task from long ago waits in the field until it is sent', async () => {
+test('puts an old task into the text field instead of sending it', async () => {
   open('/timeline', true);
   const now = Date.now();
   vi.useFakeTimers({ toFake: ['Date'], now: now + 2 * 60_000 });
@@ -81,7 +81,7 @@ test('a task from long ago waits in the field until it is sent', async () => {
   );
 });
 
-test('what to begin with waits until it is known whether there are recordings, or that it cannot be', async () => {
+test('suggests tasks only after the list of recordings has loaded or failed to load', async () => {
   await service.script('GET /moments', { status: 400, held: true });
   open('/chat', true);
   await Promise.all([
@@ -97,7 +97,7 @@ test('what to begin with waits until it is known whether there are recordings, o
   await expect.element(page.getByRole('button', { name: /^Write my weekly report/ })).toBeVisible();
 });
 
-test('a thread that cannot be opened stands in the way of no other', async () => {
+test('opens other threads after one that does not exist', async () => {
   open('/chat/gone', false);
   await expect.element(failure).toBeVisible();
   await page.getByRole('button', { name: 'New thread' }).click();
@@ -109,7 +109,7 @@ test('a thread that cannot be opened stands in the way of no other', async () =>
   await expect.element(field).toBeVisible();
 });
 
-test('a first question that could not be sent is still there when the user comes back', async () => {
+test('shows a failed first question again when the user comes back', async () => {
   open('/chat', true);
   await service.script('POST /profile/chat:stream', { status: 400 });
   await field.fill('Who carries the lathe?');
@@ -125,7 +125,7 @@ test('a first question that could not be sent is still there when the user comes
   await expect.element(question).not.toBeInTheDocument();
 });
 
-test('a first question that could not be sent has an address of its own until it is', async () => {
+test('opens a failed first question by its own URL, and changes the URL once the question is sent', async () => {
   await service.script('POST /profile/chat:stream', { status: 400 });
   await useChatStore.getState().ask('Is there a ferry tonight?');
   const { key } = useChatStore.getState().threads[0]!;
@@ -142,15 +142,15 @@ async function askNext(question: string, answers: number): Promise<void> {
   await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeVisible();
 }
 
-async function lookAtAnother(): Promise<void> {
+async function visitAnotherThread(): Promise<void> {
   await page.getByRole('button', { name: /^Spring and neap tides/ }).click();
   await page.getByRole('button', { name: /^Who carries/ }).click();
 }
 
 test.each([
-  ['once, also after a look at another', lookAtAnother, 1],
-  ['anew with what was said since', () => askNext('Who lends tools?', 2), 2],
-])('a thread whose saving failed is saved %s', async (_, meanwhile, notes) => {
+  ['the same key after a visit to another thread', visitAnotherThread, 1],
+  ['a new key after another question', () => askNext('Who lends tools?', 2), 2],
+])('retries a failed “Save as note” with %s', async (_, meanwhile, notes) => {
   open('/chat', false);
   const save = page.getByRole('button', { name: 'Save as note' });
   await askNext('Who carries the lathe?', 1);
@@ -158,7 +158,7 @@ test.each([
   await service.script(call, { status: 500 });
   await save.click();
   await expect.element(page.getByRole('alert')).toBeVisible();
-  // On a phone it lies over the list.
+  // On a phone, the notification covers the list of threads.
   const notices = page.getByRole('region', { name: 'Notifications' });
   await notices.getByRole('button', { name: 'Close' }).click();
 
@@ -172,7 +172,7 @@ test.each([
   expect(new Set(keys).size).toBe(notes);
 });
 
-test('a question whose file did not arrive waits with it, also after a look at another thread', async () => {
+test('keeps a question and its file if the upload fails while another thread is shown', async () => {
   open('/chat', false);
   const [here, there] = [/^Spring and neap tides/, /^Before the socket/].map((name) =>
     page.getByRole('button', { name }),
@@ -198,7 +198,7 @@ test('a question whose file did not arrive waits with it, also after a look at a
   await expect.element(page.getByText('plan.gif')).toBeVisible();
 });
 
-test('a deleted thread leaves no address behind, and leads into no project', async () => {
+test('replaces the URL of a deleted thread, and does not open a thread of a project', async () => {
   open('/chat', false);
   const thread = page.getByRole('button', { name: /^Spring and neap tides/ });
   await thread.click();
@@ -212,7 +212,7 @@ test('a deleted thread leaves no address behind, and leads into no project', asy
   expect(page.getByTestId('address').element().textContent).toMatch(/^\/chat/);
 });
 
-test('whoever comes back to a project that is gone is told so', async () => {
+test('goes to the project page if the project was deleted while the user was away', async () => {
   const { project_id: id } = await projectApi.createProject({ name: 'Harbour', description: '' });
   open(`/projects/${id}/threads`, true);
   await expect.element(page.getByRole('heading', { name: 'Start in “Harbour”' })).toBeVisible();
@@ -221,7 +221,7 @@ test('whoever comes back to a project that is gone is told so', async () => {
   await expect.element(page.getByTestId('address')).toHaveTextContent(`/projects/${id}/overview`);
 });
 
-test('whoever writes in a project sees what it is called by now', async () => {
+test('updates the name of a project while the user has a draft', async () => {
   const { project_id: id } = await projectApi.createProject({ name: 'Fair', description: '' });
   open(`/projects/${id}/threads`, true);
   await field.fill('Who pays for the stage?');
@@ -230,7 +230,7 @@ test('whoever writes in a project sees what it is called by now', async () => {
   await expect.element(page.getByRole('heading', { name: 'Start in “Fair 2027”' })).toBeVisible();
 });
 
-test('a question in a project that is gone meanwhile stays, and says why it was not answered', async () => {
+test('keeps a question in a deleted project and shows why it failed', async () => {
   const { project_id: id } = await projectApi.createProject({ name: 'Regatta', description: '' });
   open(`/projects/${id}/threads`, true);
   await field.fill('Who steers?');
@@ -240,7 +240,7 @@ test('a question in a project that is gone meanwhile stays, and says why it was 
   await expect.element(page.getByText('Who steers?').first()).toBeVisible();
 });
 
-test('a thread that another device has deleted gives way to a new one, with the question that came too late', async () => {
+test('replaces a thread that was deleted on another device with a new one that keeps the question', async () => {
   open('/chat', true);
   const address = page.getByTestId('address');
   const answered = page.getByText('Sources (');
@@ -261,7 +261,7 @@ test('a thread that another device has deleted gives way to a new one, with the 
   await expect.element(address).toHaveTextContent(/^\/chat\/./);
 });
 
-test('whoever is led away from a thread that another device has deleted can open the next one', async () => {
+test('opens another thread after the current one was deleted on another device', async () => {
   const { items } = await chatSessionsApi.listChatSessions();
   const other = items.find(({ title }) => title === 'Before the socket is tested')!;
   const gone = items.find((thread) => !thread.project_id && thread !== other)!.session_id;
@@ -277,7 +277,7 @@ test('whoever is led away from a thread that another device has deleted can open
   await expect.element(address).toHaveTextContent(`/chat/${other.session_id}`);
 });
 
-test('a thread that is deleted elsewhere says so while it is open, and leaves what is being written', async () => {
+test('says that the open thread was deleted on another device, and keeps the draft', async () => {
   const { items } = await chatSessionsApi.listChatSessions();
   const { session_id: id } = items.find(({ title }) => title === 'Before the socket is tested')!;
   open(`/chat/${id}`, true);
@@ -291,7 +291,7 @@ test('a thread that is deleted elsewhere says so while it is open, and leaves wh
   await expect.element(field).toHaveValue('And what does');
 });
 
-test('a first question that is deleted leaves room for another', async () => {
+test('shows an empty thread after a failed first question is deleted', async () => {
   open('/chat', true);
   await service.script('POST /profile/chat:stream', { status: 400 });
   await field.fill('Who carries the lathe?');
@@ -303,7 +303,7 @@ test('a first question that is deleted leaves room for another', async () => {
   await expect.element(page.getByText('What shall we work on?')).toBeVisible();
 });
 
-test('with nothing but a file, the button to send looks as if there were nothing', async () => {
+test('dims the send button while a file is attached without any text', async () => {
   open('/chat', true);
   const send = page.getByRole('button', { name: 'Send', exact: true });
   await expect.element(field).toBeVisible();
@@ -314,7 +314,7 @@ test('with nothing but a file, the button to send looks as if there were nothing
   await expect.element(send).toHaveStyle({ opacity: '1' });
 });
 
-test('a task takes along no file that was added in another thread', async () => {
+test('sends a task without the files that are attached in another thread', async () => {
   open('/chat', true);
   await field.fill('Who carries the lathe?');
   await userEvent.keyboard('{Enter}');
@@ -328,7 +328,7 @@ test('a task takes along no file that was added in another thread', async () => 
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });
 
-test('a task takes neither the words nor the files of a question that is being written', async () => {
+test('sends a task in a new thread, without the text and files of the current draft', async () => {
   open('/chat', true);
   await expect.element(field).toBeVisible();
   const shown = activeThread(useChatStore.getState());
@@ -344,7 +344,7 @@ test('a task takes neither the words nor the files of a question that is being w
   expect(calls).not.toContain('POST /moment-assets/uploads:initiate');
 });
 
-test('who wants a new thread gets one, however soon after the first question', async () => {
+test('opens a new thread even while the first question of the current one is being sent', async () => {
   open('/chat', true);
   await service.hold('POST /profile/chat:stream');
   await field.fill('When are the tides highest?');
@@ -361,7 +361,7 @@ test('who wants a new thread gets one, however soon after the first question', a
   await expect.element(page.getByTestId('address')).toHaveTextContent(/^\/chat$/);
 });
 
-test('a task stays in view, however soon the service has a thread for it', async () => {
+test('keeps showing a task if the service creates its thread at once', async () => {
   open('/chat', true);
   await expect.element(field).toBeVisible();
   const nameAtOnce = useChatStore.subscribe(({ threads }) => {
@@ -378,7 +378,7 @@ test('a task stays in view, however soon the service has a thread for it', async
   await service.release();
 });
 
-test('whoever writes on after a click on Send writes the next message, and no answer takes them out of a dialog', async () => {
+test('focuses the text field after a click on “Send”, but takes no focus from a dialog when the answer ends', async () => {
   await page.viewport(1024, 768);
   open('/chat', true);
   await field.fill('What is open?');
@@ -396,14 +396,14 @@ test('whoever writes on after a click on Send writes the next message, and no an
   name.focus();
   await service.release();
   await expect.element(page.getByRole('button', { name: 'Send', exact: true })).toBeEnabled();
-  // The focus moves some frames later.
+  // The focus would move some frames later, so wait.
   await new Promise((resolve) => setTimeout(resolve, 200));
   await userEvent.keyboard('Grace');
   expect(name.value).toBe('Grace');
   await expect.element(field).toHaveValue('And');
 });
 
-test('without a sidebar, the chat of a project names it and leads to all that is in it', async () => {
+test('without a sidebar, shows the name and the menu of the project', async () => {
   open('/projects/sample-tool-library/threads', false);
   await expect.element(page.getByRole('heading', { name: 'Tool library' })).toBeVisible();
   await page.getByRole('button', { name: 'Project menu' }).click();

@@ -10,12 +10,12 @@ import type { ChatThread } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
-/** Does what another page has sent the user here for. */
+/** Runs the task that another page has passed in the navigation state. */
 export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   const location = useLocation();
   const navigate = useNavigate();
 
-  /** Whether the user has prepared nothing there: neither words nor files, nor a meeting to talk about. */
+  /** Whether the user has prepared nothing in the thread: no text, no attachment and no meeting. */
   function isFree({ key, next }: ChatThread): boolean {
     const { text, attachments, moments, document, skill, preparing } = next;
     const hasInput = text || attachments.length + moments.length > 0 || document || skill;
@@ -26,11 +26,11 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
   async function run(key: string, { prompt, moment, title, askedAt }: ArrivedTask): Promise<void> {
     const chat = useChatStore.getState();
     const references = moment && { moments: [moment] };
-    // What comes too late waits for another press.
+    // The user pressed the button too long ago, so put the task into the text field instead of sending it.
     if (!isStillWanted('begin', askedAt))
       return chat.changeNext(key, { text: prompt, ...references });
     await sending.submit(prompt, references);
-    // Asked for a title of its own, the service would find another one.
+    // The thread already shows this title. But the service must get it, too, or it would generate another one.
     if (title) await chat.renameThread(key, title, { force: true }).catch(() => {});
   }
 
@@ -40,7 +40,7 @@ export function useAssistantTask({ place, sending }: ChatWorkspace): void {
     const { beginThread } = useChatStore.getState();
     beginThread(place.projectId, task.title, isFree);
     const { key } = activeThread(useChatStore.getState());
-    // Whoever comes back or reloads the page doesn't ask again.
+    // Remove the task from the browser's history, so that Back or a reload doesn't run it again.
     void navigate(unsentThreadPath(key, place.projectId), { replace: true, state: null });
     void run(key, task);
   });

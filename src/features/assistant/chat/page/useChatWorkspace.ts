@@ -11,7 +11,7 @@ import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatPlace } from '../place.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
-/** What the parts of a chat page share, for as long as the page lasts. */
+/** Returns the objects that all parts of a chat page share. */
 export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const { t } = useTranslation();
   const show = useToast();
@@ -26,7 +26,7 @@ export function useChatWorkspace(place: ChatPlace): ChatWorkspace {
   const { defaultMoment } = place;
   const beginWith = useEffectEvent((moment: MomentContext) => {
     changeNext(key, ({ moments }) => ({ moments: withDefaultMoment(moments, moment) }));
-    // On another page the user looks at something else.
+    // When the user moves on to another page, this moment no longer belongs to the question.
     return () =>
       changeNext(key, ({ moments }) => ({
         moments: moments.filter((each) => each !== moment),

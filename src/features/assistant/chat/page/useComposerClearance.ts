@@ -2,7 +2,9 @@ import { useCallback } from 'react';
 import { composerClearanceVariable } from '#ui/geometry/composerClearance.ts';
 import { onSizeChange } from '#ui/geometry/layoutChanges.ts';
 
-/** Tells what floats over the page how much of its lower end the composer takes. */
+/**
+ * Stores in a CSS variable how much of the page's bottom the composer covers, so that floating elements can stay above.
+ */
 export const useComposerClearance = (enabled: boolean) =>
   useCallback(
     (composer: HTMLElement | null) => {

@@ -4,7 +4,10 @@ import { useTabletOrWider } from '#ui/environment/tabletOrWider.ts';
 import { isTextInput } from '#ui/environment/isTextInput.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 
-/** Lets the user write at once: in every thread that opens, and with every question and answer. On phones a keyboard would cover it. */
+/**
+ * Focuses the text field when a thread opens, and when an answer begins or ends. Not on phones, where the keyboard
+ * would cover the thread.
+ */
 export function useComposerFocus(enabled: boolean): void {
   const { key, answering } = useActiveThread();
   const isWide = useTabletOrWider();
@@ -12,7 +15,7 @@ export function useComposerFocus(enabled: boolean): void {
     if (enabled && isWide) focusComposer();
   }, [enabled, isWide, key]);
   useEffect(() => {
-    // An answer comes when it likes: also while the user fills in a dialog.
+    // The answer may begin or end while the user types in a dialog, so take the focus from no other text field.
     if (enabled && isWide && !isTextInput(document.activeElement)) focusComposer();
   }, [enabled, isWide, answering]);
 }

@@ -5,9 +5,11 @@ import { isAnswering } from '../threads/thread.ts';
 import { activeThread } from '../threads/threadLists.ts';
 
 const intervalMs = 3000;
-const mostLooks = 60;
+const maxPolls = 60;
 
-/** Asks again for proposals that are carried out without an answer that would tell of their end. */
+/**
+ * Polls for proposals that are being executed while no answer is streaming, because no event will report their result.
+ */
 export function useProposalRefresh(): void {
   const key = useChatStore((state) => {
     const thread = activeThread(state);
@@ -16,5 +18,5 @@ export function useProposalRefresh(): void {
     return waits ? thread.key : undefined;
   });
   const refresh = useCallback(() => useChatStore.getState().refreshProposals(key!), [key]);
-  usePolling((looks) => (key && looks < mostLooks ? intervalMs : undefined), refresh);
+  usePolling((polls) => (key && polls < maxPolls ? intervalMs : undefined), refresh);
 }

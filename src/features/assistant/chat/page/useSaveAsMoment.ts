@@ -17,7 +17,7 @@ const createMoment = withIdempotencyKey(({ key }, threadId: string) =>
   chatSessionsApi.createMomentFromChatSession(threadId, { idempotency_key: key }),
 );
 
-/** How the new moment was written down. */
+/** Processes the new moment and returns the result. */
 async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'failed'> {
   try {
     await useMomentStore.getState().processMoment(momentId);
@@ -27,7 +27,7 @@ async function outcomeOf(momentId: number): Promise<'done' | 'noSpeech' | 'faile
   }
 }
 
-/** Keeps what was said in a thread as a moment. */
+/** Returns a function that saves the thread as a moment, and whether this is possible now. */
 export function useSaveAsMoment() {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -51,7 +51,8 @@ export function useSaveAsMoment() {
     const startedOn = window.location.pathname;
     setSaving(true);
     try {
-      // Under the same key the service would answer with a note that lacks what was said since.
+      // New messages need a new idempotency key. With the old key, the service would return the earlier note without
+      // them.
       const { messages } = activeThread(useChatStore.getState());
       const { moment } = await createMoment(threadId, `${messages.length} messages`);
       const outcome = await outcomeOf(moment.id);

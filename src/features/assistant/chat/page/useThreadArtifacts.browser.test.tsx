@@ -8,7 +8,7 @@ import { ToastProvider } from '#ui/toast/ToastProvider.tsx';
 import ProfileChatPage from '../ProfileChatPage.tsx';
 import { useChatStore } from '../chatStore.ts';
 
-test('what the assistant writes opens beside its thread, and goes with it', async () => {
+test('opens a new artifact beside its thread, and closes it with the thread', async () => {
   storeTokens(await service.signIn());
   renderElement(
     <MemoryRouter initialEntries={['/chat']}>

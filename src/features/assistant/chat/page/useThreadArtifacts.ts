@@ -11,7 +11,7 @@ import { activeThread } from '../threads/threadLists.ts';
 import { useActiveThread } from '../threads/useActiveThread.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 
-/** Opens files in the pane of the workspace, as the panel of the page does where there is none. */
+/** Opens artifacts in the review pane of the workspace. Can replace the panel that other pages use. */
 const inPane = {
   artifact: undefined,
   dirty: false,
@@ -19,8 +19,8 @@ const inPane = {
 };
 
 /**
- * The files that the assistant makes in a thread: they open beside it as they come, in the pane of the workspace where
- * there is one, else in a panel of the page.
+ * Opens the artifacts of a thread as soon as the assistant has written them. The workspace shows them in its review
+ * pane, and other pages in a panel.
  */
 export function useThreadArtifacts(workspace: ChatWorkspace) {
   const { kind } = workspace.place;
@@ -53,7 +53,7 @@ export function useThreadArtifacts(workspace: ChatWorkspace) {
   }, [hasPane, askAssistant]);
   useEffect(() => pane?.refresh(artifacts), [pane, artifacts]);
 
-  /** What comes by itself leaves in front what the user reads, and a closed pane closed. */
+  /** A new artifact opens behind the tab that the user is reading. If the pane is closed, it stays closed. */
   const inBackground = (artifact: ProfileChatArtifact) =>
     pane?.isOpen && openBesidePage({ kind: 'artifact', artifact }, { background: true });
   useArtifactAutoOpen(

@@ -7,12 +7,15 @@ import { useChatStore } from '../chatStore.ts';
 import { activeThread, threadsOfProject, visibleThreads } from '../threads/threadLists.ts';
 import type { ChatPlace } from '../place.ts';
 
-/** Shows other threads where no sidebar leads to them. The address of a page goes along. */
+/**
+ * Returns functions that open, begin and delete threads on pages without a sidebar. They also update the URL of the
+ * chat page.
+ */
 export function useThreadChoice({ kind, projectId }: ChatPlace) {
   const navigate = useNavigate();
   const here = useLatestLocation();
 
-  function takeAddress({ replace = false } = {}): void {
+  function updateUrl({ replace = false } = {}): void {
     const address = threadPath(activeThread(useChatStore.getState())) ?? threadsHome(projectId);
     if (kind === 'page' && address !== here.current.pathname) void navigate(address, { replace });
   }
@@ -20,15 +23,15 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
   return {
     show(key: string): void {
       useChatStore.getState().showThread(key);
-      takeAddress();
+      updateUrl();
     },
     begin(): void {
       useChatStore.getState().beginThread(projectId);
-      takeAddress();
-      // On a phone the keyboard would cover the page before the user has seen it.
+      updateUrl();
+      // In the phone app, the keyboard would cover the new thread before the user has seen it.
       if (!isNativeShell()) focusComposer();
     },
-    /** The address of a deleted thread leads nowhere: the page takes that of the thread that it shows then. */
+    /** Deletes a thread. If the page shows this thread, its URL changes to that of the next one. */
     async remove(key: string): Promise<void> {
       const { deleteThread, beginThread } = useChatStore.getState();
       const wasShown = activeThread(useChatStore.getState()).key === key;
@@ -36,10 +39,10 @@ export function useThreadChoice({ kind, projectId }: ChatPlace) {
       await deleteThread(key);
       if (!wasShown || here.current.pathname !== pathname) return;
       const now = useChatStore.getState();
-      // The next thread may be put away, or belong to another project.
+      // The next thread in the store may be archived or belong to another project.
       const listed = threadsOfProject(visibleThreads(now), projectId);
       if (!listed.includes(activeThread(now))) beginThread(projectId);
-      takeAddress({ replace: true });
+      updateUrl({ replace: true });
     },
   };
 }

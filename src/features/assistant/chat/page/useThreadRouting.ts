@@ -13,30 +13,30 @@ const chat = useChatStore.getState;
 const belongsTo = (thread: ChatThread, projectId = ''): boolean =>
   (thread.projectId ?? '') === projectId;
 
-export interface NamedThread {
-  /** The thread that the address names cannot be shown. */
+export interface UrlThread {
+  /** Set when the thread from the URL can't be shown. */
   missing: boolean;
-  /** Why, if that is known. */
+  /** Why the thread can't be shown. Undefined if the reason is unknown. */
   failure?: unknown;
-  /** It is on its way. */
-  awaited: boolean;
+  /** Set while the thread is loading. */
+  loading: boolean;
   open: () => Promise<void>;
 }
 
 /**
- * Shows the thread that the address names, and gives a new thread its address once it has one. The order of the steps
- * matters: each finds what the one before has chosen.
+ * Shows the thread from the URL, and updates the URL when a new thread gets its id. The order of the effects matters,
+ * because each one uses the thread that the effect before has activated.
  */
 export function useThreadRouting(
   { projectId, kind }: ChatPlace,
-  /** Empty for a new thread. */
+  /** The id of the thread from the URL. Empty for a new thread. */
   wantedId: string,
-): NamedThread {
+): UrlThread {
   const navigate = useNavigate();
   const location = useLocation();
   const thread = useActiveThread();
-  /** The new thread, and the visit that it was made for. */
-  const home = useRef<{ key: string; visit: string }>(undefined);
+  /** The key of the new thread, and the `location.key` of the visit for which the thread was opened. */
+  const newThread = useRef<{ key: string; visit: string }>(undefined);
   const hasAddress = kind === 'thread';
 
   const alignWithProject = useEffectEvent(() => {
@@ -50,42 +50,43 @@ export function useThreadRouting(
   useEffect(() => {
     if (!hasAddress) return;
     if (wantedId) {
-      home.current = undefined;
+      newThread.current = undefined;
       return;
     }
     const unsent = unsentThreadIn(location.search);
     const asked = chat().threads.find(({ key }) => key === unsent);
     if (asked) chat().showThread(asked.key);
     const thread = activeThread(chat());
-    // Whoever comes back finds the question that could not be sent. Asked for once more, the thread is a new one.
-    const comesBack = !home.current || home.current.visit === location.key;
+    // A user who comes back sees the question that couldn't be sent. A user who asks for a new thread again gets an
+    // empty one.
+    const comesBack = !newThread.current || newThread.current.visit === location.key;
     const isNew = comesBack ? !thread.threadId : isUnused(thread) && !thread.failure;
     if (!(asked || isNew) || !belongsTo(thread, projectId)) chat().beginThread(projectId);
-    home.current = { key: activeThread(chat()).key, visit: location.key };
+    newThread.current = { key: activeThread(chat()).key, visit: location.key };
   }, [hasAddress, wantedId, projectId, location.key, location.search]);
 
   const opened = useLoaded(wantedId || undefined, (signal) => chat().openThread(wantedId, signal));
 
   const { key, threadId } = thread;
-  /** The thread that had the address. */
-  const named = useRef<string>(undefined);
-  const nameThread = useEffectEvent(() => {
-    if (threadId) named.current = threadId === wantedId ? key : undefined;
-    else if (wantedId && key === named.current && kind !== 'panel') {
-      // It was deleted on another device.
-      named.current = undefined;
+  /** The key of the thread to which the URL belonged before. */
+  const urlKey = useRef<string>(undefined);
+  const updateUrl = useEffectEvent(() => {
+    if (threadId) urlKey.current = threadId === wantedId ? key : undefined;
+    else if (wantedId && key === urlKey.current && kind !== 'panel') {
+      // The thread has lost its id, because it was deleted on another device.
+      urlKey.current = undefined;
       void navigate(threadsHome(projectId), { replace: true });
     }
-    const isShown = threadId === wantedId || key === home.current?.key;
+    const isShown = threadId === wantedId || key === newThread.current?.key;
     const path = hasAddress && isShown ? threadPath(thread) : undefined;
     if (path && path !== location.pathname)
       void navigate(path + (wantedId ? location.search : ''), { replace: true });
   });
-  useEffect(() => nameThread(), [key, threadId, wantedId, location.key]);
+  useEffect(() => updateUrl(), [key, threadId, wantedId, location.key]);
 
   const isElsewhere = wantedId !== '' && threadId !== wantedId;
   return {
-    awaited: isElsewhere && opened.loading,
+    loading: isElsewhere && opened.loading,
     missing: isElsewhere && !opened.loading && !opened.value,
     failure: opened.error,
     open: opened.reload,

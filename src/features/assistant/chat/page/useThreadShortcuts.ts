@@ -3,7 +3,7 @@ import { isComposing } from '#ui/environment/isComposing.ts';
 import { isApplePlatform } from '../shortcuts.ts';
 
 interface ThreadShortcuts {
-  /** Answers whether there was something to stop. */
+  /** Returns whether there was an answer to stop. */
   stop: () => boolean;
   copyLast: () => void;
 }
@@ -13,7 +13,7 @@ function hasModifier({ ctrlKey, metaKey, altKey }: KeyboardEvent): boolean {
   return wanted && !altKey;
 }
 
-/** The keys that work anywhere in the window while a thread is shown. */
+/** Handles the shortcuts that work anywhere in the window while a thread is shown. */
 export function useThreadShortcuts({ stop, copyLast }: ThreadShortcuts): void {
   const press = useEffectEvent((event: KeyboardEvent) => {
     if (isComposing(event) || !hasModifier(event)) return;

@@ -7,7 +7,7 @@ import { threadTitle } from '../threads/threadLists.ts';
 
 const questionStyle = 'margin:24px 0 8px;font-weight:700;line-height:1.5;white-space:pre-wrap';
 
-/** An answer for a clipboard that keeps looks. */
+/** Returns an answer as HTML for the clipboard. */
 export const answerHtml = (answer: string): string => page([markdownHtml(answer)]);
 
 const messageHtml = (message: ChatMessageView): string =>
@@ -15,7 +15,7 @@ const messageHtml = (message: ChatMessageView): string =>
     ? element('p', questionStyle, message.text)
     : markdownHtml(chatMessageDisplayText(message));
 
-/** All that was said in a thread, for paper. */
+/** Returns a whole thread as HTML for printing. */
 export function threadHtml(threadKey: string): string {
   const thread = useChatStore.getState().threads.find(({ key }) => key === threadKey)!;
   const title = element('h1', headingStyles[0]!, threadTitle(thread));

@@ -13,7 +13,7 @@ import type { DocumentReference } from '../threads/nextQuestion.ts';
 
 const momentPath = /^\/moments\/[^/]+$/;
 
-/** What the page at a path is called, for those of which the assistant can make sense. */
+/** Returns the name of the page at a path, or undefined if the name wouldn't help the assistant. */
 function assistantViewLabel(path: string): TextKey | undefined {
   if (path === appRoutes.record) return 'nav.record';
   if (path === appRoutes.timeline) return 'nav.timeline';
@@ -29,7 +29,7 @@ function assistantViewLabel(path: string): TextKey | undefined {
   return undefined;
 }
 
-/** Where the user is when a turn goes out. */
+/** Returns the page on which the user sends the question. */
 function chatPageContext(): { url: string; view?: string } {
   const { pathname, search } = window.location;
   const key = assistantViewLabel(pathname);
@@ -39,22 +39,22 @@ function chatPageContext(): { url: string; view?: string } {
   };
 }
 
-/** A turn as the user has put it together. */
+/** A question that is ready to be sent, except that its files aren't uploaded yet. */
 export interface PlannedTurn {
   text: string;
   skill?: string;
   document?: DocumentReference;
   attachments: File[];
   momentIds: number[];
-  /** What the thread is about. */
+  /** The meeting that is attached to the thread. */
   meeting?: { reference: MeetingReference; title: string };
-  /** What the thread will show with the text. */
+  /** The attachments that the thread shows with the text. */
   references: ChatInputReference[];
-  /** The conversation starter that it came from. */
+  /** Set when the user has chosen a suggested question. */
   starterId?: string;
 }
 
-/** A moment that the turn refers to cannot be read yet. */
+/** Thrown if the assistant can't read an attached moment yet. */
 export class MomentNotReadyError extends Error {
   override name = 'MomentNotReadyError';
 }
@@ -66,18 +66,18 @@ async function requireReadable(momentId: number): Promise<void> {
 
 async function upload(file: File, signal: AbortSignal): Promise<ChatInputPart> {
   const kind = assetFileRules.kind(file);
-  // The assistant reads a sound file like any other; it makes no recording of it.
+  // Upload sound as a plain file. The assistant only reads it, so the service shouldn't create a recording.
   const asset = await momentAssetsApi.uploadMomentAsset(file, kind === 'audio' ? 'file' : kind, {
     signal,
   });
   return { type: asset.source_type === 'image' ? 'image' : 'file', asset_id: asset.id };
 }
 
-/** What the assistant reads as the user's words. */
+/** Returns the text that the assistant reads. An attached document is added as a marker. */
 export const textToSend = ({ text, document }: Pick<PlannedTurn, 'text' | 'document'>): string =>
   document ? `${text}\n${formatFileReferenceMarker(document)}` : text;
 
-/** Makes a turn ready to be sent: what it refers to can be read, and its files are with the service. */
+/** Checks the attached moments, uploads the files, and returns the question as the service expects it. */
 export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promise<ChatInput> {
   const { text, skill, document, meeting } = turn;
   const page = chatPageContext();
@@ -85,15 +85,17 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   signal.throwIfAborted();
   const files = await Promise.all(turn.attachments.map((file) => upload(file, signal)));
   signal.throwIfAborted();
-  const held = meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
+  const meetingPart =
+    meeting && (await buildMeetingReference(meeting.reference, meeting.title, signal));
   signal.throwIfAborted();
 
-  const heldMoment = momentIdOf(meeting?.reference);
-  const isHeld = ({ kind, moment_id }: ChatInputReference) =>
-    kind === 'moment' && moment_id !== undefined && moment_id === heldMoment;
-  const references = turn.references.filter((reference) => !held || !isHeld(reference));
-  // The document stands in the words, which the service tells last.
-  if (held) references.splice(document ? -1 : references.length, 0, held.reference);
+  const meetingMomentId = momentIdOf(meeting?.reference);
+  const isMeeting = ({ kind, moment_id }: ChatInputReference) =>
+    kind === 'moment' && moment_id !== undefined && moment_id === meetingMomentId;
+  const references = turn.references.filter((reference) => !meetingPart || !isMeeting(reference));
+  // Put the document last, as in the stored question. With a different order, the two don't match, and the thread shows
+  // both.
+  if (meetingPart) references.splice(document ? -1 : references.length, 0, meetingPart.reference);
   return {
     display_text: text,
     invoked_skill: skill,
@@ -103,7 +105,7 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
       { type: 'text', text: textToSend(turn) },
       ...files,
       ...turn.momentIds.map((moment_id) => ({ type: 'moment' as const, moment_id })),
-      ...(held ? [held.content] : []),
+      ...(meetingPart ? [meetingPart.content] : []),
     ],
     page,
   };

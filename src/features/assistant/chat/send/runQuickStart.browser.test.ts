@@ -9,7 +9,7 @@ import { activeThread } from '../threads/threadLists.ts';
 import type { ChatWorkspace } from '../workspace.ts';
 import { runQuickStart } from './runQuickStart.ts';
 
-test('a suggestion is about the attached meeting, or else the one that has just ended, also before it is summed up', () => {
+test('asks about the attached meeting, or else about the latest one, even if its summary is not finished', () => {
   const meeting = (id: number, status: Moment['status']) =>
     ({ id, status, type: 'conversation', occurred_at: `2026-03-0${id}T09:00:00Z` }) as Moment;
   const moments = [meeting(1, 'done'), meeting(2, 'processing'), meeting(3, 'failed')];

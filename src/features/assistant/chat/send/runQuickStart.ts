@@ -11,21 +11,24 @@ import type { Moment } from '#models/moments/moment.ts';
 const timeOf = ({ occurred_at, created_at }: Moment): number =>
   Date.parse(occurred_at || created_at || '') || -Infinity;
 
-/** The newest conversation whose words the service has. One that is still being summed up is refused when it is sent. */
+/**
+ * Returns the latest conversation that has a transcript. If its summary isn't finished, the chat shows an error when
+ * the question is sent.
+ */
 const latestConversation = (moments: readonly Moment[]): Moment | undefined =>
   moments
     .filter(({ type, status }) => type === 'conversation' && /^(done|processing)$/.test(status))
     .toSorted((one, other) => timeOf(other) - timeOf(one))
     .find((moment) => timeOf(moment) > -Infinity);
 
-/** Whether the next question already has a meeting: that of its thread, or one that the user has chosen. */
+/** Whether the next question already has a meeting, which is attached to the thread or chosen by the user. */
 function hasMeeting({ place }: ChatWorkspace): boolean {
   const { key, next } = activeThread(useChatStore.getState());
   const isBound = place.kind === 'thread' && key in useWorkspaceMeetingStore.getState().bindings;
   return isBound || next.moments.length > 0;
 }
 
-/** Sends a question about the meeting that is attached, or else about the newest one. */
+/** Sends a question about the attached meeting, or else about the latest one. */
 function askAboutMeeting(workspace: ChatWorkspace, key: MeetingQuickStart): void {
   const { submit } = workspace.sending;
   const prompt = t(`assistant.quickStart.${key}MeetingPrompt`);
@@ -35,7 +38,7 @@ function askAboutMeeting(workspace: ChatWorkspace, key: MeetingQuickStart): void
   else void submit(t(`assistant.quickStart.${key}Prompt`));
 }
 
-/** Does what the user has chosen to begin with. */
+/** Runs the suggested task that the user has chosen. */
 export function runQuickStart(workspace: ChatWorkspace, { key, kind }: QuickStart): void {
   const prompt = t(`assistant.quickStart.${key}Prompt`);
   if (kind === 'template') prefillDraft(workspace, prompt);

@@ -20,11 +20,11 @@ import type { MomentContext } from '#routing/assistantTask.ts';
 import { MomentNotReadyError, type PlannedTurn, prepareTurn, textToSend } from './prepareTurn.ts';
 import { maxMoments, momentReference, turnReferences } from './turnReferences.ts';
 
-/** Where a turn comes from that the user has not written. */
+/** Describes a question that the user hasn't typed. */
 interface TurnOrigin {
-  /** What it is about, in place of what the user has added. */
+  /** The moments that the question is about. They replace the moments that the user has attached. */
   moments?: MomentContext[];
-  /** The conversation starter that was chosen. */
+  /** The id of the suggested question that the user has chosen. */
   starterId?: string;
 }
 
@@ -33,20 +33,23 @@ export interface Sending {
   stop: () => void;
 }
 
-interface Tell {
+interface Feedback {
   show: ShowToast;
   report: ReportFailure;
   t: Translate;
-  /** Whether the page is still there on which the words of a failed turn wait. */
+  /** Whether the chat is still open, so that the user sees a failed question in the text field. */
   isShown: () => boolean;
 }
 
-/** Sends turns, and stops them, whether they are still being made ready or already answered. */
-export function createSending({ kind }: ChatPlace, { show, report, t, isShown }: Tell): Sending {
+/** Creates the functions that send a question, and that stop it while it is being prepared or answered. */
+export function createSending(
+  { kind }: ChatPlace,
+  { show, report, t, isShown }: Feedback,
+): Sending {
   const chat = useChatStore.getState;
   const threadOf = (key: string) => chat().threads.find((thread) => thread.key === key);
 
-  /** The meeting that the thread is about, where threads have one. */
+  /** Returns the meeting that is attached to the thread. Only workspace threads have one. */
   function meetingOf(key: string): PlannedTurn['meeting'] {
     const reference = useWorkspaceMeetingStore.getState().bindings[key];
     return kind === 'thread' && reference
@@ -68,20 +71,20 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
         references: moments.map(momentReference),
       };
     const meeting = meetingOf(key);
-    const heldMoment = momentIdOf(meeting?.reference);
+    const meetingMomentId = momentIdOf(meeting?.reference);
     return {
       text: text.trim() || (skill ? `/${skill}` : ''),
       skill,
       document,
       attachments,
-      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== heldMoment),
+      momentIds: next.moments.map(({ id }) => id).filter((id) => id !== meetingMomentId),
       meeting,
       references: turnReferences(next),
       starterId,
     };
   }
 
-  /** Tells the user why a turn cannot go out as it is. */
+  /** Shows why a question can't be sent as it is. Returns false if it can. */
   function refuse({ text, attachments, momentIds, meeting }: PlannedTurn): boolean {
     const refusal = attachments.map((file) => assetFileRules.check(file)).find(Boolean);
     if (!text) show(t('chat.contentRequired'), 'info');
@@ -92,7 +95,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     return true;
   }
 
-  /** Whether a turn waits in the field of its thread. */
+  /** Whether the question is still in the text field of its thread, with all its attachments. */
   function isInField(key: string, text: string, sent: NextQuestion): boolean {
     const now = threadOf(key)?.next;
     return (
@@ -105,21 +108,22 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
     );
   }
 
-  function tellFailure(failure: unknown, again?: () => Promise<void>): void {
+  function showFailure(failure: unknown, again?: () => Promise<void>): void {
     if (failure instanceof MomentNotReadyError) show(t('chat.referenceNotReady'), 'error');
     else if (failure instanceof MeetingNotReadyError) show(t('ui2.shell.meeting.notReady'), 'info');
-    // Somebody has deleted it meanwhile, or no longer shares it: to try again would not help.
+    // An attached moment was deleted, or is no longer shared with the user, so a retry wouldn't help.
     else if (isNotFoundError(failure)) show(t('chat.referenceGone'), 'error');
     else {
       const fallback = t('ui2.threadView.turn.sendFailed');
       const action = again && { label: t('common.retry'), onClick: again };
-      // No list shows a thread in which nothing was asked yet.
+      // A thread without messages is missing from the list of threads. Keep this message open, so that the user can
+      // still retry.
       const dismiss = report(failure, { fallback, action, persistent: again !== undefined });
       if (again) onSessionReset(dismiss);
     }
   }
 
-  /** Empties the composer, but not of what the user has added since the turn went off. */
+  /** Empties the composer, except for what the user has added after pressing Send. */
   const clearInput = (key: string, text: string, turn: PlannedTurn, sent: NextQuestion): void =>
     chat().changeNext(key, (now) => ({
       ...(now.text === text && { text: '', sent: text }),
@@ -130,7 +134,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       preparing: undefined,
     }));
 
-  /** Makes a turn ready and asks it, also when the user has left the page meanwhile. */
+  /** Prepares a question and sends it, even if the user has left the page. */
   async function send(key: string, text: string, turn: PlannedTurn, sent: NextQuestion) {
     const control = new AbortController();
     chat().changeNext(key, { preparing: control });
@@ -139,34 +143,36 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
         const endWatch = watchSleep(() => control.abort(new Error('The device has slept')));
         try {
           const input = await prepareTurn(turn, control.signal);
-          // The service takes no question before it has stopped the last answer: until then, this one stays with its writer.
+          // The service accepts no question before it has stopped the last answer. Until then, this question stays in
+          // the text field.
           await waitUnlessAborted(Promise.allSettled([threadOf(key)?.stopping]), control.signal);
           return input;
         } finally {
           endWatch();
         }
       };
-      // A page that is loaded again would have to send its files anew.
+      // A reload would interrupt the upload of the files, so let the browser warn the user.
       const chatInput = await (turn.attachments.length > 0
         ? withUnloadWarning(prepare)
         : prepare());
       control.signal.throwIfAborted();
-      // The user has approved or continued something meanwhile: the words wait in their place.
+      // During the preparation, the user has approved a proposal or continued an answer. So the question stays in the
+      // text field.
       const now = threadOf(key);
       if (now && isAnswering(now)) return;
       clearInput(key, text, turn, sent);
       await chat().ask(chatInput, key);
     } catch (failure) {
-      // Its writer has thought better of it.
+      // The user has stopped the question.
       if (isAbortError(control.signal.reason)) return;
       control.abort();
       const waits = isInField(key, text, sent);
       const isSeen = waits && isShown() && activeThread(chat()).key === key;
       const again = async () => {
-        // Who has sent it from there since wants it only once.
+        // Send only what is still in the text field. Otherwise the user has already sent the question again.
         if (!waits || isInField(key, text, sent)) await send(key, text, turn, sent);
       };
-      tellFailure(failure, threadOf(key) && !isSeen ? again : undefined);
+      showFailure(failure, threadOf(key) && !isSeen ? again : undefined);
     } finally {
       chat().changeNext(key, ({ preparing }) =>
         preparing === control ? { preparing: undefined } : {},
@@ -179,7 +185,7 @@ export function createSending({ kind }: ChatPlace, { show, report, t, isShown }:
       const thread = activeThread(chat());
       if (isAnswering(thread) || thread.next.preparing) return;
       const turn = planTurn(thread, text, origin);
-      // The name of a file counts, too.
+      // The marker of an attached document counts as text, too.
       if ([text, textToSend(turn)].some(isChatInputTooLong)) {
         show(t('chatInputLimit.tooLong', { limit: CHAT_INPUT_LIMIT }), 'info');
         return;

@@ -5,11 +5,11 @@ import type { MomentContext } from '#routing/assistantTask.ts';
 import type { ChatInputReference } from '../input.ts';
 import type { NextQuestion } from '../threads/nextQuestion.ts';
 
-/** In one turn. A meeting that the thread is about counts as one of the moments. */
+/** The limits for one question. A meeting that is attached to the thread counts as a moment. */
 export const maxAttachments = 10;
 export const maxMoments = 5;
 
-/** The title may have changed, or come, since the moment was chosen. */
+/** Returns the current title of a moment, which may have changed after the moment was attached. */
 const currentTitle = ({ id, title }: MomentContext): string =>
   useMomentStore.getState().moments.find((moment) => moment.id === id)?.title || title || `#${id}`;
 
@@ -19,7 +19,7 @@ export const momentReference = (moment: MomentContext): ChatInputReference => ({
   title: currentTitle(moment),
 });
 
-/** What the next turn takes along, as the thread shows it. */
+/** Returns the attachments of the next question, as the thread will show them. */
 export const turnReferences = ({
   attachments,
   moments,
@@ -33,7 +33,7 @@ export const turnReferences = ({
   ...(document ? [{ kind: 'file' as const, title: document.title }] : []),
 ];
 
-/** Takes back what stands in that place of the references. */
+/** Returns the change that removes an attachment. `index` is its place in the list from `turnReferences`. */
 export function withoutReference(input: NextQuestion, index: number): Partial<NextQuestion> {
   const { attachments, moments } = input;
   if (index < attachments.length) return { attachments: attachments.toSpliced(index, 1) };
@@ -43,6 +43,6 @@ export function withoutReference(input: NextQuestion, index: number): Partial<Ne
     : { document: undefined };
 }
 
-/** The default moment comes first. */
+/** Puts the default moment first, and drops moments beyond the limit. */
 export const withDefaultMoment = (moments: MomentContext[], first: MomentContext) =>
   [first, ...moments.filter(({ id }) => id !== first.id)].slice(0, maxMoments);

@@ -18,7 +18,7 @@ function takeFocus(field: HTMLInputElement | null) {
   field?.select();
 }
 
-/** Edits the title of a thread in its place. Leaving the field keeps the new title. */
+/** Lets the user edit the title of a thread in place. Leaving the field saves the title. */
 export function ThreadTitleInput({ title, className, onCommit, onCancel }: ThreadTitleInputProps) {
   const { t } = useTranslation();
   const [text, setText] = useState(title);

@@ -4,7 +4,7 @@ import type { Translate } from '#i18n/texts.ts';
 import { Undo2Icon } from '#ui/icons/icons.ts';
 import type { ShowToast } from '#ui/toast/useToast.ts';
 
-/** Archives or restores a thread, offers to undo it, and answers whether it worked. */
+/** Archives or restores a thread, and offers to undo this. Returns whether the request succeeded. */
 export async function archiveWithUndo(
   key: string,
   archived: boolean,

@@ -1,6 +1,6 @@
 import type { Translate } from '#i18n/texts.ts';
 
-/** What to ask before a thread is deleted. */
+/** Returns the texts of the dialog that asks before a thread is deleted. */
 export const deletionQuestion = (title: string, t: Translate) => ({
   title: t('ui2.threadView.header.deleteTitleNamed', { title }),
   description: t('ui2.threadView.header.deleteDescription'),

@@ -18,7 +18,7 @@ test.each([
   ['[文件: a [1].txt]', '', ['file a [1].txt']],
   ['[记录: Monday]\nLook', '[记录: Monday]\nLook', []],
   ['Look ', 'Look ', []],
-])('reads what is attached at the end of %j', (content, text, references) => {
+])('reads the attachments at the end of %j', (content, text, references) => {
   const read = parseInputReferenceMarkers(content);
   expect(read.text).toBe(text);
   expect(read.inputReferences.map(({ kind, title }) => `${kind} ${title}`)).toEqual(references);
@@ -46,7 +46,7 @@ const question = message({
   ],
 });
 
-test('what was sent can be sent again, each part under its name', () => {
+test('restores a stored question with the titles of its attachments', () => {
   expect(chatInputOf(question)).toEqual({
     display_text: 'Compare them',
     content: question.input_content,
@@ -57,7 +57,7 @@ test('what was sent can be sent again, each part under its name', () => {
   });
 });
 
-test('a document that was named in the words stands beside them', () => {
+test('lists a document that is named in the text as an attachment', () => {
   const text = 'Shorten it\n[文件: Plan (document_id: d)]';
   const asked = { ...question, content: text, input_content: [{ type: 'text' as const, text }] };
   expect(chatInputOf(asked)).toMatchObject({
@@ -66,7 +66,7 @@ test('a document that was named in the words stands beside them', () => {
   });
 });
 
-test('an answer that says nothing is left out, unless it tells how it ended', () => {
+test('leaves out empty answers, except stopped ones', () => {
   const answers = [message({ status: 'completed' }), message({ status: 'stopped' }), message({})];
   expect(keptMessageViews(answers)).toMatchObject([{ status: 'stopped' }]);
 });
@@ -75,7 +75,7 @@ test.each([
   ['stopped', { turn: { messageId: 'm', input: { display_text: 'Compare them' } } }],
   ['failed', { turn: { input: { display_text: 'Compare them' } }, failure: { remedy: 'retry' } }],
   ['completed', { turn: undefined, failure: undefined }],
-] as const)('a thread whose last answer was %s can go on from there', (status, state) => {
+] as const)('restores the last turn of a thread whose answer is %s', (status, state) => {
   expect(recoverTurnState([question, message({ status })])).toMatchObject(state);
   expect(recoverTurnState([message({ status })])).toMatchObject({ turn: undefined });
 });
@@ -96,7 +96,7 @@ test.each([
   ['go b1 x y', 'go b2', false, 'go b2'],
   ['a1 b1 a2 whole', 'a2 wh', true, ''],
 ])(
-  'of what the service keeps (%s) and what was said here (%s) nothing is there twice',
+  'if the service has stored "%s" and the page shows "%s", finds the messages that are not stored yet',
   (kept, said, pending, left) => {
     const texts = unkeptMessages(view(said, pending), view(kept)).map(({ text }) => text);
     expect(texts.join(' ')).toBe(left);

@@ -5,7 +5,10 @@ import { meetingOfFile } from '../meeting/meetingFiles.ts';
 import { filled } from '../merging.ts';
 import type { ChatMessageView, ChatThread } from './thread.ts';
 
-/** The title may hold anything, the id neither white space nor parentheses. */
+/**
+ * Matches a line that describes an attachment. The title may contain any character, but the id contains neither white
+ * space nor parentheses.
+ */
 const marker =
   /^\[(?:(?<moment>记录): (?<name>.+)|文件: (?<document>.+) \(document_id: [^\s()]+\)|(?<kind>文件|图片): (?<title>.+))\]$/;
 
@@ -17,11 +20,13 @@ function readMarker(line: string): ChatInputReference | undefined {
   return { kind, title: found.document ?? found.title! };
 }
 
-/** Names a document in the text of a message, where it has no place of its own. */
+/**
+ * Returns a line that names a document in the text of a message, because a message has no other field for documents.
+ */
 export const formatFileReferenceMarker = ({ title, id }: { title: string; id: string }): string =>
   `[文件: ${title.replaceAll(/\s+/g, ' ').trim()} (document_id: ${id})]`;
 
-/** A kept message ends in a line for each thing that the user attached. */
+/** Splits a stored message into its text and its attachments, which are listed in the last lines. */
 export function parseInputReferenceMarkers(content: string) {
   const lines = content.split('\n');
   const inputReferences: ChatInputReference[] = [];
@@ -38,7 +43,7 @@ export function parseInputReferenceMarkers(content: string) {
 const textOf = (parts: ChatInputPart[]): string =>
   parts.flatMap((part) => (part.type === 'text' ? [part.text] : [])).join('\n');
 
-/** What the user sent, as it would be sent again. */
+/** Converts a stored message back into the question that the user sent. */
 export function chatInputOf(message: ProfileChatMessage): ChatInput {
   const { text, inputReferences } = parseInputReferenceMarkers(message.content);
   const content = message.input_content;
@@ -50,7 +55,7 @@ export function chatInputOf(message: ProfileChatMessage): ChatInput {
     };
   }
   const attached = content.filter((part) => part.type !== 'text');
-  // A document of the assistant is named in the words themselves.
+  // Unlike other attachments, a document is named in the text of the question.
   const typed = parseInputReferenceMarkers(textOf(content));
   return {
     display_text: typed.text,
@@ -88,7 +93,7 @@ function toView(message: ProfileChatMessage): ChatMessageView {
   };
 }
 
-/** The messages that the service keeps, without answers that have nothing to show. */
+/** Converts stored messages for the chat. Leaves out answers that have nothing to show. */
 export const keptMessageViews = (messages: ProfileChatMessage[]): ChatMessageView[] =>
   messages
     .filter(
@@ -108,7 +113,7 @@ function turnOf({ role, status, message_id }: ProfileChatMessage, input: ChatInp
   return status === 'failed' ? { state: status, input } : undefined;
 }
 
-/** What can be done with the last turn of a thread that is opened again. */
+/** Returns the last turn of a reopened thread if the user can continue or retry it. */
 export function recoverTurnState(
   messages: ProfileChatMessage[],
 ): Pick<ChatThread, 'turn' | 'failure'> {

@@ -2,7 +2,7 @@ import { collectAllPages } from '#transport/calls/pages.ts';
 import { chatApi, chatSessionsApi } from '../api.ts';
 import type { ProfileChatSession } from './session.ts';
 
-/** Every message of a thread, and the thread itself. */
+/** Loads all messages of a thread, and the thread itself. */
 export async function loadThreadMessages(threadId: string) {
   let thread: ProfileChatSession | undefined;
   const messages = await collectAllPages(async (token) => {
@@ -13,7 +13,7 @@ export async function loadThreadMessages(threadId: string) {
   return { thread, messages };
 }
 
-/** All that the service keeps of a thread. */
+/** Loads a thread with its messages and proposals. */
 export async function loadThread(threadId: string) {
   const [thread, proposals] = await Promise.all([
     loadThreadMessages(threadId),

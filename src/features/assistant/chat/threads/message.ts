@@ -18,12 +18,12 @@ import {
 } from '../records.ts';
 import { mapChatSession, type ProfileChatSession } from './session.ts';
 
-/** One message of a thread, as the service keeps it. */
+/** A message of a thread, as the service stores it. */
 export interface ProfileChatMessage {
   message_id: string;
   role: 'user' | 'assistant';
   content: string;
-  /** What a message of the user was sent with. */
+  /** The parts of a message from the user: text, files and moments. */
   input_content: ChatInputPart[];
   /** How an answer of the assistant ended. */
   status?: WordOf<typeof ProfileChatMessageStatus>;

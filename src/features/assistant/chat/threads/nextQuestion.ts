@@ -1,35 +1,35 @@
 import type { MomentContext } from '#routing/assistantTask.ts';
 
-/** A file of the assistant that the next question is about. */
+/** A file of the assistant that is attached to a question. */
 export interface DocumentReference {
   id: string;
   title: string;
 }
 
-/** What the user prepares in a thread. */
+/** The question that the user is preparing in a thread. */
 export interface NextQuestion {
   text: string;
   attachments: File[];
   moments: MomentContext[];
   document?: DocumentReference;
-  /** The name of the skill that it asks for. */
+  /** The name of the skill that the question calls. */
   skill?: string;
-  /** The question before, until the service has it: it may never arrive. */
+  /** The text of the previous question until the service has received it, so that a lost question can be restored. */
   sent?: string;
-  /** Stops what makes this one ready to be sent. */
+  /** Set while files are being uploaded and other preparations are running. Aborts them. */
   preparing?: AbortController;
 }
 
 export const nothingNext: NextQuestion = { text: '', attachments: [], moments: [] };
 
-/** Different texts that have come to the same place, one below the other. */
+/** Joins the different texts, with blank lines between them. */
 export const joinedTexts = (texts: readonly string[]): string =>
   [...new Set(texts.map((text) => text.trim()))].filter(Boolean).join('\n\n');
 
-/** What a question is about, but for its files. */
+/** What a question refers to, except for its files. */
 export type References = Partial<Pick<NextQuestion, 'moments' | 'document' | 'skill'>>;
 
-/** What its writer would miss of a question. */
+/** The parts of a question that must not be lost. */
 export type WrittenQuestion = Pick<NextQuestion, 'text' | 'attachments'> & References;
 
 export const joinedReferences = (
@@ -44,7 +44,7 @@ export const joinedReferences = (
   skill: skill ?? other.skill,
 });
 
-/** What was written in another question beside what is in this one. */
+/** Adds the content of another question to `next`. */
 export const joinedQuestion = (next: NextQuestion, other: WrittenQuestion): NextQuestion => ({
   ...next,
   ...joinedReferences(next, other),

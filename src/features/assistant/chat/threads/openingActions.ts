@@ -22,7 +22,10 @@ const isSameMessage = (one: ChatMessageView, other: ChatMessageView): boolean =>
   (one.text === other.text || Boolean(one.pending)) &&
   sameInputReferences(one.inputReferences, other.inputReferences);
 
-/** What was said here and is not yet among the kept messages: those may end with the first of it. */
+/**
+ * Returns the messages in `said` that the service hasn't stored yet. The last messages in `kept` may be the first ones
+ * in `said`.
+ */
 export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[]) {
   const most = Math.min(said.length, kept.length);
   for (let count = most; count > 0; count -= 1) {
@@ -33,28 +36,29 @@ export function unkeptMessages(said: ChatMessageView[], kept: ChatMessageView[])
   return said;
 }
 
-/** Opens threads, with all that was said in them. */
+/** Creates the actions that open and refresh threads. */
 export function openingActions(
   { set, get, find, findById, change, renew }: Threads,
   resumeTurn: (key: string, turn: TurnUnderWay, isAsked: boolean) => void,
 ) {
-  /** The thread as the service keeps it, with what was said here meanwhile. */
+  /** Merges the stored thread with the messages that this page has added during the request. */
   function withHistory(known: ChatThread, { thread, messages, proposals }: History): ChatThread {
     const kept = keptMessageViews(messages);
-    // A question that was asked before may be asked again.
+    // The user may ask an older question again. So look only among messages that were stored after this page's first
+    // question.
     const since = keptMessageViews(messages.slice(known.countBefore));
     const unkept = unkeptMessages(known.messages, since);
-    const isQuiet = unkept.length === 0 && !isAnswering(known);
+    const isIdle = unkept.length === 0 && !isAnswering(known);
     return {
       ...(thread ? { ...withListed(thread, known), updatedAt: known.updatedAt } : known),
       messages: [...kept, ...unkept],
       proposals,
       historyLoaded: true,
-      ...(isQuiet && recoverTurnState(messages)),
+      ...(isIdle && recoverTurnState(messages)),
     };
   }
 
-  /** Goes on with what was asked when the page was left: its answer was coming, or the service never heard of it. */
+  /** Resumes a turn that was interrupted by a reload, whether or not the service has received its question. */
   function resume(thread: ChatThread): void {
     const { key, threadId, messages } = thread;
     const turn = threadId && turnUnderWay(threadId);
@@ -67,7 +71,7 @@ export function openingActions(
     else resumeTurn(key, turn, question !== undefined);
   }
 
-  /** Goes on with the first question of a thread, of which the page had not heard when it was left. */
+  /** Resumes the first question of a thread if the page was reloaded before the service had confirmed it. */
   function resumeFirstQuestion(turn: TurnUnderWay): void {
     const { threads, activeKey } = get();
     const isKnown = threads.some(({ messages }) =>
@@ -97,18 +101,21 @@ export function openingActions(
     (key) => key,
   );
 
-  /** What the service told of each thread when all of it was read last. */
-  const readAs = new Map<string, string>();
+  /**
+   * The message count and the time of the last change of each thread, at the time when all its messages were loaded.
+   */
+  const loadedVersions = new Map<string, string>();
 
   /**
-   * Takes over what others, or the user on another device, have said since, or done with what was proposed, and whether
-   * the thread is still there. Other failures change nothing.
+   * Adds new messages and decisions from other devices and users. If the thread was deleted, replaces it with a new
+   * one. Ignores other failures.
    */
   async function refreshThread(key: string): Promise<void> {
     const before = find(key);
     if (!before?.threadId || !before.historyLoaded) return;
     const { threadId, turn, stopping } = before;
-    // The service has all that was heard of an answer only once it has stopped it.
+    // The service stores a partial answer only after stopping the turn. An earlier refresh would remove the answer from
+    // the page.
     if (stopping || (turn && turn.state !== 'stopped')) return;
     const isUntouched = () => {
       const now = find(key);
@@ -124,11 +131,11 @@ export function openingActions(
       const now = find(key)!;
       if (session)
         change(key, { ...withListedSince(session, before, now), updatedAt: now.updatedAt });
-      const told = JSON.stringify([session?.message_count, session?.updated_at]);
-      if (session && readAs.get(key) === told) return;
+      const version = JSON.stringify([session?.message_count, session?.updated_at]);
+      if (session && loadedVersions.get(key) === version) return;
       const { messages } = await loadThreadMessages(threadId);
       if (!isUntouched()) return;
-      readAs.set(key, told);
+      loadedVersions.set(key, version);
       const kept = keptMessageViews(messages);
       const isSame =
         kept.length === before.messages.length &&
@@ -149,12 +156,15 @@ export function openingActions(
   }
 
   return {
-    /** Shows a thread at once, and loads what was said in it. A failure stays in the thread. */
+    /** Shows a thread at once, and loads its messages. Stores a failure in `historyError`. */
     showThread,
     refreshThread,
     resumeFirstQuestions: () => firstTurnsUnderWay().forEach(resumeFirstQuestion),
 
-    /** Shows the thread with this id of the service, unless the user has gone on meanwhile. Answers whether it can. */
+    /**
+     * Loads the thread with this id and shows it, unless the user has opened another one. Returns false if the id is
+     * empty.
+     */
     async openThread(wanted: string, signal?: AbortSignal): Promise<boolean> {
       const threadId = wanted.trim();
       if (!threadId) return false;

@@ -1,17 +1,17 @@
 import type { ProfileChatSession as ProfileChatSessionMessage } from '#schema/vorlane/profile/v1/chat_session_pb.ts';
 import { requirePart, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** A thread with the assistant, as the service keeps it. */
+/** A thread with the assistant, as the service stores it. */
 export interface ProfileChatSession {
   session_id: string;
   title: string;
   message_count: number;
   created_at?: string;
   updated_at?: string;
-  /** Absent for a personal thread. */
+  /** Undefined for a personal thread. */
   project_id?: string;
   archived: boolean;
-  /** The user chose the title. */
+  /** Set when the user has chosen the title. */
   title_customized: boolean;
 }
 

@@ -27,7 +27,7 @@ function readChanged({ session }: { session?: ProfileChatSession }) {
   return mapChatSession(session);
 }
 
-/** The threads of a project, or all. */
+/** Lists the threads of a project, or all threads of the user. */
 export const listChatSessions = (pageToken?: string, projectId?: string, includeArchived = false) =>
   apiCall('GET', '/profile/chat/sessions', {
     query: {
@@ -63,7 +63,7 @@ export const setChatSessionArchived = (sessionId: string, archived: boolean) =>
     read: readChanged,
   });
 
-/** Keeps what was said so far as a moment. */
+/** Saves the messages of a thread as a moment. */
 export const createMomentFromChatSession = (
   sessionId: string,
   { title, idempotency_key }: { title?: string; idempotency_key: string },

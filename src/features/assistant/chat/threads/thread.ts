@@ -8,51 +8,51 @@ import type {
   ProfileChatToolProposal,
 } from '../records.ts';
 
-/** One message of a thread as the thread shows it. */
+/** A message of a thread, as the chat shows it. */
 export interface ChatMessageView {
   id: string;
   role: 'user' | 'assistant';
   text: string;
-  /** What the user attached. */
+  /** What the user has attached. */
   inputReferences?: ChatInputReference[];
-  /** In milliseconds since the epoch. */
+  /** The time of the message in milliseconds since the epoch. */
   at: number;
-  /** Of a question that was asked here: the proposals that were left undecided for it. */
+  /** The ids of the proposals that existed when the user asked this question. Set only for questions from this page. */
   passedOver?: string[];
-  /** The answer is still coming. */
+  /** Set while the answer is streaming. */
   pending?: boolean;
   status?: 'stopped' | 'failed' | 'completed';
-  /** How often its question has been sent again, while the service is busy. */
+  /** How often the question was sent again because the service was busy. */
   retryAttempt?: number;
   references?: ProfileChatReference[];
   toolCalls?: ProfileChatToolCall[];
   artifacts?: ProfileChatArtifact[];
 }
 
-/** The assistant is at work on a question, or carries out a proposal. */
+/** A turn in which the assistant is answering a question or executing a proposal. */
 export interface RunningTurn {
   state: 'running';
   control: AbortController;
-  /** Of the question. */
+  /** The key under which the question was sent. */
   idempotencyKey?: string;
   proposalId?: string;
 }
 
-/** What the assistant does in a thread, or what can be done with its last question. */
+/** The running turn of a thread. Or the last turn, if the user can continue or retry it. */
 export type Turn =
   | RunningTurn
-  /** The user may have it continued. The part of the answer that was kept has the id. */
+  /** The user can continue the answer. `messageId` is the id of its partial text. */
   | { state: 'stopped'; input: ChatInput; messageId?: string }
-  /** The user stopped it before the service had it: it is in the thread of this page alone. */
+  /** The user stopped the question before the service received it, so only this page has it. */
   | { state: 'unsent'; input: ChatInput; idempotencyKey?: undefined }
-  /** It can be sent again: under the same key where the service may still be at work on it. */
+  /** The user can retry the question. `idempotencyKey` is set if the service may still be working on the question. */
   | { state: 'failed'; input: ChatInput; idempotencyKey?: string };
 
-/** What the user is told of a failure. */
+/** An error, as the user sees it. */
 export interface ChatFailure {
   message: string;
   diagnostics?: string;
-  /** To ask again, or to connect the service that the assistant needs. */
+  /** What can help: to send the question again, or to connect a service that the assistant needs. */
   remedy?: 'retry' | 'connect';
 }
 
@@ -60,34 +60,34 @@ export interface ProposalError extends ChatFailure {
   proposalId: string;
 }
 
-/** A thread with the assistant as this client knows it. */
+/** A thread with the assistant, as this page knows it. */
 export interface ChatThread {
-  /** Never changes, also when the service gives the thread an id of its own. */
+  /** Never changes, even when the service gives the thread its `threadId`. */
   key: string;
   threadId?: string;
-  /** Absent for a personal thread. */
+  /** Undefined for a personal thread. */
   projectId?: string;
   title: string;
-  /** The user chose the title. */
+  /** Set when the user has chosen the title. */
   titleCustomized?: boolean;
   archived?: boolean;
   messages: ChatMessageView[];
   proposals: ProfileChatToolProposal[];
-  /** In milliseconds since the epoch. */
+  /** Times in milliseconds since the epoch. */
   createdAt: number;
   updatedAt: number;
-  /** How many messages the service had before anything was said here. */
+  /** How many messages the service had stored before the first question from this page. */
   countBefore?: number;
-  /** The messages that the service keeps are here. */
+  /** Set when the stored messages have been loaded. */
   historyLoaded: boolean;
-  /** Why they could not be loaded. */
+  /** Why the stored messages couldn't be loaded. */
   historyError?: unknown;
   next: NextQuestion;
-  /** Absent before the first question, and once the last one is answered. */
+  /** Undefined before the first question, and after a complete answer. */
   turn?: Turn;
   /** Why the last turn failed. */
   failure?: ChatFailure;
-  /** The service has not confirmed yet that it has stopped the last turn. */
+  /** The request to stop the last turn, until the service has answered it. */
   stopping?: Promise<unknown>;
   proposalError?: ProposalError;
 }
@@ -95,15 +95,15 @@ export interface ChatThread {
 export const isAnswering = ({ turn }: Pick<ChatThread, 'turn'>): boolean =>
   turn?.state === 'running';
 
-/** The last turn, where its question can be asked again. */
+/** Returns the last turn if its question can be sent again. */
 export const unansweredTurn = ({ turn }: Pick<ChatThread, 'turn'>) =>
   turn?.state === 'failed' || turn?.state === 'unsent' ? turn : undefined;
 
-/** Whether a question is being answered, or made ready to be sent. */
+/** Whether a question is being prepared or answered. */
 export const isAtWork = (thread: ChatThread): boolean =>
   isAnswering(thread) || thread.next.preparing !== undefined;
 
-/** Nothing that goes on in the thread is heard of any more. */
+/** Aborts the running turn and the preparation of the next question. */
 export function stopThread({ turn, next }: ChatThread): void {
   if (turn?.state === 'running') turn.control.abort();
   next.preparing?.abort();
@@ -115,7 +115,7 @@ export const runningTurn = (about: Partial<RunningTurn>): RunningTurn => ({
   ...about,
 });
 
-/** A thread that nobody has written in yet. */
+/** Creates an empty thread that only this page knows. */
 export function newChatThread(projectId?: string): ChatThread {
   const now = Date.now();
   return {
@@ -131,7 +131,7 @@ export function newChatThread(projectId?: string): ChatThread {
   };
 }
 
-/** The last question under the key by which it is sent anew. */
+/** Replaces the id of the last question with the key under which the question is sent again. */
 export function askedAs(messages: ChatMessageView[], id: string): ChatMessageView[] {
   const place = messages.findLastIndex(({ role }) => role === 'user');
   return place < 0 ? messages : messages.with(place, { ...messages[place]!, id });

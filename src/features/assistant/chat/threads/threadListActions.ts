@@ -16,7 +16,7 @@ import type { Threads } from './threads.ts';
 
 const timeOf = (time?: string) => Date.parse(time ?? '') || undefined;
 
-/** Every thread, or every one of a project, with the archived ones. Gives each page as soon as it has come. */
+/** Lists all threads, or those of a project, including archived ones. Calls `onPage` after each response. */
 const listThreads = (
   projectId?: string,
   onPage?: (listed: ProfileChatSession[]) => void,
@@ -27,7 +27,7 @@ const listThreads = (
     return page;
   });
 
-/** What the service says of a thread, over what this client knows of it. */
+/** Updates a thread with the data that the service has listed, or creates the thread. */
 export function withListed(listed: ProfileChatSession, known?: ChatThread): ChatThread {
   const first = known ?? { ...newChatThread(), key: listed.session_id, historyLoaded: false };
   return {
@@ -43,39 +43,48 @@ export function withListed(listed: ProfileChatSession, known?: ChatThread): Chat
   };
 }
 
-/** The same, but for what the user has changed since the service was asked. */
+/**
+ * Updates a thread with listed data, but keeps a title or archived state that the user has changed since the request.
+ * `atRequest` is the thread at the time of the request.
+ */
 export function withListedSince(
   listed: ProfileChatSession,
-  then: ChatThread,
+  atRequest: ChatThread,
   known: ChatThread,
 ): ChatThread {
   const merged = withListed(listed, known);
   const { title, titleCustomized, archived } = known;
-  const isChanged = title !== then.title || archived !== then.archived;
+  const isChanged = title !== atRequest.title || archived !== atRequest.archived;
   return isChanged ? { ...merged, title, titleCustomized, archived } : merged;
 }
 
-/** What the user would miss of a thread that is gone. */
+/** Returns the draft and the unanswered question of a thread, which must survive its removal. */
 const unsentOf = (thread: ChatThread): WrittenQuestion => ({
   ...thread.next,
   text: joinedTexts([unansweredTurn(thread)?.input.display_text ?? '', thread.next.text]),
 });
 
-/** The list of threads: to load, to rename, to archive, to delete. */
+/** Creates the actions that list, rename, archive and delete threads. */
 export function threadListActions(threads: Threads, signal: AbortSignal) {
   const { set, get, find, findById, change, remove, renew, unsent, findUnsent, keepForNew } =
     threads;
 
-  /** Takes over what the service lists, but for what the user has changed or deleted since it was asked. */
+  /**
+   * Merges the listed threads with the known ones, but keeps what the user has changed or deleted since the request.
+   * `asked` contains the threads from the time of the request.
+   */
   const merge = (listed: ProfileChatSession[], asked: ChatThread[]): ChatThread[] => {
-    // What was known first: a thread comes twice when the list has changed between two pages.
+    // If the list changes between two responses, `asked` contains a thread twice. In the reversed order, its first
+    // entry wins.
     const before = new Map(asked.toReversed().map((thread) => [thread.threadId, thread]));
     const latest = new Map(listed.map((thread) => [thread.session_id, thread]));
     return [...latest.values()].flatMap((thread) => {
       const known = findById(thread.session_id);
-      const then = before.get(thread.session_id);
-      if (then && !known) return [];
-      return then && known ? withListedSince(thread, then, known) : withListed(thread, known);
+      const atRequest = before.get(thread.session_id);
+      if (atRequest && !known) return [];
+      return atRequest && known
+        ? withListedSince(thread, atRequest, known)
+        : withListed(thread, known);
     });
   };
 
@@ -85,12 +94,12 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     remove(key);
   }
 
-  /** Nobody finds their way back into a project that they no longer have: what they wrote for it waits elsewhere. */
+  /** Moves the drafts of a project that the user can no longer open to a personal thread. */
   async function leaveProject(projectId: string): Promise<void> {
     const ofEarlierPage = newChatThread(projectId);
     set({ threads: [...get().threads, ofEarlierPage] });
     await findUnsent(ofEarlierPage.key);
-    // The answer to a question that is on its way needs its thread.
+    // A running answer still needs its thread, so leave this thread in place.
     const left = threadsOfProject(get().threads, projectId).filter(
       (thread) => !thread.threadId && !isAnswering(thread),
     );
@@ -100,7 +109,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     }
   }
 
-  /** Others may have deleted a project, or taken the user out of it, while no page of it was open. */
+  /**
+   * Checks every project that has drafts. Somebody may have deleted the project, or removed the user, while no page was
+   * open.
+   */
   async function leaveGoneProjects(): Promise<void> {
     const written = get().threads.filter((thread) => !thread.threadId && unsentOf(thread).text);
     const projectIds = [
@@ -108,7 +120,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       ...written.flatMap(({ projectId }) => projectId ?? []),
     ];
     for (const projectId of new Set(projectIds)) {
-      // Whoever looks at what they have written there reads why it cannot be sent.
+      // The user sees a thread of this project, which explains why its question can't be sent. So leave the thread in
+      // place.
       if (projectId === activeThread(get()).projectId) continue;
       try {
         await projectApi.getProject(projectId);
@@ -122,7 +135,10 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     loadThreads: singleFlight(async () => {
       const { threads: known, threadsReady: wereListed } = get();
       const asked = [...known];
-      /** Shows the first ones while the others are still read; later the list changes only as a whole. */
+      /**
+       * During the first load, shows each part of the list as it arrives. Later, the list changes only when it is
+       * complete.
+       */
       const show = (page: ProfileChatSession[]) => {
         if (wereListed) return;
         const listed = merge(page, asked);
@@ -131,14 +147,15 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         const others = get().threads.filter(({ key }) => !keys.has(key));
         set({ threadsReady: true, threads: [...others, ...listed] });
       };
-      // What other windows write from now on may be in threads that are too young for the list.
+      // Read the stored drafts before the request. A later draft may belong to a new thread, which is missing from the
+      // list and would look deleted.
       unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);
         const knownBefore = new Set(asked.map(({ threadId }) => threadId));
         const listed = merge(all, asked);
         const keys = new Set(listed.map(({ key }) => key));
-        // What began meanwhile is too young for the list, and a running answer has a thread to go to.
+        // Keep new threads, which may be missing from the list, and threads with a running answer.
         const isYoung = (thread: ChatThread) =>
           !keys.has(thread.key) &&
           (!thread.threadId || isAnswering(thread) || !knownBefore.has(thread.threadId));
@@ -170,7 +187,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
       const known = get().threads.map((thread) => merged.get(thread.key) ?? thread);
       set({ threads: [...new Set([...known, ...merged.values()])] });
     },
-    /** Shows the new title at once, and the old one again if the service refuses it. */
+    /** Shows the new title at once. If the request fails, restores the old title and throws. */
     async renameThread(key: string, wanted: string, { force = false } = {}): Promise<void> {
       const thread = find(key);
       const title = truncate(wanted.trim(), maxThreadTitleLength);
@@ -186,7 +203,7 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         throw failure;
       }
     },
-    /** Shows the thread in its new place at once, and in the old one again if the service refuses. */
+    /** Archives or restores the thread at once. If the request fails, undoes this and throws. */
     async setThreadArchived(key: string, archived: boolean): Promise<void> {
       const thread = find(key);
       if (!thread?.threadId || Boolean(thread.archived) === archived) return;
@@ -202,8 +219,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
     deleteThread,
     leaveProject,
     /**
-     * Shows an empty thread: one that is there already and `isFree`, or a new one. What the user prepares in it stays in
-     * its project.
+     * Shows an unused thread of the project, or creates one. `isFree` can reject an unused thread, for example because
+     * of its draft.
      */
     beginThread(projectId?: string, title = '', isFree = (_unused: ChatThread) => true): void {
       const first = threadsOfProject(get().threads, projectId).find(isUnused);

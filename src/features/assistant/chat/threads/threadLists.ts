@@ -1,7 +1,7 @@
 import { t } from '#i18n/texts.ts';
 import { type ChatThread, isAtWork } from './thread.ts';
 
-/** The thread that the chat shows. */
+/** Returns the thread that the chat shows. */
 export const activeThread = ({
   threads,
   activeKey,
@@ -13,7 +13,7 @@ export const activeThread = ({
 const isKept = ({ threadId, messages }: ChatThread): boolean =>
   threadId !== undefined || messages.length > 0;
 
-/** Nothing has been asked in it, nor is about to be. */
+/** Whether no question was asked in the thread, and none is being prepared. */
 export const isUnused = (thread: ChatThread): boolean =>
   !thread.threadId && thread.messages.length === 0 && !isAtWork(thread);
 
@@ -23,11 +23,11 @@ export const visibleThreads = ({ threads }: { threads: ChatThread[] }) =>
 export const archivedThreads = ({ threads }: { threads: ChatThread[] }) =>
   threads.filter(({ archived, threadId }) => archived && threadId !== undefined);
 
-/** The threads of the project; without one, the personal ones. */
+/** Returns the threads of a project, or the personal threads if `projectId` is undefined. */
 export const threadsOfProject = (threads: ChatThread[], projectId?: string) =>
   threads.filter((thread) => (thread.projectId ?? '') === (projectId ?? ''));
 
-/** The newest first. */
+/** Returns the threads that have messages, with the newest first. */
 export const recentThreads = (threads: ChatThread[], limit?: number) =>
   threads
     .filter(isKept)

@@ -5,7 +5,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { useChatStore } from '../chatStore.ts';
 import { watchThreadTitles } from './threadTitles.ts';
 
-test('new threads soon have the titles that the service finds, however early their first answer came', async () => {
+test('updates the titles of new threads, even if the first answer came before the watch began', async () => {
   await service.reset();
   resetSession();
   storeTokens(await service.signIn());

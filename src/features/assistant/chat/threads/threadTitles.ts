@@ -1,7 +1,7 @@
 import { useChatStore } from '../chatStore.ts';
 import { type ChatThread, isAnswering } from './thread.ts';
 
-/** The service takes its time to find a title. */
+/** The service needs some time to generate a title, so the client looks twice after an answer. */
 const lookAfterMs = [4000, 12_000];
 
 const hasFirstAnswer = (thread: ChatThread): boolean =>
@@ -11,7 +11,7 @@ const hasFirstAnswer = (thread: ChatThread): boolean =>
   !thread.titleCustomized &&
   thread.messages.filter(({ role }) => role === 'user').length === 1;
 
-/** Takes over the titles that the service finds for new threads. Returns what stops it. */
+/** Updates the titles of new threads after the service has generated them. Returns a function that stops this. */
 export function watchThreadTitles(): () => void {
   const timers = new Set<ReturnType<typeof setTimeout>>();
 
@@ -41,7 +41,7 @@ export function watchThreadTitles(): () => void {
       if (thread && hasFirstAnswer(thread)) awaitTitle(thread);
     }
   });
-  // Whoever asks as soon as the page is there may be answered before this begins.
+  // A first answer may have ended before this function was called, so check the existing threads, too.
   const isNew = ({ countBefore }: ChatThread) => countBefore === undefined;
   useChatStore.getState().threads.filter(isNew).filter(hasFirstAnswer).forEach(awaitTitle);
   return () => {

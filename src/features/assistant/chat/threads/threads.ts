@@ -26,7 +26,10 @@ const changed = <Of>(now: Of, changes: Changes<Of>): Of => ({
   ...(typeof changes === 'function' ? changes(now) : changes),
 });
 
-/** The threads of the store, as its actions find and change them. The device keeps what they have not sent. */
+/**
+ * Creates the functions with which the store's actions find and change threads. Each change also stores unsent
+ * questions on the device.
+ */
 export function threadsIn(store: (change: Partial<ChatState>) => void, get: () => ChatState) {
   const unsent = unsentQuestions((key, next) => changeNext(key, next));
 
@@ -41,12 +44,12 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
         thread.key === key ? changed(thread, changes) : thread,
       ),
     });
-  /** Changes what the user prepares in a thread. */
+  /** Changes the next question of a thread. */
   const changeNext = (key: string, changes: Changes<NextQuestion>): void =>
     change(key, ({ next }) => ({ next: changed(next, changes) }));
   const find = (key: string) => get().threads.find((thread) => thread.key === key);
 
-  /** Gives a thread what an earlier page has left for it. */
+  /** Restores the text and files that an earlier page has stored for a thread. */
   async function findUnsent(key: string): Promise<void> {
     const thread = find(key);
     if (thread) await unsent.find(thread);
@@ -60,15 +63,18 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
     find,
     unsent,
     findUnsent,
-    /** A turn has ended. Nothing changes where another one, or none, is in its place. */
+    /** Replaces an ended turn with `turn`, or removes it. Does nothing if another turn has begun. */
     endTurn: (key: string, ended: RunningTurn, turn?: Turn): void =>
       change(key, (thread) => (thread.turn === ended ? { turn } : {})),
     findById: (wantedId: string) => get().threads.find(({ threadId }) => threadId === wantedId),
-    /** Gives a thread the id that the service has for it. A list that was faster may hold it a second time. */
-    name(key: string, threadId: string): void {
+    /**
+     * Sets the id that the service has given to a thread. If the list has already loaded the same thread, merges the
+     * two.
+     */
+    setThreadId(key: string, threadId: string): void {
       const { threads, activeKey } = get();
       const twin = threads.find((thread) => thread.key !== key && thread.threadId === threadId);
-      const named = (thread: ChatThread): ChatThread => ({
+      const withId = (thread: ChatThread): ChatThread => ({
         ...thread,
         threadId,
         next: twin ? joinedQuestion(thread.next, twin.next) : thread.next,
@@ -76,11 +82,11 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       set({
         threads: threads
           .filter((thread) => thread !== twin)
-          .map((thread) => (thread.key === key ? named(thread) : thread)),
+          .map((thread) => (thread.key === key ? withId(thread) : thread)),
         activeKey: activeKey === twin?.key ? key : activeKey,
       });
     },
-    /** Forgets a thread, and all that goes on in it. */
+    /** Aborts the requests of a thread, and removes the thread with its draft. */
     remove(key: string): void {
       const thread = find(key);
       if (!thread) return;
@@ -93,7 +99,7 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       const isActiveKept = threads.some((each) => each.key === get().activeKey);
       set({ threads, activeKey: isActiveKept ? get().activeKey : threads[0]!.key });
     },
-    /** Has whoever begins a thread find words and files whose own is gone, beside those that wait there already. */
+    /** Moves the text and files of a removed thread to an unused one, which opens when the user begins a new thread. */
     keepForNew(words: WrittenQuestion, projectId?: string): void {
       if (!words.text && words.attachments.length === 0) return;
       const known = threadsOfProject(get().threads, projectId).find(isUnused);
@@ -102,14 +108,15 @@ export function threadsIn(store: (change: Partial<ChatState>) => void, get: () =
       void findUnsent(thread.key);
       changeNext(thread.key, (next) => joinedQuestion(next, words));
     },
-    /** Deleted elsewhere, a thread leaves a new one, with what the user was writing there or could not send. */
+    /** Replaces a thread that was deleted elsewhere with a new one. Keeps the draft and an unanswered question. */
     renew(key: string): void {
       const deleted = find(key);
       if (!deleted) return;
       const { projectId, title, messages, next } = deleted;
       const failed = unansweredTurn(deleted)?.input;
       const question = failed && messages.findLast(({ role }) => role === 'user');
-      // Nothing is asked in either: what waits in the other one would not be found.
+      // Without a question, there would now be two unused threads. The chat opens only the first one, so join their
+      // drafts.
       const unused = question
         ? undefined
         : threadsOfProject(get().threads, projectId).find(isUnused);

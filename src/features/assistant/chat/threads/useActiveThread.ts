@@ -3,7 +3,9 @@ import { useChatStore } from '../chatStore.ts';
 import { isAnswering } from './thread.ts';
 import { activeThread } from './threadLists.ts';
 
-/** The thread that the chat shows, without its messages: nobody who asks for it is drawn again while an answer streams. */
+/**
+ * Returns the active thread without its messages, so that components don't render again with every piece of an answer.
+ */
 export const useActiveThread = () =>
   useChatStore(
     useShallow((state) => {

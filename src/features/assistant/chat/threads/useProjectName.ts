@@ -2,7 +2,7 @@ import { entryOf } from '#base/entryOf.ts';
 import { useProjectStore } from '#features/projects/projectStore.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
-/** What the project of a thread is called; nothing for a personal thread. */
+/** Returns the name of a thread's project, or undefined for a personal thread. */
 export function useProjectName(projectId?: string): string | undefined {
   const { t } = useTranslation();
   const name = useProjectStore(({ projects }) => entryOf(projects, projectId ?? '')?.name);

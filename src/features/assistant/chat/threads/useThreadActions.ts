@@ -15,7 +15,7 @@ interface ManagedThread {
   key: string;
   title: string;
   projectId?: string;
-  /** Absent until the service knows the thread: it stands where new ones begin. */
+  /** Undefined until the service has created the thread. */
   path?: string;
 }
 
@@ -25,7 +25,7 @@ interface ThreadActions {
   remove: (thread: ManagedThread) => void;
 }
 
-/** What the user can do with a thread as a whole, and the question that comes before it is deleted. */
+/** Returns the actions for a whole thread, and the dialog that asks before a thread is deleted. */
 export function useThreadActions(): [actions: ThreadActions, confirmDialog: ReactElement] {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -53,7 +53,7 @@ export function useThreadActions(): [actions: ThreadActions, confirmDialog: Reac
     try {
       await renameThread(key, title);
     } catch (failure) {
-      // The old title stands there again, and the new one nowhere else.
+      // The page shows the old title again, so the user needs this button to keep the new one.
       const action = { label: t('common.retry'), onClick: () => rename(key, title) };
       report(failure, { message: t('ui2.threadView.manage.renameFailed'), action });
     }

@@ -1,6 +1,6 @@
 import { useActiveThread } from './useActiveThread.ts';
 
-/** Whether the thread that is shown answers, or is about to send a turn. */
+/** Whether a question is being prepared or answered in the active thread. */
 export function useThreadBusy(): boolean {
   const { answering, preparing } = useActiveThread();
   return answering || preparing;

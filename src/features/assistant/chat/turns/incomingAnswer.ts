@@ -4,10 +4,10 @@ import type { ChatMessageView } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
 import type { ChatTurnResult, TurnListeners } from './turnEvents.ts';
 
-export const saysSomething = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
+export const hasContent = ({ text, toolCalls, artifacts }: ChatMessageView): boolean =>
   Boolean(text || toolCalls?.length || artifacts?.length);
 
-/** Adds a message of the assistant to a thread, and lets the answer grow in it. */
+/** Adds an empty answer to a thread, and returns the functions that fill it while the response is streaming. */
 export function incomingAnswer({ find, change }: Threads, key: string, signal: AbortSignal) {
   const id = randomUuid();
   const first: ChatMessageView = { id, role: 'assistant', text: '', at: Date.now(), pending: true };
@@ -21,7 +21,7 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
       ),
     }));
   const touch = () => change(key, { updatedAt: Date.now() });
-  /** Who stops a turn hears no more of it. */
+  /** Ignores events that arrive after the user has stopped the turn. */
   const unlessStopped =
     <Part>(take: (part: Part) => void) =>
     (part: Part): void => {
@@ -53,7 +53,7 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
     listeners,
     onRetry: unlessStopped((retryAttempt: number) => update(() => ({ retryAttempt }))),
     current,
-    /** Puts the whole answer into the place of what came in pieces. */
+    /** Replaces the streamed pieces with the complete answer. */
     complete({ answer, references, tool_calls, artifacts }: ChatTurnResult): void {
       update((message) => ({
         text: answer,
@@ -65,7 +65,7 @@ export function incomingAnswer({ find, change }: Threads, key: string, signal: A
       }));
       touch();
     },
-    /** Keeps what has come. */
+    /** Ends an incomplete answer and keeps its text. */
     end(status?: ChatMessageView['status']): void {
       update(() => ({ pending: false, status }));
       touch();

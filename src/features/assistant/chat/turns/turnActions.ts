@@ -22,7 +22,7 @@ import { chatFailureOf } from './turnFailures.ts';
 import { turnStream } from './turnStream.ts';
 import { forgetTurn, rememberTurn, type TurnUnderWay } from './turnsUnderWay.ts';
 
-/** Until the service has found a title, the beginning of a question stands for it. */
+/** The maximum length of a title that is taken from the first question. The service generates a better title later. */
 const maxTitleFromQuestion = 20;
 
 const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
@@ -33,44 +33,50 @@ const userMessage = (id: string, input: ChatInput): ChatMessageView => ({
   at: Date.now(),
 });
 
-/** What was heard of an answer that goes on is told again. */
+/** Removes a failed answer, because the service will stream the whole answer again. */
 const withoutFailedAnswer = (messages: ChatMessageView[]): ChatMessageView[] =>
   messages.at(-1)?.status === 'failed' ? messages.slice(0, -1) : messages;
 
 const titleFrom = ({ display_text }: ChatInput): string =>
   cutWords(display_text.trim(), maxTitleFromQuestion);
 
-/** Without a question that the service never had. Until it has answered the stop, nobody knows. */
+/**
+ * Removes a question that the service hasn't received. During a stop request, this is still unknown, so the question
+ * stays.
+ */
 const sentMessages = ({ messages, turn, stopping }: ChatThread): ChatMessageView[] =>
   turn?.state === 'unsent' && !stopping && messages.at(-1)?.role === 'user'
     ? messages.slice(0, -1)
     : messages;
 
-/** The turns of the threads: to ask, to stop, to go on. */
+/** Creates the actions that send, stop, retry and continue turns. */
 export function turnActions(
   threads: Threads,
   signal: AbortSignal,
-  /** Taken when a turn begins, called when it has been answered. */
+  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, changeNext, name, unsent } = threads;
-  /** Tells whether the service had the question. */
+  const { get, find, change, changeNext, setThreadId, unsent } = threads;
+  /** Asks the service to stop a turn. Returns whether the service had received the question. */
   const requestStop = async (key: string, idempotencyKey: string): Promise<boolean> => {
     const threadId = find(key)?.threadId;
-    // Where the line has just broken, the assistant would go on with what its user has stopped.
+    // Retry after a network failure. Otherwise the assistant would continue a turn that the user has stopped.
     const stop = () => chatTurnsApi.stopProfileChat(idempotencyKey, threadId);
     const sessionId = await retry(stop, retryDelayAfter, signal);
-    if (sessionId && !threadId) name(key, sessionId);
+    if (sessionId && !threadId) setThreadId(key, sessionId);
     return sessionId !== undefined;
   };
 
   function stopQuestion(key: string, idempotencyKey: string): void {
     const stopping = requestStop(key, idempotencyKey);
     change(key, { stopping });
-    /** Only the answer tells whether the service has a question of which its page had heard nothing. */
-    const settle = (turnWith: (input: ChatInput) => Turn, told?: Partial<ChatThread>) =>
+    /**
+     * Sets the final state of an unsent turn. Only the response to the stop request shows whether the service had
+     * received the question.
+     */
+    const settle = (turnWith: (input: ChatInput) => Turn, changes?: Partial<ChatThread>) =>
       change(key, ({ turn, messages }) => ({
-        ...told,
+        ...changes,
         stopping: undefined,
         turn:
           turn?.state === 'unsent' && messages.at(-1)?.id === idempotencyKey
@@ -78,9 +84,9 @@ export function turnActions(
             : turn,
       }));
     stopping.then(
-      (wasHeard) => {
-        if (wasHeard) changeNext(key, { sent: undefined });
-        settle((input) => ({ state: wasHeard ? 'stopped' : 'unsent', input }));
+      (wasReceived) => {
+        if (wasReceived) changeNext(key, { sent: undefined });
+        settle((input) => ({ state: wasReceived ? 'stopped' : 'unsent', input }));
       },
       (failure: unknown) =>
         settle((input) => ({ state: 'failed', input, idempotencyKey }), {
@@ -92,7 +98,7 @@ export function turnActions(
 
   const streamTurn = turnStream(threads, beginLearning);
 
-  /** Sends the last question of these messages, and comes back when the answer has ended. */
+  /** Sends the last question in `messages`. Resolves when the answer has ended. */
   async function send(
     key: string,
     input: ChatInput,
@@ -112,7 +118,7 @@ export function turnActions(
     await streamTurn(key, input, turn);
   }
 
-  /** Sends a question, and comes back when the answer has ended. A failure stays in the thread. */
+  /** Sends a question. Resolves when the answer has ended. Stores a failure in the thread. */
   async function ask(question: ChatInput | string, key = get().activeKey): Promise<void> {
     const input = { ...toChatInput(question), execution_mode: executionModeOf(get()) };
     const thread = find(key);
@@ -126,7 +132,10 @@ export function turnActions(
   return {
     ask,
 
-    /** Sends again what has no answer. A turn that the service may still be at work on goes on. */
+    /**
+     * Sends an unanswered question again. If the service may still be working on the question, the key stays the same
+     * and the turn continues.
+     */
     async retryAsk(): Promise<void> {
       const thread = activeThread(get());
       const turn = unansweredTurn(thread);
@@ -144,9 +153,9 @@ export function turnActions(
           change(key, { failure: chatFailureOf(failure), turn, updatedAt: Date.now() });
           return;
         }
-        // What the service has ended is not sent under the same key again, nor by a page that is loaded anew.
+        // The service has ended the turn with this key, so neither this page nor a reloaded one may use the key again.
         forgetTurn(turn.idempotencyKey);
-        // Its writer has thought better of it.
+        // The user has stopped the retry.
         if (stopping.control.signal.aborted)
           return change(key, { turn: { state: 'failed', input } });
       }
@@ -162,7 +171,7 @@ export function turnActions(
       );
     },
 
-    /** Asks for the rest of an answer that the user stopped. */
+    /** Asks the assistant to continue a stopped answer. */
     async continueStopped(): Promise<void> {
       const { turn } = activeThread(get());
       if (turn?.state !== 'stopped') return;
@@ -176,12 +185,12 @@ export function turnActions(
     },
 
     /**
-     * Goes on with a turn of a page that was left, or offers again what had failed there. Its question may be in the
-     * thread already.
+     * Resumes a turn after a reload, or shows its earlier failure. `isAsked` says whether the thread already contains
+     * the question.
      */
     resumeTurn(key: string, turn: TurnUnderWay, isAsked: boolean): void {
       const { idempotencyKey, input, rememberedAt = 0 } = turn;
-      // A window may be opened again days later: what the service doesn't have by then waits for another press.
+      // The window may have been closed for days. Then the user has to send the question again.
       const isLate = !isAsked && !isStillWanted('goOn', rememberedAt);
       const unsentFailure = {
         message: t('ui2.threadView.turn.sendFailed'),
@@ -199,15 +208,16 @@ export function turnActions(
         title: thread.title || titleFrom(input),
         messages,
       });
-      // The next question in its thread takes its place, also once the page is loaded again.
+      // Stores the turn with the new key of its thread, so that the next question in this thread replaces the stored
+      // one.
       rememberTurn({ ...turn, failure, threadKey: key });
     },
 
-    /** Stops what the assistant does in the thread that the chat shows. */
+    /** Stops the running turn of the active thread. */
     cancelChat(): void {
       const { key, turn, stopping } = activeThread(get());
       if (turn?.state !== 'running' || turn.control.signal.aborted) return;
-      // A question that still waits for the last stop was never sent.
+      // A question that waits for an earlier stop request hasn't been sent, so the service has nothing to stop.
       if (turn.idempotencyKey && !stopping) stopQuestion(key, turn.idempotencyKey);
       turn.control.abort();
     },

@@ -17,25 +17,25 @@ import {
 } from '../records.ts';
 import { failureOfEvent } from './turnFailures.ts';
 
-/** Who is told what happens in a turn, in the order in which it happens. */
+/** The functions that are called for the events of a turn, in the order of the events. */
 export interface TurnListeners {
-  /** The next piece of the answer. */
+  /** Called with the next piece of the answer. */
   onDelta?: (text: string) => void;
-  /** A tool call that began, or that went on: then it has the id of the earlier one. */
+  /** Called when a tool call begins, and with the same call id when its state changes. */
   onToolCall?: (call: ProfileChatToolCall) => void;
   onProposal?: (proposal: ProfileChatToolProposal) => void;
   onArtifact?: (artifact: ProfileChatArtifact) => void;
-  /** The thread of the turn, once the service has taken it. */
+  /** Called with the id of the thread when the service has accepted the turn. */
   onSessionId?: (sessionId: string) => void;
 }
 
-/** How far a turn has been heard; a new attempt goes on from there. */
+/** The last event that was received. After a lost connection, the next request continues from there. */
 export interface ChatStreamCursor {
   sessionId: string;
   sequence: number;
 }
 
-/** The whole answer to a turn. */
+/** The complete answer of a turn. */
 export interface ChatTurnResult {
   session_id: string;
   answer: string;
@@ -54,7 +54,7 @@ const toResult = (sessionId: string, completion: ProfileChatCompletion): ChatTur
   artifacts: completion.artifacts.map(mapChatArtifact),
 });
 
-/** Follows the events of a turn to its end. Moves the cursor, and skips what was heard before. */
+/** Reads the events of a turn until it ends. Updates the cursor, and skips events that were received before. */
 export async function readTurn(
   body: ReadableStream<Uint8Array>,
   cursor: ChatStreamCursor,
@@ -74,7 +74,7 @@ export async function readTurn(
       cursor.sessionId = sessionId;
       listeners.onSessionId?.(sessionId);
     }
-    // Events without a number are never sent twice.
+    // The service never repeats events without a number.
     if (sequence > 0) {
       if (sequence <= cursor.sequence) return;
       cursor.sequence = sequence;

@@ -15,14 +15,14 @@ import {
 import { t } from '#i18n/texts.ts';
 import type { ChatFailure } from '../threads/thread.ts';
 
-/** This client gave up. The message is for the user. */
+/** Thrown if the client gives up on a turn. The message is shown to the user. */
 export class ProfileChatClientError extends Error {
   override name = 'ProfileChatClientError';
 }
 
 export const turnInterrupted = () => new ProfileChatClientError(t('errors.profileChatInterrupted'));
 
-/** The failure that an event of the turn reports. */
+/** Creates an error from the event that reports a failed turn. */
 export function failureOfEvent(detail?: ErrorDetail): Error {
   const message = detail?.message || t('errors.profileChatFailed');
   const failure = new ReportedFailure(message, detail && errorBodyOf(detail), 200);
@@ -30,7 +30,7 @@ export function failureOfEvent(detail?: ErrorDetail): Error {
   return failure;
 }
 
-/** What to tell the user about a turn that failed, or a thread that could not be loaded. */
+/** Returns the error message for a failed turn, or for a thread that couldn't be loaded. */
 export function chatErrorMessage(failure: unknown): string {
   if (failure instanceof ProfileChatClientError) return failure.message;
   const code = errorCode(failure);
@@ -54,13 +54,16 @@ export const chatFailureOf = (failure: unknown): ChatFailure => ({
   remedy: remedyOf(failure),
 });
 
-/** Whether the turn may still be going on, so that a new attempt must use its key: the service has not refused it. */
+/**
+ * Whether the service may still be working on the turn, because it hasn't refused it. Then a retry must use the same
+ * key.
+ */
 export function isNonTerminalChatError(failure: unknown): boolean {
   const status = errorStatus(failure);
   return status === undefined || status >= 500 || status === 408 || status === 429;
 }
 
-/** Whether the service could not take the turn now, and may a little later. */
+/** Whether the service was too busy to accept the turn, so that a later retry can succeed. */
 export const isServiceBusy = (failure: unknown): boolean =>
   errorStatus(failure) !== undefined &&
   isNonTerminalChatError(failure) &&

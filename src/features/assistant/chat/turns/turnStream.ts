@@ -10,34 +10,34 @@ import { executionModeOf } from '../chatState.ts';
 import type { ChatInput } from '../input.ts';
 import { askedAs, type ChatFailure, type RunningTurn } from '../threads/thread.ts';
 import type { Threads } from '../threads/threads.ts';
-import { incomingAnswer, saysSomething } from './incomingAnswer.ts';
+import { hasContent, incomingAnswer } from './incomingAnswer.ts';
 import { chatFailureOf, isNonTerminalChatError } from './turnFailures.ts';
 import { forgetTurn, rememberTurn } from './turnsUnderWay.ts';
 
-/** So long lives no page that is being left. */
+/** A page that is being closed doesn't live this long. */
 const leavingMs = 1000;
 
-type Question = RunningTurn & { idempotencyKey: string };
+type QuestionTurn = RunningTurn & { idempotencyKey: string };
 
-/** A question on its way, and what comes of it. */
-interface Asked {
+/** A question that was sent, with its turn and its answer. */
+interface SentQuestion {
   key: string;
-  turn: Question;
+  turn: QuestionTurn;
   input: ChatInput;
   answer: ReturnType<typeof incomingAnswer>;
-  /** The service has the question. */
-  isHeard?: boolean;
+  /** Set when the service has received the question. */
+  isReceived?: boolean;
 }
 
-/** Gives what sends a question and writes the answer into its thread while it comes. */
+/** Returns a function that sends a question and streams the answer into its thread. */
 export function turnStream(
   threads: Threads,
-  /** Taken when a turn begins, called when it has been answered. */
+  /** Called when a turn begins. Returns a function to call after the turn has been answered. */
   beginLearning: () => () => void,
 ) {
-  const { get, find, change, changeNext, endTurn, name, renew } = threads;
+  const { get, find, change, changeNext, endTurn, setThreadId, renew } = threads;
 
-  /** Replaces what is known of the proposals of a thread by what the service says. */
+  /** Replaces the proposals of a thread with those that the service has stored. */
   async function readProposals(key: string, signal: AbortSignal): Promise<void> {
     const threadId = find(key)?.threadId;
     if (!threadId) return;
@@ -53,7 +53,7 @@ export function turnStream(
       .then(() => false, isNotFoundError);
   }
 
-  const remember = ({ key, turn, input }: Asked, failure?: ChatFailure) =>
+  const remember = ({ key, turn, input }: SentQuestion, failure?: ChatFailure) =>
     rememberTurn({
       idempotencyKey: turn.idempotencyKey,
       input,
@@ -62,17 +62,17 @@ export function turnStream(
       failure,
     });
 
-  function hear(asked: Asked): void {
-    asked.isHeard = true;
-    changeNext(asked.key, { sent: undefined });
+  function markReceived(question: SentQuestion): void {
+    question.isReceived = true;
+    changeNext(question.key, { sent: undefined });
   }
 
-  async function follow(asked: Asked): Promise<void> {
-    const { key, turn, input, answer } = asked;
+  async function streamAnswer(question: SentQuestion): Promise<void> {
+    const { key, turn, input, answer } = question;
     const { signal } = turn.control;
-    // The service takes no new turn before the last one has ended.
+    // The service accepts no new turn before the last one has ended.
     await waitUnlessAborted(Promise.resolve(find(key)?.stopping), signal);
-    remember(asked);
+    remember(question);
     let hasProposals = false;
     const result = await chatTurnsApi.chatWithProfileStream({
       ...answer.listeners,
@@ -86,42 +86,44 @@ export function turnStream(
       },
       onSessionId(sessionId) {
         if (signal.aborted) return;
-        name(key, sessionId);
-        remember(asked);
-        hear(asked);
+        setThreadId(key, sessionId);
+        remember(question);
+        markReceived(question);
       },
       onRetry: answer.onRetry,
     });
     signal.throwIfAborted();
     answer.complete(result);
-    hear(asked);
+    markReceived(question);
     result.proposals.forEach(answer.listeners.onProposal);
-    if (result.session_id) name(key, result.session_id);
+    if (result.session_id) setThreadId(key, result.session_id);
     forgetTurn(turn.idempotencyKey);
     if (hasProposals || result.proposals.length > 0) await readProposals(key, signal);
   }
 
-  /** Keeps what has come of the answer, and what the user needs to have the rest. */
-  async function breakOff(asked: Asked, failure: unknown): Promise<void> {
-    const { key, turn, input, answer } = asked;
+  /**
+   * Ends a turn that failed or was stopped. Keeps the partial answer, and what is needed to continue or retry the turn.
+   */
+  async function endIncomplete(question: SentQuestion, failure: unknown): Promise<void> {
+    const { key, turn, input, answer } = question;
     const { signal } = turn.control;
-    const isKept = saysSomething(answer.current());
+    const isKept = hasContent(answer.current());
     if (isKept) answer.end(signal.aborted ? 'stopped' : 'failed');
     else answer.remove();
-    if (isKept) hear(asked);
+    if (isKept) markReceived(question);
 
     const idempotencyKey =
       !signal.aborted && isNonTerminalChatError(failure) ? turn.idempotencyKey : undefined;
-    const isCutOff = idempotencyKey !== undefined && isNetworkFailure(failure);
-    const told = chatFailureOf(failure);
+    const isDisconnected = idempotencyKey !== undefined && isNetworkFailure(failure);
+    const chatFailure = chatFailureOf(failure);
     if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
-    else if (!isCutOff) remember(asked, told);
-    // Whoever connects what is missing leaves the page, and wants the answer when they come back. Under the same key
-    // the service would only repeat its failure.
+    else if (!isDisconnected) remember(question, chatFailure);
+    // The question is sent again when the user comes back from connecting the missing service. With the old key, the
+    // service would repeat its error, so store a new one.
     if (isConnectorUnavailable(failure)) {
       const nextKey = randomUuid();
       change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
-      remember({ ...asked, turn: { ...turn, idempotencyKey: nextKey } });
+      remember({ ...question, turn: { ...turn, idempotencyKey: nextKey } });
     }
 
     const isGone = isNotFoundError(failure) && (await isDeleted(key));
@@ -130,22 +132,27 @@ export function turnStream(
       endTurn(
         key,
         turn,
-        asked.isHeard ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
+        question.isReceived ? { state: 'stopped', input, messageId } : { state: 'unsent', input },
       );
       return;
     }
     const failed = { state: 'failed', input, idempotencyKey } as const;
-    change(key, { failure: told });
+    change(key, { failure: chatFailure });
     endTurn(key, turn, failed);
     if (isGone) renew(key);
-    // A page that is being left hears what one hears that lost its connection. Loaded again, only that goes on by itself.
+    // A reload makes the request fail, too, but then the turn must resume by itself. So store the failure only if the
+    // page is still open after a while.
     const noteFailure = () => {
-      if (find(key)?.turn === failed) remember(asked, told);
+      if (find(key)?.turn === failed) remember(question, chatFailure);
     };
-    if (isCutOff) setTimeout(noteFailure, leavingMs);
+    if (isDisconnected) setTimeout(noteFailure, leavingMs);
   }
 
-  return async function streamTurn(key: string, wanted: ChatInput, turn: Question): Promise<void> {
+  return async function streamTurn(
+    key: string,
+    wanted: ChatInput,
+    turn: QuestionTurn,
+  ): Promise<void> {
     const learn = beginLearning();
     const input = {
       ...wanted,
@@ -153,13 +160,13 @@ export function turnStream(
       project_id: find(key)!.projectId ?? wanted.project_id,
     };
     const answer = incomingAnswer(threads, key, turn.control.signal);
-    const asked = { key, turn, input, answer };
+    const question = { key, turn, input, answer };
     try {
-      await follow(asked);
+      await streamAnswer(question);
       endTurn(key, turn);
       learn();
     } catch (failure) {
-      await breakOff(asked, failure);
+      await endIncomplete(question, failure);
     }
   };
 }

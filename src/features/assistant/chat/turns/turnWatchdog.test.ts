@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { withWatchdog } from './turnWatchdog.ts';
 
-test('a turn ends when nothing happens for three minutes, later for five', async () => {
+test('ends a turn after three minutes without a first event, or five minutes without a further one', async () => {
   vi.useFakeTimers();
   let onActivity = () => {};
   const ended = vi.fn();

@@ -4,9 +4,12 @@ import { sessionChanged } from '#transport/http/httpFailure.ts';
 import { turnInterrupted } from './turnFailures.ts';
 
 export const firstEventWithinMs = 180_000;
-const nextEventWithin = 300_000;
+const nextEventWithinMs = 300_000;
 
-/** Runs a turn that ends when nothing happens for too long, when the caller aborts it, and with its user's session. */
+/**
+ * Runs a turn. Aborts it after a long time without events, when the caller aborts, and when the session of the user
+ * ends.
+ */
 export function withWatchdog<Result>(
   signal: AbortSignal | undefined,
   turn: (signal: AbortSignal, onActivity: () => void) => Promise<Result>,
@@ -17,7 +20,7 @@ export function withWatchdog<Result>(
     let timer = setTimeout(giveUp, firstEventWithinMs);
     onActivity = () => {
       clearTimeout(timer);
-      timer = setTimeout(giveUp, nextEventWithin);
+      timer = setTimeout(giveUp, nextEventWithinMs);
     };
     const leaveSession = onSessionReset(() => stop(sessionChanged()));
     return () => {

@@ -10,12 +10,12 @@ let server: Server;
 let chat: typeof import('./turns.ts');
 let failures: typeof import('./turnFailures.ts');
 
-/** What the service does at each attempt; the last part is played again. */
+/** How the server responds to each request. The last entry is used for all further requests. */
 let parts: ((reply: ServerResponse) => void)[];
 let requests: Record<string, unknown>[];
 
 beforeAll(async () => {
-  // On a busy machine, a connection that the server closes as idle could be taken for the next request.
+  // On a busy machine, the client could send a request over a connection that the server is just closing as idle.
   server = createServer({ keepAliveTimeout: 0 }, async (request, reply) => {
     requests.push((await json(request)) as Record<string, unknown>);
     (parts[requests.length - 1] ?? parts.at(-1)!)(reply);
@@ -37,14 +37,14 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-const tell = (reply: ServerResponse, ...events: object[]) =>
+const sendEvents = (reply: ServerResponse, ...events: object[]) =>
   reply.write(events.map((event) => `data: ${JSON.stringify(event)}\n\n`).join(''));
 
-/** Sends events and ends the stream without an answer. */
+/** Sends events and closes the stream. Without a `completed` event, the turn counts as interrupted. */
 const breakOff =
   (...events: object[]) =>
   (reply: ServerResponse) => {
-    tell(reply, ...events);
+    sendEvents(reply, ...events);
     reply.end();
   };
 const answer = breakOff({ completed: { answer: 'Yes' } });
@@ -63,32 +63,32 @@ const proposal = {
   executionMode: 'ask',
 } as const;
 
-test('a turn that breaks off goes on after the last event, and nothing is heard twice', async () => {
+test('resumes an interrupted turn after the last event, and passes on no event twice', async () => {
   let connection: ServerResponse;
   parts = [
     (reply) => {
       connection = reply;
-      tell(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
-      tell(reply, { sequence: 2, delta: { text: 'ce' } });
+      sendEvents(reply, { sessionId: 's1', sequence: 1, delta: { text: 'On' } });
+      sendEvents(reply, { sequence: 2, delta: { text: 'ce' } });
     },
     (reply) => {
-      tell(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
-      tell(reply, { sequence: 3, completed: { answer: 'Once' } });
-      tell(reply, { sequence: 4, delta: { text: '!' } });
+      sendEvents(reply, { sequence: 2, delta: { text: 'ce' } }, { toolCall: { callId: 'c1' } });
+      sendEvents(reply, { sequence: 3, completed: { answer: 'Once' } });
+      sendEvents(reply, { sequence: 4, delta: { text: '!' } });
       reply.end();
     },
   ];
-  const heard: unknown[] = [];
+  const received: unknown[] = [];
   const result = await chat.chatWithProfileStream({
     input,
-    onSessionId: (id) => heard.push(id),
+    onSessionId: (id) => received.push(id),
     onDelta(text) {
-      heard.push(text);
+      received.push(text);
       if (text === 'ce') connection.destroy();
     },
-    onToolCall: ({ call_id }) => heard.push(call_id),
+    onToolCall: ({ call_id }) => received.push(call_id),
   });
-  expect(heard).toEqual(['s1', 'On', 'ce', 'c1', '!']);
+  expect(received).toEqual(['s1', 'On', 'ce', 'c1', '!']);
   expect(result).toMatchObject({ session_id: 's1', answer: 'Once' });
   const [first, second] = requests;
   expect(first).toMatchObject({
@@ -99,7 +99,7 @@ test('a turn that breaks off goes on after the last event, and nothing is heard 
   expect(second).toEqual({ ...first, sessionId: 's1', afterSequence: 2 });
 });
 
-const heardOne = breakOff({ sequence: 1, delta: { text: 'a' } });
+const oneEvent = breakOff({ sequence: 1, delta: { text: 'a' } });
 const failed = breakOff({ failed: { error: { code: 'QUOTA_EXCEEDED', message: 'No more' } } });
 
 const hotelPage = (reply: ServerResponse) =>
@@ -109,7 +109,7 @@ test.each([
   ['an unknown thread', [refuse(404)], 'HttpFailure', false],
   [
     'a turn that is no longer kept',
-    [heardOne, refuse(404, { code: 'GONE' })],
+    [oneEvent, refuse(404, { code: 'GONE' })],
     'ProfileChatClientError',
     true,
   ],
@@ -131,7 +131,7 @@ test.each([
   expect(requests).toHaveLength(played.length);
 });
 
-/** Is busy until a minute has passed, and once more after that. */
+/** The service is busy until a minute has passed, and once more after that. */
 const busyForAMinute = [
   refuse(503),
   refuse(429),
@@ -142,7 +142,7 @@ const busyForAMinute = [
   answer,
 ];
 
-test('a busy service is asked for a minute, but as long as it takes when there are files to read', async () => {
+test('retries for a minute if the service is busy, but longer if the question has files', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   parts = busyForAMinute;
   const onRetry = vi.fn();
@@ -157,17 +157,17 @@ test('a busy service is asked for a minute, but as long as it takes when there a
   expect(onRetry).toHaveBeenCalledTimes(2);
 });
 
-test('a service that is busy again after it has answered is asked for another minute', async () => {
+test('retries for another minute if the service is busy again after it has accepted the turn', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const answerForAMinute = (reply: ServerResponse) => {
     vi.setSystemTime(Date.now() + 60_000);
-    heardOne(reply);
+    oneEvent(reply);
   };
   parts = [refuse(503), answerForAMinute, refuse(503), answer];
   await expect(chat.chatWithProfileStream({ input })).resolves.toMatchObject({ answer: 'Yes' });
 });
 
-test('after a long sleep goes on what the service has taken, and nothing else is sent', async () => {
+test('after a long sleep, resumes only a turn that the service has accepted', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const sleepAnd = (part: (reply: ServerResponse) => void) => (reply: ServerResponse) => {
     vi.setSystemTime(Date.now() + 11 * 60_000);
@@ -184,8 +184,8 @@ test('after a long sleep goes on what the service has taken, and nothing else is
   expect(requests).toHaveLength(1);
 });
 
-test('who aborts a turn gets back the own reason', async () => {
-  parts = [(reply) => void tell(reply, { delta: { text: 'a' } })];
+test("rejects with the caller's reason if the caller aborts the turn", async () => {
+  parts = [(reply) => void sendEvents(reply, { delta: { text: 'a' } })];
   const control = new AbortController();
   const turn = chat.chatWithProfileStream({
     input,
@@ -196,7 +196,7 @@ test('who aborts a turn gets back the own reason', async () => {
   expect(requests).toHaveLength(1);
 });
 
-test('a text beyond the limit is not sent', async () => {
+test('does not send a text beyond the limit', async () => {
   const wave = '👋🏽'.repeat(3000);
   const long = (text: string) => ({ ...input, content: [{ type: 'text' as const, text }] });
   parts = [answer];
@@ -207,9 +207,9 @@ test('a text beyond the limit is not sent', async () => {
 });
 
 test.each([
-  [heardOne, 6, 'ProfileChatClientError'],
+  [oneEvent, 6, 'ProfileChatClientError'],
   [refuse(503), 1, 'HttpFailure'],
-])('a proposal is not pursued for ever', async (part, attempts, name) => {
+])('gives up on a proposal after some attempts', async (part, attempts, name) => {
   parts = [part];
   const resolved = chat.resolveProfileChatToolProposal({ ...proposal, arguments: { a: null } });
   await expect(resolved).rejects.toMatchObject({ name });
@@ -225,13 +225,13 @@ test.each([
   [refuse(200, { session_id: '' }), undefined],
   [(reply: ServerResponse) => reply.end('stopped'), undefined],
   [refuse(200, { session_id: 's1' }), 's1'],
-])('a stopped turn may tell its thread', async (part, sessionId) => {
+])('returns the thread of a stopped turn if the service sends it', async (part, sessionId) => {
   parts = [part];
   expect(await chat.stopProfileChat('key')).toBe(sessionId);
   expect(requests).toEqual([{ idempotency_key: 'key' }]);
 });
 
-test('a turn that waits for a busy service ends with the session of its user', async () => {
+test('stops waiting for a busy service when the session of the user ends', async () => {
   parts = [refuse(503), answer];
   const turn = chat.chatWithProfileStream({ input, onRetry: () => resetSession() });
   await expect(turn).rejects.toThrow('Session changed');

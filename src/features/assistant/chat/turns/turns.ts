@@ -31,16 +31,19 @@ import { isServiceBusy, ProfileChatClientError, turnInterrupted } from './turnFa
 import { firstEventWithinMs, withWatchdog } from './turnWatchdog.ts';
 
 interface TurnOptions extends TurnListeners {
-  /** Names the turn: sent again with the same key, one that broke off goes on. */
+  /** Identifies the turn. A request with the same key resumes an interrupted turn. */
   idempotencyKey?: string;
   signal?: AbortSignal;
 }
 
 interface TurnCall {
   path: string;
-  /** The request of the next attempt, which goes on after what was heard. */
+  /** Returns the body of the next request, which continues after the last received event. */
   request: (cursor: ChatStreamCursor) => JsonObject;
-  /** How long to wait after a failed attempt, counted from 0. Without an answer the turn fails with it. */
+  /**
+   * Returns how long to wait before the next attempt. If the result is undefined, the turn fails. `attempt` is 0 for
+   * the first failure.
+   */
   delayAfter: (failure: unknown, attempt: number) => number | undefined;
 }
 
@@ -58,7 +61,7 @@ async function attemptTurn(
     signal,
   });
   const { data, status } = await request.catch((failure: unknown) => {
-    // The service no longer keeps what it would have to go on with.
+    // The service no longer stores the events of this turn, so the turn can't be resumed.
     throw isNotFoundError(failure) && cursor.sequence > 0 ? turnInterrupted() : failure;
   });
   if (!data) throw new ProfileChatClientError(t('errors.profileChatRequestFailed', { status }));
@@ -73,7 +76,7 @@ const runTurn = (
     const cursor = { sessionId: '', sequence: 0 };
     let triedAt = Date.now();
     const attempt = () => {
-      // The device has slept: what the service has not taken by now waits for another press.
+      // The device has slept. A question that the service hasn't accepted must be sent by the user again.
       if (!cursor.sessionId && !isStillWanted('goOn', triedAt)) throw turnInterrupted();
       triedAt = Date.now();
       return attemptTurn(call, cursor, listeners, signal, onActivity);
@@ -81,10 +84,13 @@ const runTurn = (
     return retry(attempt, call.delayAfter, signal);
   });
 
-const busyForAtMost = 60_000;
-const steadyDelay = 5000;
+const maxBusyMs = 60_000;
+const steadyDelayMs = 5000;
 
-/** Waits for a busy service for a minute. With files, whose reading takes long, as long as the turn may last. */
+/**
+ * Returns the delays between attempts. A busy service gets one minute. If the question has files, which the service
+ * reads slowly, there is no such limit.
+ */
 function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void) {
   const hasFiles = content.some(({ type }) => type === 'file' || type === 'image');
   let busySince: number | undefined;
@@ -92,21 +98,21 @@ function patientDelay({ content }: ChatInput, onRetry?: (retry: number) => void)
 
   return (failure: unknown, attempt: number): number | undefined => {
     const isBusy = isServiceBusy(failure);
-    // It has taken the turn since.
+    // The service has accepted the turn since it was busy.
     if (!isBusy) busySince = undefined;
     if (!isBusy && !(failure instanceof EventStreamInterrupted)) return undefined;
     if (isBusy && !hasFiles) {
       busySince ??= Date.now();
-      if (Date.now() - busySince >= busyForAtMost)
+      if (Date.now() - busySince >= maxBusyMs)
         throw new ProfileChatClientError(t('errors.profileChatBusy'));
       retries += 1;
       onRetry?.(retries);
     }
-    return attempt < maxStreamRetries ? streamRetryDelay(attempt) : steadyDelay;
+    return attempt < maxStreamRetries ? streamRetryDelay(attempt) : steadyDelayMs;
   };
 }
 
-/** Sends a turn and follows the answer. */
+/** Sends a question and streams the answer. */
 export async function chatWithProfileStream({
   input,
   sessionId = '',
@@ -115,9 +121,9 @@ export async function chatWithProfileStream({
   ...options
 }: TurnOptions & {
   input: ChatInput;
-  /** The thread to go on with. Without one the turn begins a new thread. */
+  /** The id of the thread. Without an id, the question begins a new thread. */
   sessionId?: string;
-  /** Told before each new attempt, counted from 1, when the service is busy. */
+  /** Called before each new attempt while the service is busy. The first call gets 1. */
   onRetry?: (retry: number) => void;
 }): Promise<ChatTurnResult> {
   const text = input.content.map((part) => (part.type === 'text' ? part.text : '')).join('');
@@ -148,7 +154,7 @@ function briefDelay(failure: unknown, attempt: number): number | undefined {
   return streamRetryDelay(attempt);
 }
 
-/** Approves or discards what the assistant proposes, and follows how the turn goes on. */
+/** Approves or discards a proposal, and streams the assistant's answer. */
 export async function resolveProfileChatToolProposal({
   proposalId,
   sessionId,
@@ -161,7 +167,7 @@ export async function resolveProfileChatToolProposal({
   proposalId: string;
   sessionId: string;
   decision: 'approve' | 'discard';
-  /** With an approval: what to run with. */
+  /** The arguments for the tool. Set only for an approval. */
   arguments?: JsonObject;
   executionMode: ExecutionMode;
 }): Promise<ChatTurnResult> {
@@ -182,7 +188,7 @@ export async function resolveProfileChatToolProposal({
   return runTurn({ path: address, request, delayAfter: briefDelay }, options);
 }
 
-/** Ends the turn with this key. Gives the thread that it belongs to, if the service tells. */
+/** Stops the turn with this key. Returns the id of its thread, or undefined if the service doesn't send one. */
 export async function stopProfileChat(
   idempotencyKey: string,
   sessionId?: string,

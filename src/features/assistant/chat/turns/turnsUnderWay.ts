@@ -4,27 +4,27 @@ import { currentUserId } from '#transport/session/currentUser.ts';
 import type { ChatInput } from '../input.ts';
 import type { ChatFailure, ChatThread } from '../threads/thread.ts';
 
-/** What the service needs to go on with a turn instead of taking a new one. */
+/** A turn that is stored until it has ended, so that a reloaded page can resume it. */
 export interface TurnUnderWay {
   idempotencyKey: string;
-  /** Absent until the service has a thread for it. */
+  /** Undefined until the service has created the thread. */
   sessionId?: string;
-  /** Of the thread on the page that asked. */
+  /** The key of the thread on the page that sent the question. */
   threadKey?: string;
   input: ChatInput;
-  /** In milliseconds since the epoch. */
+  /** The time when the turn was stored, in milliseconds since the epoch. */
   rememberedAt?: number;
-  /** What its writer was told. It is not sent again before they ask for it. */
+  /** The error, if the turn has failed. Then only the user may send the question again. */
   failure?: ChatFailure;
 }
 
 interface UserTurns {
   userId?: number;
-  /** The newest of each thread. */
+  /** The newest turn of each thread. */
   turns: TurnUnderWay[];
 }
 
-/** As a window has it that was open before the last update. */
+/** A failure as older versions of the client have stored it. A window may have been open since before the update. */
 interface EarlierFailure {
   chatError: string;
   chatErrorRetryable?: boolean;
@@ -35,7 +35,7 @@ const failureIn = (failure?: ChatFailure | EarlierFailure): ChatFailure | undefi
     ? { message: failure.chatError, remedy: failure.chatErrorRetryable ? 'retry' : undefined }
     : failure;
 
-/** They last as long as the window, so that a page that is loaded again goes on with them. */
+/** The turns are in the session storage, so a reloaded page finds them, but other windows don't. */
 const stored = storedRecord(
   'vorlane.chat.turns',
   (value): UserTurns =>
@@ -43,7 +43,7 @@ const stored = storedRecord(
   () => window.sessionStorage,
 );
 
-/** Nobody asks what somebody else has written before them. */
+/** Returns the turns of the signed-in user. Never sends what another user has asked in the same window. */
 function readOwn(): TurnUnderWay[] {
   const { userId, turns } = stored.read();
   if (userId !== currentUserId()) return [];
@@ -58,7 +58,7 @@ function write(turns: TurnUnderWay[]): void {
 export const turnUnderWay = (sessionId: string): TurnUnderWay | undefined =>
   readOwn().find((turn) => turn.sessionId === sessionId);
 
-/** Those that the service has no thread for, the newest first. */
+/** Returns the turns whose thread the service hasn't created yet, with the newest first. */
 export const firstTurnsUnderWay = (): TurnUnderWay[] =>
   readOwn()
     .filter(({ sessionId }) => sessionId === undefined)
@@ -67,7 +67,7 @@ export const firstTurnsUnderWay = (): TurnUnderWay[] =>
 export const forgetTurn = (idempotencyKey: string): void =>
   write(readOwn().filter((turn) => turn.idempotencyKey !== idempotencyKey));
 
-/** Whoever deletes a thread takes back what was asked in it. */
+/** Removes all turns of a deleted thread, so that none of them is sent after a reload. */
 export function forgetTurnsOf({ threadId, messages }: ChatThread): void {
   const asked = new Set(messages.map(({ id }) => id));
   const isAbsentFrom = ({ sessionId, idempotencyKey }: TurnUnderWay) =>

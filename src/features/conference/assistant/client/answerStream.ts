@@ -9,9 +9,9 @@ import { EventStreamInterrupted, readEventStream } from '#transport/streams/even
 import { ConferenceChatError } from './chatError.ts';
 import { type ConferenceChatAnswerRecord, mapChatSources } from './records.ts';
 
-/** How far an answer has been heard; a new attempt goes on from there. */
+/** Position in the event stream of an answer. A retry continues from there. */
 export interface AnswerCursor {
-  /** Empty until the service names a new conversation. */
+  /** Empty until the service has created the conversation. */
   conversationId: string;
   sequence: number;
 }
@@ -32,7 +32,7 @@ const failureOf = ({ error }: ConferenceChatFailed): ConferenceChatError =>
     retryable: error?.retry?.retryable,
   });
 
-/** Follows an answer to its end. Moves the cursor, and skips what was heard before. */
+/** Reads the event stream of an answer to its end. Moves the cursor, and skips events that have arrived before. */
 export async function readAnswerStream(
   body: ReadableStream<Uint8Array>,
   cursor: AnswerCursor,

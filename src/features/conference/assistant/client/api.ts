@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** Questions to the assistant of a conference session, which anybody may ask. */
+/** Requests to the assistant of a conference session. Guests may send them, too. */
 export const conferenceChatApi = lazyApi(() => import('./calls.ts'));

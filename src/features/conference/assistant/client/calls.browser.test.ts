@@ -30,7 +30,7 @@ const questions = async () =>
     .filter(({ call }) => call.includes('/chat:stream'))
     .map(({ body }) => body as Record<string, unknown>);
 
-/** Who has spoken in the conversation. */
+/** Returns the role of each message in the chat history. */
 const voices = async () =>
   (await getConferenceChatHistory(slug, session_id)).messages.map(({ role }) => role);
 
@@ -40,7 +40,7 @@ const delta = (sequence: number, conversationId = 'a') => ({
   delta: { text: String(sequence) },
 });
 
-test('an answer that breaks off is heard to its end, each word once', async () => {
+test('continues an answer after a lost connection, without repeating words', async () => {
   const earlier = await voices();
   await service.script(stream, { cutAfter: 3 });
   let heard = '';
@@ -58,7 +58,7 @@ test('an answer that breaks off is heard to its end, each word once', async () =
   expect(await voices()).toEqual([...earlier, 'user', 'assistant']);
 });
 
-test('what comes twice is passed over, and a gap is asked for again', async () => {
+test('skips repeated events, and requests missing events again', async () => {
   await service.script(stream, { events: [delta(1), delta(2), delta(2), delta(4)] });
   await service.script(stream, {
     events: [{ conversationId: 'a', sequence: 3, completed: { text: '123' } }],
@@ -84,13 +84,13 @@ test.each([
     { status: 500, body: [] },
     { message: '会议助手请求失败（500）', code: '' },
   ],
-])('the answer %j fails at once', async (answer, failure) => {
+])('fails at once after the response %j', async (answer, failure) => {
   await service.script(stream, answer);
   await expect(ask()).rejects.toMatchObject({ name: 'ConferenceChatError', ...failure });
   expect(await questions()).toHaveLength(1);
 });
 
-test('whoever stops an answer waits no longer, and what is too long is not sent', async () => {
+test('stops waiting for a cancelled answer, and never sends a question that is too long', async () => {
   await service.script(stream, { events: [delta(1)] }, 9);
   const control = new AbortController();
   const answer = ask(() => control.abort(), control.signal);
@@ -100,7 +100,7 @@ test('whoever stops an answer waits no longer, and what is too long is not sent'
   expect(await questions()).toHaveLength(0);
 });
 
-test('what a user has asked leaves the browser with them, though the service does not hear of it', async () => {
+test("hides a user's chat after they sign out, even if the service isn't notified", async () => {
   const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
   await useAuthStore.getState().signIn(sam);
   await ask();
@@ -109,7 +109,7 @@ test('what a user has asked leaves the browser with them, though the service doe
   resetSession();
   expect(await voices()).toEqual([]);
 
-  // They are back in another window. This page does not follow them, and would not hear of their end.
+  // The user signs in again in another window. This page still belongs to a guest, so it must not show the user's chat.
   lastingToken.begin({ token: (await service.signIn()).refresh_token, userId: 1 });
   onTestFinished(() => lastingToken.remove(1));
   expect(await voices()).toEqual([]);

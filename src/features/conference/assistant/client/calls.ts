@@ -22,7 +22,7 @@ import {
 } from './records.ts';
 import { requestChat } from './requestChat.ts';
 
-/** What the visitor and the assistant have said about a session. */
+/** Returns messages between the visitor and the assistant of a session, page by page. */
 export async function getConferenceChatHistory(
   slug: string,
   sessionId: number,
@@ -47,10 +47,10 @@ export async function getConferenceChatHistory(
 export interface ConferenceChatQuestion {
   slug: string;
   session_id: number;
-  /** The conversation to go on with. Without one the question begins a new one. */
+  /** Id of the conversation to continue. Without an id, the question begins a new conversation. */
   conversation_id?: string;
   message: string;
-  /** The line that the question quotes. */
+  /** Transcript line that the question quotes. */
   transcript?: Pick<
     ConferenceChatTranscriptSourceRecord,
     'broadcast_id' | 'segment_id' | 'event_sequence'
@@ -84,8 +84,8 @@ function delayAfter(failure: unknown, attempt: number): number | undefined {
 }
 
 /**
- * Asks the assistant of a session and follows its answer, also over a connection that breaks off. Sent again with the
- * same key, a question is not asked twice.
+ * Sends a question to the assistant of a session and streams the answer. If the connection breaks off, the request is
+ * repeated with the same idempotency key, so that the service continues the same answer.
  */
 export async function streamConferenceChat(
   question: ConferenceChatQuestion,
@@ -105,7 +105,7 @@ export async function streamConferenceChat(
       body: JSON.stringify(writeQuestion(question, cursor, idempotencyKey)),
       signal,
     }).catch((failure: unknown) => {
-      // The network that took the answer away is still gone.
+      // After the first response, a failed request means that the network is still down, so try again later.
       const isUnreachable = isBegun && !(failure instanceof ConferenceChatError);
       throw isUnreachable ? new EventStreamInterrupted('no connection') : failure;
     });

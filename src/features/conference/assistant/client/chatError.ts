@@ -1,13 +1,13 @@
 import { isRecord } from '#base/isRecord.ts';
 import { asText } from '#base/asText.ts';
 
-/** Why the assistant of a session gave no answer. Its message is for whoever asked. */
+/** Thrown if the assistant of a session gives no answer. The message is shown to the user. */
 export class ConferenceChatError extends Error {
   override name = 'ConferenceChatError';
-  /** The service's own code, or the empty text. */
+  /** Error code of the service, or an empty string. */
   readonly code: string;
   readonly retryable: boolean;
-  /** Only when the service refused the request. */
+  /** Set when the service has refused the request. */
   readonly response?: { status: number; data: unknown };
 
   constructor(

@@ -10,12 +10,12 @@ import {
 import { enumWord, type WordOf } from '#schema/readers/enumWords.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** A line of the transcript that an answer rests on, or that a question quotes. */
+/** A transcript line that an answer is based on, or that a question quotes. */
 export interface ConferenceChatTranscriptSourceRecord {
   kind: 'transcript';
   broadcast_id: number;
   segment_id: string;
-  /** Of the event that brought the line; 0 for a line of the finished transcript. */
+  /** Sequence number of the live event that brought the line, or 0 for a line of the finished transcript. */
   event_sequence: bigint;
   start_ms: number;
   duration_ms: number;
@@ -23,7 +23,7 @@ export interface ConferenceChatTranscriptSourceRecord {
   excerpt: string;
 }
 
-/** Something that the service knows of the conference or its speakers. */
+/** Knowledge about the conference or its speakers that an answer is based on. */
 export interface ConferenceChatKnowledgeSourceRecord {
   kind: 'knowledge';
   source: 'conference' | 'speaker_history' | 'unknown';
@@ -31,7 +31,7 @@ export interface ConferenceChatKnowledgeSourceRecord {
   title: string;
   published_at?: string;
   url?: string;
-  /** The listed speaker whom it is about. */
+  /** Id of the conference speaker whom this source is about. */
   speaker_authority_id?: string;
   excerpt: string;
 }
@@ -45,14 +45,14 @@ export interface ConferenceChatMessageRecord {
   role: WordOf<typeof ConferenceChatMessageRole>;
   content: string;
   sources: ConferenceChatSourceRecord[];
-  /** What a question quotes. */
+  /** Transcript line that a question quotes. */
   transcript?: ConferenceChatTranscriptSourceRecord;
   created_at?: string;
 }
 
 export interface ConferenceChatHistoryRecord {
   conversation_id: string;
-  /** Whether it takes more questions. */
+  /** Whether the assistant takes more questions in this conversation. */
   accepting_messages: boolean;
   messages: ConferenceChatMessageRecord[];
   next_page_token: string;
@@ -99,7 +99,7 @@ const mapKnowledgeSource = (
   excerpt: knowledge.excerpt,
 });
 
-/** Sources of a kind that this client does not know are left out. */
+/** Converts the sources of an answer. Leaves out kinds of sources that this client doesn't know. */
 export const mapChatSources = (sources: ConferenceChatSource[]): ConferenceChatSourceRecord[] =>
   sources.flatMap(({ source }) => {
     if (source.case === 'transcript') return mapTranscriptSource(source.value);

@@ -6,15 +6,15 @@ import { path } from '#transport/calls/apiCall.ts';
 import { streamAccessToken } from '#transport/streams/streams.ts';
 import { refusedChat } from './chatError.ts';
 
-/** The session of a conference whose assistant is asked. */
+/** The session whose assistant receives the request. */
 export interface ChatPlace {
   slug: string;
   sessionId: number;
 }
 
 /**
- * Asks as whoever is signed in on this page, which hears of their end. Only a guest is the visitor whom the site's cookie
- * knows: it outlasts a session.
+ * Sends a request to the assistant of a session. Only a page on which the user is signed in sends a token: a guest's
+ * page isn't notified when a user signs out in another window. The service recognises guests by a cookie.
  */
 export async function requestChat(
   { slug, sessionId }: ChatPlace,

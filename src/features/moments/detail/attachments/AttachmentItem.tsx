@@ -20,7 +20,7 @@ interface AttachmentItemProps {
   onPreview: (name: string) => void;
 }
 
-/** From here on a picture waits until the others are there. */
+/** Pictures above this size load with low priority, so that smaller pictures appear first. */
 const largePicture = 1024 ** 2;
 
 function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'download'>) {
@@ -35,7 +35,7 @@ function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'dow
           loading="lazy"
           decoding="async"
           fetchPriority={download.asset.size_bytes > largePicture ? 'low' : 'auto'}
-          // Few browsers know the pictures of every telephone.
+          // Few browsers can show all picture formats of phones, such as HEIC.
           onError={() => setUndrawable(true)}
         />
       ) : (
@@ -45,7 +45,10 @@ function Picture({ source, download }: Pick<AttachmentItemProps, 'source' | 'dow
   );
 }
 
-/** One file of a moment: a short text opens here, a picture beside it, and everything else is downloaded. */
+/**
+ * Shows one attachment of a moment. A short text opens in a dialog, a picture in a new tab, and any other file is
+ * downloaded.
+ */
 export function AttachmentItem({ source, download, loading, onPreview }: AttachmentItemProps) {
   const { t } = useTranslation();
   const name = download?.asset.filename || attachmentFallbackName(source, t('detail.attachment'));
@@ -77,10 +80,10 @@ export function AttachmentItem({ source, download, loading, onPreview }: Attachm
   const opens = isPicture(download?.asset.mime_type ?? '');
   return (
     <a
-      // Without an address it would be none.
+      // Without `href`, an `a` element doesn't have the role of a link.
       role={download ? undefined : 'link'}
       href={download?.download_url}
-      // Nobody's page is to open within this client.
+      // Only pictures may open. An HTML file from somebody else must not run inside this client, so it is downloaded.
       download={opens ? undefined : name}
       target="_blank"
       rel="noreferrer"

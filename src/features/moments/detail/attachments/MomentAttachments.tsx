@@ -70,11 +70,12 @@ function Attachments({ sources }: { sources: readonly MomentSource[] }) {
   );
 }
 
-/** The files of a moment, to look at or to save. */
+/** Lists the attachments of a moment, to open or download. */
 export function MomentAttachments({ detail }: { detail: MomentDetail }) {
   const found = useMemo(() => attachmentSources(detail), [detail]);
   const [known, keep] = useState(found);
-  // A moment that is read anew has the same files, whose addresses still hold.
+  // When the moment is loaded again, keep the old array if the attachments are the same. Their download URLs are still
+  // valid.
   const sources = withStructuralSharing(known, found);
   if (sources !== known) keep(sources);
   return sources.length > 0 && <Attachments sources={sources} />;

@@ -6,11 +6,11 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 interface SummaryImageSaveTileProps {
   onSave: () => Promise<unknown>;
-  /** Says what is saved, where it is not the summary. */
+  /** Text of the tile, if the picture shows something other than the summary. */
   label?: string;
 }
 
-/** Saves what is shown of a moment as one long picture. */
+/** Saves the open tab of a moment as one long picture. */
 export function SummaryImageSaveTile({ onSave, label }: SummaryImageSaveTileProps) {
   const { t } = useTranslation();
   const report = useErrorToast();

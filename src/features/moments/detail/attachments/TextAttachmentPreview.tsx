@@ -9,14 +9,14 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { useSaving } from '#ui/toast/useSaving.ts';
 
 interface TextAttachmentPreviewProps {
-  /** Of the file, which is saved under it. */
+  /** Name of the file, also used when the file is saved. */
   label: string;
   url: string;
-  /** Shown until the file is there, and where it can't be had. */
+  /** Text to show while the file is loading, or if it can't be loaded. */
   text?: string;
 }
 
-/** Nothing for what is written in another way than texts are today, or is no text. */
+/** Returns undefined if the file isn't valid UTF-8. */
 function readText(bytes: ArrayBuffer): string | undefined {
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
@@ -34,11 +34,11 @@ async function loadText(url: string, signal: AbortSignal) {
   return { bytes: data, text: readText(data) };
 }
 
-/** A text file to read, and to save as it is. */
+/** Shows a text file, with a button to save the original file. */
 export function TextAttachmentPreview({ label, url, text }: TextAttachmentPreviewProps) {
   const { t } = useTranslation();
   const { saving, save } = useSaving();
-  // A renewed address leads to the same file.
+  // The key doesn't contain the URL: a renewed URL leads to the same file, which needn't be loaded again.
   const file = useLoaded('file', (signal) => loadText(url, signal));
   const { bytes } = file.value ?? {};
   const shown = file.value?.text ?? text;

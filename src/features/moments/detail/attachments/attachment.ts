@@ -4,11 +4,11 @@ import type { AttachmentDownload } from './attachmentRefreshDelay.ts';
 
 const fallbackNames: Partial<Record<MomentSource['type'], string>> = { image: 'Image', pdf: 'PDF' };
 
-/** What an attachment without a file name is called. */
+/** Returns a name for an attachment without a file name. */
 export const attachmentFallbackName = ({ type }: MomentSource, fallback: string): string =>
   fallbackNames[type] ?? fallback;
 
-/** Whether it is a text that is short enough to be read here. */
+/** Whether the attachment is a text that is short enough for the preview. */
 export function isPreviewable(source: MomentSource, download: AttachmentDownload): boolean {
   if (source.type !== 'file' || !download) return false;
   const { filename, size_bytes } = download.asset;

@@ -1,12 +1,12 @@
 import type { MomentRecording } from '#models/moments/recording.ts';
 
-/** A file of a moment with an address that works for a while; nothing where none could be had. */
+/** An attachment with its temporary download URL. Undefined if the URL couldn't be loaded. */
 export type AttachmentDownload = MomentRecording | undefined;
 
-/** The longest that a timer can wait. */
+/** The longest delay that `setTimeout` accepts. */
 const longest = 2 ** 31 - 1;
 
-/** In how many milliseconds the addresses must be asked for again, if ever. */
+/** Returns after how many milliseconds to load the download URLs again, or undefined if they don't expire. */
 export function attachmentRefreshDelay(
   downloads: readonly AttachmentDownload[],
   now = Date.now(),

@@ -25,7 +25,7 @@ beforeEach(() => service.reset());
 
 const unavailable = page.getByText('This file can’t be opened right now');
 
-test('a short text opens where it is, a picture is downloaded', async () => {
+test('a short text opens in a dialog, and a picture is a link', async () => {
   renderElement(<MomentAttachments detail={detail} />);
   await expect
     .element(page.getByRole('link', { name: /Spring and neap/ }))
@@ -35,7 +35,7 @@ test('a short text opens where it is, a picture is downloaded', async () => {
   await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
 });
 
-test('the files of a moment that is read anew keep their addresses', async () => {
+test('keeps the download URLs when the moment is loaded again', async () => {
   const asked = async () =>
     (await service.requests()).filter(({ path }) => path.endsWith('/download-url')).length;
   renderElement(<MomentAttachments detail={detail} />);
@@ -45,7 +45,7 @@ test('the files of a moment that is read anew keep their addresses', async () =>
   expect(await asked()).toBe(before);
 });
 
-test('a file that has no address yet can be asked for again', async () => {
+test("a download URL that couldn't be loaded can be requested again", async () => {
   const [, text] = detail.sources;
   await service.script(`GET /moment-assets/${text!.asset_id}/download-url`, { status: 500 });
   renderElement(<MomentAttachments detail={detail} />);
@@ -55,7 +55,7 @@ test('a file that has no address yet can be asked for again', async () => {
   await expect.element(unavailable).not.toBeInTheDocument();
 });
 
-test('what is written in another way than texts are today is saved as it is', async () => {
+test("a text file that isn't UTF-8 can be saved, and shows the known text, if any", async () => {
   const url = URL.createObjectURL(new Blob([new Uint8Array([0x68, 0xff])]));
   renderElement(<TextAttachmentPreview label="notes.txt" url={url} />);
   await expect.element(page.getByText('This file can’t be previewed')).toBeVisible();
@@ -65,14 +65,14 @@ test('what is written in another way than texts are today is saved as it is', as
   await expect.element(page.getByRole('button', { name: 'Download' })).toBeVisible();
 });
 
-test('a file that can’t be had says so', async () => {
+test("shows an error if a file can't be loaded", async () => {
   renderElement(
     <TextAttachmentPreview label="notes.txt" url={URL.createObjectURL(new Blob()) + 'x'} />,
   );
   await expect.element(unavailable).toBeVisible();
 });
 
-test('a picture that the browser cannot draw gets a sign in its place', async () => {
+test("shows an icon in place of a picture that the browser can't decode", async () => {
   const [handout] = detail.sources;
   const { asset } = await momentAssetsApi.getMomentAssetDownload(handout!.asset_id!);
   const download = {

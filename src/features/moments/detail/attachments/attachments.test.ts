@@ -6,7 +6,7 @@ import { formatByteSize } from './formatByteSize.ts';
 
 const now = Date.parse('2026-03-01T12:00:00Z');
 
-/** A stored file, in whatever way it is told of. */
+/** Returns an attachment whose URL expires in `endsIn` seconds. */
 const download = ({ filename = 'notes.md', size = 10, endsIn = NaN }) => ({
   asset: {
     id: 1,
@@ -25,9 +25,9 @@ test.each([
   [[download({ endsIn: 30 }), undefined], 1000],
   [[download({}), undefined], 30_000],
   [[download({})], undefined],
-  // A timer that is set for longer ends at once.
+  // `setTimeout` fires at once if its delay is longer.
   [[download({ endsIn: 365 * 24 * 3600 })], 2 ** 31 - 1],
-])('addresses are renewed a minute before the first runs out', (downloads, delay) => {
+])('download URLs are renewed a minute before the first of them expires', (downloads, delay) => {
   expect(attachmentRefreshDelay(downloads, now)).toBe(delay);
 });
 
@@ -39,7 +39,7 @@ test.each<[Partial<MomentSource>, Parameters<typeof download>[0], boolean]>([
   [{}, { filename: 'notes.docx' }, false],
   [{ mime_type: 'text/plain; charset=utf-8' }, { filename: 'notes' }, true],
   [{ type: 'pdf' }, {}, false],
-])('only a short text opens here: %o %o', (source, file, previewable) => {
+])('only short texts have a preview: %o %o', (source, file, previewable) => {
   expect(isPreviewable({ type: 'file', ...source }, download(file))).toBe(previewable);
 });
 
@@ -50,6 +50,6 @@ test.each([
   [1024, '1 KB'],
   [1536, '2 KB'],
   [1.5 * 1024 ** 2, '1.5 MB'],
-])('%d bytes are told as %j', (bytes, text) => {
+])('formats %d bytes as %j', (bytes, text) => {
   expect(formatByteSize(bytes)).toBe(text);
 });

@@ -4,7 +4,7 @@ import { momentAssetsApi } from '#models/assets/api.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { type AttachmentDownload, attachmentRefreshDelay } from './attachmentRefreshDelay.ts';
 
-/** By the id of the stored file. What is still loading is not in it. */
+/** Downloads by the id of their file. Files whose URL is still loading are missing. */
 export type AttachmentDownloads = ReadonlyMap<number, AttachmentDownload>;
 
 async function loadDownloads(sources: readonly MomentSource[]): Promise<AttachmentDownloads> {
@@ -15,7 +15,7 @@ async function loadDownloads(sources: readonly MomentSource[]): Promise<Attachme
   return new Map(ids.map((id, index) => [id, loaded[index]]));
 }
 
-/** The addresses of the attachments, which are renewed before they run out. */
+/** Returns the download URLs of the attachments, and renews them before they expire. */
 export function useAttachmentDownloads(sources: readonly MomentSource[]) {
   const [downloads, setDownloads] = useState<AttachmentDownloads>(new Map());
   const newest = useRef<AbortController>(undefined);

@@ -23,7 +23,7 @@ interface AddToProjectSheetProps {
   onClose: () => void;
 }
 
-/** Adds a moment to a project, and tells the user what came of it. */
+/** Returns a function that adds the moment to a project and shows the result in a toast. */
 function useLinkMoment({ momentId, onClose }: Omit<AddToProjectSheetProps, 'open'>) {
   const { t } = useTranslation();
   const navigate = useNavigate();
@@ -59,7 +59,10 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   const reload = () => loadProjects('all');
   useEffect(() => void loadProjects('all'), [loadProjects]);
   const projects = useMemo(() => items?.filter(({ role }) => canEditProject(role)), [items]);
-  /** From then on the form stays until it has made a project: somebody may be writing when a newer list comes. */
+  /**
+   * Stays set until the form has created a project. Otherwise the form would close while the user types, if a newly
+   * loaded list contains a project.
+   */
   const [isMaking, setMaking] = useState(false);
   if (projects?.length === 0 && !isMaking) setMaking(true);
 
@@ -81,7 +84,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
 
   return (
     <LoadedView
-      // Projects that are known can be chosen, whatever became of the newest list.
+      // If loading a newer list fails, keep showing the known projects.
       loaded={{ value: projects, error: projects ? undefined : error, reload }}
       message={t('ui2.shell.meeting.projectUnavailable')}
       placeholder={
@@ -130,7 +133,7 @@ function ProjectChoice({ linking, run, ...moment }: ProjectChoiceProps) {
   );
 }
 
-/** Lets the user choose the project that a moment is to belong to. */
+/** Lets the user choose the project to which the moment is added. */
 export function AddToProjectSheet({ momentId, open, onClose }: AddToProjectSheetProps) {
   const { t } = useTranslation();
   const [linking, run] = useOneAtATime();

@@ -29,7 +29,7 @@ interface ExportMenuProps {
   onAudio?: () => void;
 }
 
-/** The ways to take a moment along. Those that are not given are not offered. */
+/** Menu with all exports of a moment. An entry without a handler is hidden. */
 function ExportMenu(handlers: ExportMenuProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
@@ -65,7 +65,7 @@ function ExportMenu(handlers: ExportMenuProps) {
   );
 }
 
-/** Whether a moment is a favourite on this device. */
+/** Stores on this device whether the moment is a favourite. */
 const momentReaction = (momentId: number) =>
   storedRecord(`vorlane.moment_reaction.${momentId}`, (stored) => ({
     fav: isRecord(stored) && stored.fav === true,
@@ -77,7 +77,7 @@ function FavoriteToggle({ momentId }: { momentId: number }) {
   const [favorite, setFavorite] = useState(() => momentReaction(momentId).read().fav);
   const [turnedOn, setTurnedOn] = useState(false);
   useEffect(() => {
-    // Another window may change it, too.
+    // Another window may change the favourite, too.
     const reaction = momentReaction(momentId);
     return reaction.follow(() => setFavorite(reaction.read().fav));
   }, [momentId]);
@@ -99,7 +99,7 @@ function FavoriteToggle({ momentId }: { momentId: number }) {
   );
 }
 
-/** What can be done with a moment as a whole. */
+/** Shows the buttons for favourite, export and sharing, and the menu with further actions. */
 export function DetailActionsBar({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const { momentId, detail, exports, tab } = workspace;

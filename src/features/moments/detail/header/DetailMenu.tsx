@@ -27,7 +27,7 @@ interface DetailEditActionsProps {
   onRegenerate?: () => void;
 }
 
-/** The ways to change a summary or a transcript. Those that are not given are not offered. */
+/** Menu entries for editing a summary or a transcript. An entry without a handler is hidden. */
 function DetailEditActions({ tab, onEdit, onBatchEdit, onRegenerate }: DetailEditActionsProps) {
   const { t } = useTranslation();
   return (
@@ -82,11 +82,11 @@ interface ProjectEntriesProps {
   onTakeOut: (project: ProjectReference) => void;
 }
 
-/** Says in which projects the moment is, and lets its maker take it out of each. */
+/** Lists the projects that contain the moment. A click removes the moment from that project. */
 function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
   const { t } = useTranslation();
   const nameOf = useProjectNames();
-  // It may have been put there on another device.
+  // Search all projects, because another device may have added the moment to a project.
   useLoaded(momentId, () => useProjectSearch.getState().searchProjects());
   return projectsOfRecording(momentId).map((noted) => {
     const project = { ...noted, name: nameOf(noted) };
@@ -103,7 +103,7 @@ function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
   });
 }
 
-/** What is done with a moment less often. */
+/** Menu with the less frequent actions for a moment. */
 export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const { moment, momentId, isOwn, offers, openDialog } = workspace;
@@ -144,7 +144,7 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
           />
         )}
         {offers.changesSomething && <EditActions workspace={workspace} />}
-        {/* Last: what is found late moves nothing under the pointer. */}
+        {/* These entries load late. At the end of the menu, they don't move entries that the user is about to click. */}
         {isOwn && (
           <ProjectEntries momentId={momentId} onTakeOut={(project) => void takeOut(project)} />
         )}

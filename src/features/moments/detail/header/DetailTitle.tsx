@@ -24,7 +24,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
     if (isComposing(nativeEvent)) return;
     if (key === 'Escape') cancel();
     if (key !== 'Enter') return;
-    // The title takes the focus back, and the same key would press it.
+    // Saving moves the focus back to the title button. Without this, the same key press would click that button.
     event.preventDefault();
     handleSaveTitle();
   }
@@ -57,7 +57,7 @@ function TitleEditor({ workspace }: DetailTitleProps) {
   );
 }
 
-/** The title of a moment. A press on it opens its editor. */
+/** Shows the title of a moment. A click opens the editor. */
 export function DetailTitle({ workspace }: DetailTitleProps) {
   const { t } = useTranslation();
   if (!workspace.detail) {

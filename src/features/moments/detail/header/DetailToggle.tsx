@@ -5,7 +5,7 @@ interface DetailToggleProps extends ButtonProps {
   pressed?: boolean;
 }
 
-/** One of the buttons above a moment. */
+/** Icon button in the header of a moment. */
 export const DetailToggle = ({ label, pressed = false, ...attributes }: DetailToggleProps) => (
   <Button
     {...attributes}

@@ -2,7 +2,10 @@ import { isSettled } from '#models/moments/moment.ts';
 import { t } from '#i18n/texts.ts';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
 
-/** The title above a moment. One that is still being processed may have none yet. */
+/**
+ * Returns the title in the header of a moment, or a general title if the moment is still being processed and has no
+ * title.
+ */
 export function detailHeaderTitle({
   moment,
   processing,

@@ -1,8 +1,11 @@
-/** For an element right before the toolbar: marks the toolbar while it is held at the top of what scrolls. */
+/**
+ * Ref callback for an element right before the toolbar. Sets `data-stuck` on the toolbar while it sticks to the top.
+ */
 export function markStuckToolbar(sentinel: HTMLElement | null): (() => void) | undefined {
   if (!sentinel) return undefined;
   const toolbar = sentinel.nextElementSibling!;
-  // Without a root of its own, it heeds whatever scrolls around it, and nobody has to look for that.
+  // Without the `root` option, the observer takes every scroll container into account, so there is no need to find the
+  // container.
   const observer = new IntersectionObserver((entries) => {
     const { isIntersecting, boundingClientRect } = entries.at(-1)!;
     const isHeld = toolbar.getBoundingClientRect().top > boundingClientRect.top;

@@ -18,7 +18,7 @@ function Export({ id }: { id: number }) {
   );
 }
 
-test('an iPhone gets the file of a conversation through its export', async () => {
+test('the iOS app receives the exported PDF as a file', async () => {
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   renderElement(<Export id={moments[0]!.id} />);

@@ -17,7 +17,7 @@ import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 import { hasSummaryContent, hasTranscriptContent, linesAwaited } from '../rules/content.ts';
 
-/** The same text for a clipboard that keeps its looks, and for one that takes words only. */
+/** A text for the clipboard, with and without formatting. */
 interface CopiedText {
   html: string;
   plain: string;
@@ -29,7 +29,7 @@ async function summaryOf(detail: MomentDetail): Promise<CopiedText> {
   return { html: summaryHtml(detail), plain: summaryPlainText(detail) };
 }
 
-/** All of it, also while only its first lines are there. */
+/** Returns the whole transcript. If only its first lines are loaded, the rest is loaded first. */
 async function transcriptOf(detail: MomentDetail): Promise<CopiedText> {
   const [{ transcriptHtml, transcriptText }, whole] = await Promise.all([
     import('#features/summary/export/transcriptExport.ts'),
@@ -41,7 +41,7 @@ async function transcriptOf(detail: MomentDetail): Promise<CopiedText> {
   return { html: transcriptHtml(whole, label), plain: transcriptText(whole, label) };
 }
 
-/** Copies what is read of a moment. */
+/** Copies the summary or the transcript. */
 async function copyMoment(
   detail: Promise<MomentDetail>,
   content: 'summary' | 'transcript',
@@ -53,7 +53,10 @@ async function copyMoment(
   );
 }
 
-/** The file has taken a while to be made, and an iPhone opens no window so long after the press. */
+/**
+ * Saves an exported file. Creating the file takes so long that iOS no longer opens a window for the click, so the iOS
+ * app downloads the file itself.
+ */
 async function saveExport(address: string, filename: string): Promise<void> {
   if (isIosShell()) return saveFile(await loadFile(address), filename);
   const link = document.createElement('a');
@@ -63,7 +66,7 @@ async function saveExport(address: string, filename: string): Promise<void> {
   link.remove();
 }
 
-/** Changes whenever a file of the moment would say something else. */
+/** Returns a text that changes whenever an exported file would have different content. */
 const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail): string =>
   JSON.stringify([
     moment.updated_at,
@@ -72,7 +75,10 @@ const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail
     editable_transcript?.speaker_map_revision,
   ]);
 
-/** Says what there is not, where a text is known to be missing. */
+/**
+ * Returns the key of an error message if the moment has no such text, or undefined if the text exists or is still
+ * loading.
+ */
 function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
   if (what === 'summary') return hasSummaryContent(detail) ? undefined : 'detail.noSummary';
   const mayCome = linesAwaited(detail) || detail.transcript_load_failed;
@@ -80,7 +86,7 @@ function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
   return isMissing ? 'detail.noTranscript' : undefined;
 }
 
-/** Has files made of a moment and brings them to the user, one at a time. */
+/** Returns functions that export a moment. Only one export runs at a time. */
 export function useDetailExports(
   id: number,
   content: 'summary' | 'transcript',
@@ -89,13 +95,13 @@ export function useDetailExports(
   const show = useToast();
   const report = useErrorToast();
   const [, run] = useOneAtATime();
-  /** An empty file, or a refusal, would leave the user wondering. */
+  /** Shows an error if there is no text. Otherwise the user would get an empty file or an unclear error. */
   function lacksText(what: ExportInput['content_type']): boolean {
     const missing = detail && missingText(what, detail);
     if (missing) show(t(missing), 'error');
     return missing !== undefined;
   }
-  /** Saves and closes the editors of these texts. Returns the moment with all that was written. */
+  /** Saves and closes the editors of these texts. Returns the moment with all edits. */
   async function settled(shown: MomentDetail, texts = [content]): Promise<MomentDetail> {
     const turns = {
       summary: shown.summary_document?.document_id ?? '',
@@ -131,7 +137,7 @@ export function useDetailExports(
     exportLongImage: () => exportFile(content, 'long_image'),
     exportPdf: () => exportFile(content, 'pdf'),
     exportAudio: () => exportFile('audio', 'source_media'),
-    /** Runs what shows the moment to others, once they would see it as it was written. */
+    /** Saves all edits before calling `share`, so that other people see the newest text. */
     async beforeSharing(share: () => void) {
       try {
         if (detail) await settled(detail, ['summary', 'transcript']);

@@ -11,7 +11,7 @@ import { titleOfOthers } from '#models/moments/titleOfOthers.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { isPlaceholderTitle, momentDisplayTitle } from '#models/moments/momentTitle.ts';
 
-/** The title of a moment, and its editor. */
+/** Returns the title of a moment, and the state of the title editor. */
 export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -21,7 +21,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
   const [editingTitle, setEditingTitle] = useState(false);
   const [openedTitle, setOpenedTitle] = useState('');
   const [titleDraft, setDraft] = useState('');
-  /** Ahead of what is drawn. */
+  /** The newest text of the editor. `titleDraft` has this value only after the next render. */
   const written = useRef('');
   function setTitleDraft(title: string): void {
     written.current = title;
@@ -38,16 +38,16 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       )
     : '';
 
-  /** What stood there when the writing began, and what was sent since. Any other title is somebody else's. */
+  /** Titles that the user has seen or saved since the editor was opened. Any other title was set by somebody else. */
   const expected = useRef<string[]>([]);
 
-  /** Saves a title, or gives the one that somebody else has chosen meanwhile. */
+  /** Saves the title. If somebody else has changed the title, returns their title and saves nothing. */
   async function rename(title: string): Promise<string | undefined> {
     const known = expected.current;
     known.push(title);
     const othersTitle = await titleOfOthers(momentId, known);
     if (othersTitle !== undefined) {
-      // A save that has begun already was asked for by somebody who had not seen it.
+      // Create a new array: a save that is already running must not accept the other title, which the user hadn't seen.
       expected.current = [...known, othersTitle];
       return othersTitle;
     }
@@ -63,11 +63,11 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     readValue: () => title,
   });
 
-  // Who is writing a title needs no other.
+  // Don't replace a placeholder while the user is editing the title.
   const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
-    // The placeholder stays where this fails.
+    // If this request fails, the placeholder stays.
     if (betterTitle) updateMoment(momentId, { title: betterTitle }).catch(() => {});
   }, [momentId, betterTitle, updateMoment]);
 
@@ -77,18 +77,18 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
         const othersTitle = await rename(title);
         if (othersTitle !== undefined) {
           if (!hasLeft()) showOthersWords(othersTitle);
-          // Whoever gives up their own title now sees the one that holds.
+          // If the user now cancels, the page shows the title of the other person.
           refreshMoment(momentId).catch(() => {});
           return false;
         }
       } catch (failure) {
-        // What was typed stays in the editor, and is saved once more when that has gone.
+        // The editor keeps the text. If the user leaves the page, the text is saved again.
         const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
         if (!hasLeft()) report(failure, { fallback: told });
         return false;
       }
     }
-    // Whoever has typed on is not done.
+    // If the user has typed on while the title was being saved, the editor stays open.
     if (written.current === titleDraft) setEditingTitle(false);
     return true;
   }
@@ -110,7 +110,10 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
       giveUp();
       setEditingTitle(false);
     },
-    /** Closes it without saving. Whoever goes back has not said that they give up what they have typed. */
+    /**
+     * Closes the editor without saving. The back key doesn't mean that the text can be discarded, so a toast offers the
+     * text for copying.
+     */
     leaveEditor() {
       if (titleDraft !== openedTitle) offerWords(title);
       setEditingTitle(false);

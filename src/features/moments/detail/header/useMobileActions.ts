@@ -2,7 +2,10 @@ import { useMediaQuery } from '#ui/environment/mediaQuery.ts';
 import { useFrameContext } from '#ui/page/frameContext.ts';
 import { useHeaderSlot } from '#ui/page/useHeaderSlot.ts';
 
-/** The place in the header of the application where a phone shows what can be done with a moment. */
+/**
+ * Returns the element in the header of the mobile app into which the actions of the moment are rendered, or undefined
+ * if they belong to the page.
+ */
 export function useMobileActions(isPage: boolean): HTMLElement | undefined {
   const { inWorkspace } = useFrameContext();
   const isNarrow = !useMediaQuery('(min-width: 64rem)');

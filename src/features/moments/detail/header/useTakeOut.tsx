@@ -9,7 +9,10 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 type TakeOut = (project: ProjectReference) => Promise<void>;
 
-/** Takes the user's own moment out of a project, also of one that they are no longer in. It asks first. */
+/**
+ * Returns a function that removes the user's own moment from a project after a confirmation. The user needn't be a
+ * member of the project any more.
+ */
 export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactElement] {
   const { t } = useTranslation();
   const show = useToast();
@@ -27,7 +30,7 @@ export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactEl
         try {
           await projectRecordingsApi.takeFromProject(project, [momentId]);
         } catch (failure) {
-          // Somebody else has taken it out, or the project is gone.
+          // Somebody else has removed the moment already, or the project was deleted.
           if (isProjectGone(failure)) return;
           report(failure, { fallback: t('detail.takeOut.failed', { name }) });
           throw failure;

@@ -12,7 +12,7 @@ export type DetailTab = 'summary' | 'transcript';
 
 const hasText = ({ text }: { text?: string }): boolean => Boolean(text?.trim());
 
-/** What was said line by line, as far as it is there. */
+/** Returns the transcript, or its first lines while the rest is loading. */
 export const readableTranscript = (detail?: MomentDetail): EditableTranscript | undefined =>
   detail?.editable_transcript ?? detail?.transcript_beginning;
 
@@ -25,7 +25,7 @@ export const hasTranscriptContent = (detail?: MomentDetail): boolean =>
 export const hasSummaryContent = ({ moment, summary_document }: MomentDetail): boolean =>
   Boolean(moment.summary?.trim()) || Boolean(summary_document?.sections.length);
 
-/** The tab that a moment opens on. */
+/** Returns the tab that is open at first. */
 export function defaultDetailTab(detail: MomentDetail, processing: boolean): DetailTab {
   const { moment } = detail;
   const isDone = !processing && !isUnderWay(moment) && moment.status !== 'failed';
@@ -33,7 +33,7 @@ export function defaultDetailTab(detail: MomentDetail, processing: boolean): Det
   return showsWords ? 'transcript' : 'summary';
 }
 
-/** Whether the service could not write the main part of the summary. */
+/** Whether the service failed to write the main part of the summary. */
 export function summaryBodyUnavailable({ summary_document, warnings }: MomentDetail): boolean {
   const hasBody = summary_document?.sections.some(
     (section) => section.kind === 'full_content' && fullContentExcerpt(section).trim(),
@@ -45,21 +45,21 @@ export function summaryBodyUnavailable({ summary_document, warnings }: MomentDet
   );
 }
 
-/** A conversation that was pasted, not heard. */
+/** Whether the conversation was pasted as text, without a recording. */
 export const isTextOnlyConversation = ({ moment, sources }: MomentDetail): boolean =>
   moment.type === 'conversation' &&
   sources.some((source) => source.type === 'text' && hasText(source)) &&
   sources.every(({ type }) => type !== 'audio');
 
-/** The transcript, where it tells who speaks. */
+/** Returns the transcript if it has speakers. */
 export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | undefined =>
   isTextOnlyConversation(detail) ? undefined : (detail.editable_transcript ?? undefined);
 
-/** Whether it is not known yet what was said line by line. */
+/** Whether the lines of the transcript are still loading. */
 export const linesAwaited = (detail: MomentDetail): boolean =>
   detail.editable_transcript === undefined && !detail.transcript_load_failed;
 
-/** Whether only the first lines could be read. */
+/** Whether the first lines were loaded, but loading the rest failed. */
 export const isCutShort = (detail: MomentDetail): boolean =>
   detail.transcript_load_failed === true &&
   !detail.editable_transcript &&
@@ -68,7 +68,7 @@ export const isCutShort = (detail: MomentDetail): boolean =>
 export const transcriptLoadFailed = (detail: MomentDetail): boolean =>
   detail.transcript_load_failed === true && !hasTranscriptContent(detail);
 
-/** Whether a transcript may still come. */
+/** Whether the transcript is still loading or being written. */
 export const isTranscriptLoading = (
   status: MomentStatus,
   loading: boolean,
@@ -76,7 +76,7 @@ export const isTranscriptLoading = (
   notApplicable = false,
 ): boolean => !notApplicable && (loading || processing || isUnderWay({ status }));
 
-/** The segment that a link leads to, by its id, by the words that it quotes or by when they were said. */
+/** Returns the segment to which a link leads. The link contains the segment's id, a quote or a time. */
 export function linkedSegment(
   detail: MomentDetail | undefined,
   { segmentId, quote, start }: { segmentId: string; quote: string; start: number },
@@ -85,7 +85,7 @@ export function linkedSegment(
   const withId = (id?: string) => segments.find(({ segment_id }) => segment_id === id);
   const named = withId(segmentId);
   if (named) return named;
-  // Among the first lines, a quote would be found where only its beginning was said.
+  // A quote is compared loosely. Among the first lines, a wrong line could match best, so wait for all lines.
   const hasAllLines = detail && hasTranscriptContent(detail) && !linesAwaited(detail);
   if (!hasAllLines) return undefined;
   const texts = segments.map(({ text }) => text);

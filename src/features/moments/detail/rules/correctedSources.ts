@@ -1,7 +1,10 @@
 import type { ResolveSource } from '#features/summary/evidence/sourceJump.ts';
 import type { EditableTranscript } from '#models/transcripts/editableTranscript.ts';
 
-/** Lets evidence quote a line as somebody has corrected it. The summary keeps the words that it was written from. */
+/**
+ * Returns a function that updates a quoted transcript line if the user has corrected that line. The summary itself
+ * still contains the old text.
+ */
 export function resolveCorrectedSource(transcript?: EditableTranscript): ResolveSource {
   const corrected = new Map(
     transcript?.segments

@@ -3,7 +3,7 @@ import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/mod
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { isCapturing } from '#features/recorderState/phase.ts';
 
-/** The live summary that the recorder holds of a moment: one that it records, or has just saved. */
+/** Returns the live summary from the recorder, if the moment is being recorded or was the last to be saved. */
 export function recordedSummaryForMoment(
   recorder: RecorderState,
   momentId: number,
@@ -13,7 +13,7 @@ export function recordedSummaryForMoment(
   return recorded === momentId ? liveSummary : undefined;
 }
 
-/** A title alone is a beginning. */
+/** Whether there is more than a title. */
 export const hasLiveSummaryBegun = ({ markdown, blocks }: LiveSummaryModel): boolean =>
   markdown.trim() !== '' || blocks.length > 0;
 
@@ -27,7 +27,10 @@ function saysSomething({ blocks, markdown }: LiveSummaryModel): boolean {
   );
 }
 
-/** What can be shown of a summary that is still being written. Its places in the live transcript are gone. */
+/**
+ * Returns the first live summary with content. The segments of the live transcript no longer exist, so the links to
+ * them are removed.
+ */
 export function momentLiveSummaryPreview(
   recorded?: LiveSummaryModel | null,
   markdown?: string | null,

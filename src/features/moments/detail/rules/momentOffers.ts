@@ -22,13 +22,13 @@ interface MomentInView {
   processing: boolean;
   recordingInProgress: boolean;
   editsTranscript: boolean;
-  /** A colleague's is summed up, shared and filed by whoever has made it. */
+  /** Whether the user has created the moment. Only its creator can summarize, share and file a moment. */
   isOwn: boolean;
-  /** The user may not change its words either. */
+  /** Set when the user can't edit the text of the moment. */
   readOnly: boolean;
 }
 
-/** What can be done with a moment as it is shown. */
+/** Returns which actions are available for the moment in the open tab. */
 export function momentOffers({
   detail,
   capabilities,
@@ -60,7 +60,7 @@ export function momentOffers({
     readsTranscript,
     changesSummary,
     changesSomething: changesSummary || (readsTranscript && canEditTranscript),
-    /** The text on the screen is whole, and can be taken along as it looks. */
+    /** Whether the open tab shows its complete text, so that it can be exported as a picture or PDF. */
     canCapture: readsSummary || (!processing && readsTranscript && hasAllLines),
   };
 }

@@ -4,13 +4,15 @@ import {
   type WorkspaceRecording,
 } from '#features/projects/workspaceMeetingStore.ts';
 
-/** The recording of this device that became a moment. */
+/** Returns the recording on this device from which the moment was created. */
 export const recordingOfMoment = (id: number): WorkspaceRecording | undefined =>
   Object.values(useWorkspaceMeetingStore.getState().recordings).find(
     ({ momentId }) => momentId === id,
   );
 
-/** Hands a moment to the assistant. Gives the path where the assistant takes it up. */
+/**
+ * Attaches the moment to the next chat with the assistant, and returns the path of the page on which that chat begins.
+ */
 export function pendingMeetingForMoment(id: number, title: string): string {
   const recording = recordingOfMoment(id);
   const pathname = threadsHome(recording?.project?.id);

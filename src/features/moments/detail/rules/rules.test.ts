@@ -41,14 +41,18 @@ const detailOf = (moment: Partial<Moment>, rest: Partial<MomentDetail> = {}): Mo
 
 test.each([
   ['transcript', 'without a summary', detailOf({}, { editable_transcript: transcript })],
-  ['summary', 'with both', detailOf({ summary: 'Short' }, { editable_transcript: transcript })],
+  [
+    'summary',
+    'with a summary and a transcript',
+    detailOf({ summary: 'Short' }, { editable_transcript: transcript }),
+  ],
   ['summary', 'that failed', detailOf({ status: 'failed' }, { editable_transcript: transcript })],
-  ['summary', 'that holds nothing', detailOf({})],
-])('opens on the %s of a moment %s', (tab, _moment, detail) => {
+  ['summary', 'without content', detailOf({})],
+])('opens the %s tab of a moment %s', (tab, _moment, detail) => {
   expect(defaultDetailTab(detail, false)).toBe(tab);
 });
 
-test('lets nobody edit a transcript that is still being written', () => {
+test("a transcript can't be edited while it is being written", () => {
   const capabilities = { transcript_editing_supported: true } as never;
   const heard = detailOf({}, { editable_transcript: transcript });
   const note = detailOf({ type: 'note' }, { editable_transcript: transcript });
@@ -61,12 +65,12 @@ test('lets nobody edit a transcript that is still being written', () => {
 });
 
 test.each([
-  [true, 'a corrected transcript', {}, []],
-  [false, 'new lines that nobody corrected', { user_edited: false }, []],
-  [false, 'a transcript that was corrected before', { updated_at: '2026-03-01' }, []],
-  [true, 'a transcript that was corrected after both', {}, ['2026-03-03']],
-  [false, 'a transcript that was corrected before the summary was', {}, ['', '2026-03-05']],
-])('says %s to a summary that is older than %s', (isOutdated, _what, changes, edits) => {
+  [true, 'a correction of the transcript', {}, []],
+  [false, 'a new transcript without corrections', { user_edited: false }, []],
+  [false, 'a correction before the summary was written', { updated_at: '2026-03-01' }, []],
+  [true, 'a correction after the last edit of the summary', {}, ['2026-03-03']],
+  [false, 'a correction before the last edit of the summary', {}, ['', '2026-03-05']],
+])('a summary is outdated (%s) after %s', (isOutdated, _what, changes, edits) => {
   const sections = edits.map((last_edited_at) => ({ last_edited_at }));
   const detail = detailOf(
     {},
@@ -88,9 +92,14 @@ test.each<[boolean, string, MomentSource, number]>([
   [true, 'a text', { type: 'text', text: 'Hello' }, 0],
   [true, 'a picture', { type: 'image', mime_type: 'image/png', ...stored }, 0],
   [true, 'sound', { type: 'audio', uri: 'a', mime_type: 'audio/mp4', size_bytes: 1 }, 9],
-  [false, 'sound of no length', { type: 'audio', uri: 'a', mime_type: 'audio/mp4', ...stored }, 0],
+  [
+    false,
+    'sound without a duration',
+    { type: 'audio', uri: 'a', mime_type: 'audio/mp4', ...stored },
+    0,
+  ],
   [false, 'an archive', { type: 'file', mime_type: 'application/zip', ...stored }, 0],
-])('says %s to a summary of %s', (can, _what, source, duration_sec) => {
+])('a summary can be generated (%s) from %s', (can, _what, source, duration_sec) => {
   expect(canGenerateMomentSummary(detailOf({ duration_sec }, { sources: [source] }))).toBe(can);
 });
 
@@ -102,7 +111,7 @@ const view = {
   readOnly: false,
 };
 
-test('offers no change to whoever may only read', () => {
+test('offers no edits to a user who may only read the moment', () => {
   const capabilities = { transcript_editing_supported: true } as never;
   const detail = detailOf({ transcript_revision: 1 }, { editable_transcript: transcript });
   const canChange = (readOnly: boolean) =>
@@ -110,7 +119,7 @@ test('offers no change to whoever may only read', () => {
   expect([canChange(false), canChange(true)]).toEqual([true, false]);
 });
 
-test('offers to take along only what can be seen whole', () => {
+test('exports a picture only of a text that is completely visible', () => {
   const written = detailOf({ summary: 'Short' }, { editable_transcript: transcript });
   const canCapture = (detail: MomentDetail, more: Partial<Parameters<typeof momentOffers>[0]>) =>
     momentOffers({ ...view, tab: 'transcript', detail, ...more }).canCapture;

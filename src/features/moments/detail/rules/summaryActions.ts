@@ -14,7 +14,7 @@ const isImageAttachment = (source: MomentSource): boolean =>
 const isMediaSource = ({ uri, size_bytes = 0, mime_type = '' }: MomentSource): boolean =>
   Boolean(uri?.trim()) && size_bytes > 0 && /^(audio|video)\//i.test(mime_type);
 
-/** Whether the moment holds anything that can be summed up. */
+/** Whether the moment has any content that can be summarized. */
 export const canGenerateMomentSummary = ({ moment, sources }: MomentDetail): boolean =>
   sources.some(
     (source) => isReadable(source) || isFilledLink(source) || isImageAttachment(source),
@@ -42,7 +42,7 @@ export function canEditMomentTranscript(
   recordingInProgress: boolean,
 ): boolean {
   if (!detail || !capabilities?.transcript_editing_supported || recordingInProgress) return false;
-  // What the user wrote is there before any summary.
+  // A note is the user's own text, which can be edited even before it has a summary.
   if (isTextSourcedDetail(detail)) return editableSourceTranscript(detail) !== undefined;
   return (
     Boolean(speakerTranscriptOf(detail)?.segments.length) &&

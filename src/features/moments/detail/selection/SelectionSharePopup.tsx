@@ -10,7 +10,7 @@ interface SelectionSharePopupProps {
   children: ReactNode;
 }
 
-/** Offers to make a poster of the sentence that the user selects. */
+/** Shows a share button above selected text. */
 export function SelectionSharePopup({ onShare, children }: SelectionSharePopupProps) {
   const { t } = useTranslation();
   const content = useRef<HTMLDivElement>(null);
@@ -26,7 +26,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     };
     const listening = new AbortController();
     const { signal } = listening;
-    // Without a selection there is nothing that a scroll could move, and to ask for it at each step holds up the frame.
+    // Reading the selection on every scroll event is slow, so scroll events are ignored while there is no selection.
     let hasSelection = false;
     const followSelection = () => {
       hasSelection = document.getSelection()?.isCollapsed === false;
@@ -60,7 +60,7 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
             size="sm"
             className="fixed z-60 w-max -translate-x-1/2 shadow-lg"
             style={{ left: selected.left, top: selected.top }}
-            // The press must not take the selection away.
+            // Otherwise the press would clear the selection.
             onPointerDown={(event) => event.preventDefault()}
             onClick={() => share(selected)}
           >

@@ -1,4 +1,4 @@
-/** A selected sentence, and where in the window a button belongs to it. */
+/** A selected text, and the position of the share button in the window. */
 export interface SelectedText {
   text: string;
   left: number;
@@ -8,7 +8,7 @@ export interface SelectedText {
 const shortest = 2;
 const longest = 500;
 
-/** Where a button stands above a selection, or below one that touches the top of the window. */
+/** Returns the position of the share button: above the selection, or below a selection at the top of the window. */
 export const buttonPlace = (
   { left, width, top, bottom }: Pick<DOMRect, 'left' | 'width' | 'top' | 'bottom'>,
   windowWidth: number,
@@ -17,7 +17,7 @@ export const buttonPlace = (
   top: top > 52 ? top - 44 : bottom + 8,
 });
 
-/** What the user has selected to read inside the element; nothing for what stands in an open editor. */
+/** Returns the text selected inside the element. Undefined if the text is too short, too long or in an open editor. */
 export function selectedTextIn(element: HTMLElement): SelectedText | undefined {
   const selection = getSelection();
   if (!selection || selection.isCollapsed || selection.rangeCount === 0) return undefined;

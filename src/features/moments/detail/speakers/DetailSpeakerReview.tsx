@@ -19,13 +19,16 @@ interface ReviewProps {
   onClose: () => void;
 }
 
-/** Leaves the page in sight: whoever says who spoke reads there what was said. */
+/**
+ * Shows the speaker review in a corner. The page stays visible, so that the user can read the transcript while naming
+ * the speakers.
+ */
 function ReviewBeside({ review, onClose }: ReviewProps) {
   const panel = useRef<HTMLElement>(null);
   const returnFocus = useFocusReturn(true);
   useCloseByEscape(true, onClose);
   const leaveFocus = useEffectEvent(() => {
-    // What has opened by itself took it from nowhere.
+    // If the panel opened by itself, no element had the focus before, so focus the page.
     if (!returnFocus()) document.getElementById('vl-main')?.focus({ preventScroll: true });
   });
   useLayoutEffect(() => {
@@ -42,7 +45,7 @@ function ReviewBeside({ review, onClose }: ReviewProps) {
   );
 }
 
-/** Asks who spoke in the moment: beside the page where there is room, else over it. */
+/** Lets the user name the speakers of the moment: on wide screens in a corner of the page, otherwise in a sheet. */
 export function DetailSpeakerReview({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const isBeside = useMediaQuery('(min-width: 64rem)');

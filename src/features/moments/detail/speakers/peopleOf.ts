@@ -3,7 +3,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { defaultSpeakerLabel } from '../../transcript/speakerLabels.ts';
 import { readableTranscript } from '../rules/content.ts';
 
-/** The names under which people appear in a moment: first those of the transcript, then those of the summary. */
+/** Returns the names of the people in a moment: first the speakers of the transcript, then those of the summary. */
 export function peopleOf(detail: MomentDetail): string[] {
   const { summary_document } = detail;
   const speakers = (readableTranscript(detail)?.segments ?? []).flatMap(

@@ -7,12 +7,15 @@ import { useSpeakerReview } from '../../speakerReview/useSpeakerReview.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
-/** How long whoever has read a summary looks at its end. */
+/** Once the end of the summary has been visible for this time, the summary counts as read. */
 const lookAtEndMs = 10_000;
 
-/** Naming the speakers of a moment. Where the question would cover the summary, it waits until that has been read. */
+/**
+ * Returns the state of the speaker review, in which the user names the speakers. On narrow screens the review covers
+ * the summary, so it opens by itself only after the summary has been read.
+ */
 export function useDetailReview(id: number, detail: MomentDetail | undefined, mayName: boolean) {
-  /** Unknown until the question has been offered. */
+  /** Undefined until the review has opened by itself, or the user has opened or closed it. */
   const [reviewOpen, setReviewOpen] = useState<boolean>();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const [isSummaryRead, setSummaryRead] = useState(false);
@@ -27,7 +30,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const reviewAvailable = candidates.length > 0;
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const reviewShown = reviewAvailable && reviewOpen === true;
-  // Nobody is left to ask about.
+  // All speakers have been named or skipped.
   if (reviewShown && !review.current) setReviewOpen(false);
   const isExpected = useAutoOpen({
     momentId: id,
@@ -55,12 +58,15 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     review,
     reviewAvailable,
     reviewShown,
-    /** What is to stand beside the page takes its room before anybody reads there. */
+    /**
+     * Whether the page leaves space for the review. The space is reserved before the review opens, so that the text
+     * doesn't move while the user reads.
+     */
     needsRoom: isBeside && reviewAvailable && (reviewOpen ?? isExpected),
     setReviewOpen,
-    /** Marks the end of the summary. */
+    /** Ref callback for an element at the end of the summary. */
     summaryEnd,
-    /** For the summary, where only some names can be changed. */
+    /** Returns the function that renames a speaker in the summary, or undefined for a speaker who can't be renamed. */
     renameSpeaker: canRename ? renamerOf : undefined,
     nameSpeaker: canRename ? nameSpeaker : undefined,
   };

@@ -14,7 +14,7 @@ test.each([
   ['the same words of the same speaker', { sample_text: 'Good evening' }, 4000],
   ['another moment', { sample_text: 'Good evening', moment_id: 8 }, undefined],
   ['a sample without words', { sample_text: ' \n' }, undefined],
-])('a voice is looked for in the recording: %s', (_, sample, start) => {
+])('searches the transcript for a voice sample: %s', (_, sample, start) => {
   const occurrence = { moment_id: 7, speaker_id: 'b', speaking_ms: 0, segment_count: 1, ...sample };
   expect(voiceprintSampleStartMs(occurrence, 7, segments)).toBe(start);
 });

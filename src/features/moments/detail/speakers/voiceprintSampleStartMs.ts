@@ -3,7 +3,10 @@ import type { EditableTranscriptSegment } from '#models/transcripts/editableTran
 
 const withoutBreaks = (text: string): string => text.trim().replace(/\s+/g, ' ');
 
-/** When the sample of a suggested voice was said in this moment, if it was. */
+/**
+ * Returns when the voice sample of a suggestion begins in this moment, or undefined if the sample is from another
+ * moment.
+ */
 export function voiceprintSampleStartMs(
   { moment_id, speaker_id, sample_text = '' }: VoiceprintOccurrence,
   momentId: number,

@@ -8,7 +8,7 @@ interface ChangedSinceNoticeProps {
   className: string;
 }
 
-/** Says that the summary is older than the words that it sums up, and offers a new one. */
+/** Says that the transcript was changed after the summary was written, and offers to generate the summary again. */
 export function ChangedSinceNotice({ onRegenerate, disabled, className }: ChangedSinceNoticeProps) {
   const { t } = useTranslation();
   return (

@@ -1,6 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
 
-/** Says that the summary is that of a recording that still runs. */
+/** Explains that the recording is still running and the summary will change. */
 export function LiveSummaryNotice() {
   const { t } = useTranslation();
   return (

@@ -20,10 +20,10 @@ import { SummaryFailure } from './SummaryFailure.tsx';
 import { useSummaryLanguage } from './useSummaryLanguage.ts';
 
 interface MomentSummaryBodyProps extends Omit<SummaryDocumentViewProps, 'detail' | 'languages'> {
-  /** The page shows how far the processing has come. */
+  /** Set when the page already shows the progress of the processing. */
   progressShown: boolean;
   processing: boolean;
-  /** Absent for whoever may not have it summed up. */
+  /** Undefined if the user may not generate a summary. */
   onGenerate?: () => void;
   onRegenerate?: () => void;
   onJumpToSegment: (segmentId: string) => void;
@@ -64,7 +64,7 @@ function NoSummary({ detail, onGenerate }: { detail: MomentDetail; onGenerate?: 
   );
 }
 
-/** What the summary tab shows of the open moment, in whatever state its summary is. */
+/** Shows the summary tab of the open moment: the summary, its progress, an error, or an offer to generate a summary. */
 export function MomentSummaryBody(props: MomentSummaryBodyProps) {
   const detail = useMomentStore(({ currentDetail }) => currentDetail);
   return detail ? <SummaryOfMoment {...props} detail={detail} /> : null;

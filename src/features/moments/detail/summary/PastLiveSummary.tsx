@@ -9,7 +9,10 @@ const Pane = lazyPart(
   () => <SummarySkeleton />,
 );
 
-/** What was summed up while the recording ran. Few moments still show it. */
+/**
+ * Shows the live summary of a recording while there is no final summary. It is rarely needed, so its code loads
+ * separately.
+ */
 export function PastLiveSummary(
   shown: Pick<ComponentProps<typeof Pane>, 'summary' | 'onJumpToSegment'>,
 ) {

@@ -4,12 +4,15 @@ import { Popover } from '#ui/base/Popover.tsx';
 import { EllipsisIcon } from '#ui/icons/icons.ts';
 import { DetailToggle } from '../header/DetailToggle.tsx';
 
-/** What was chosen may have the focus already; taken away, it would end the editing that has just begun. */
+/**
+ * An action of the menu may have opened an editor and focused it. Returning the focus to the menu button would close
+ * that editor.
+ */
 function leaveToEditor(event: Event) {
   if (document.activeElement !== document.body) event.preventDefault();
 }
 
-/** What else can be done. A press on any of its buttons closes it. */
+/** Button that opens a menu with further actions. The menu closes after a click on any of its buttons. */
 export function SummaryActionMenu({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

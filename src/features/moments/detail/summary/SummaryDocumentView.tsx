@@ -20,19 +20,19 @@ import type { SummaryLanguage } from './useSummaryLanguage.ts';
 export interface SummaryDocumentViewProps {
   detail: MomentDetail;
   languages: SummaryLanguage;
-  /** Takes it as whoever writes here knows it, with the words of others. */
+  /** Receives the newest version of the summary that the editor has loaded, including edits by other people. */
   newerSummaryRef: RefObject<SummaryDocument | undefined>;
   tableOfContentsControl?: TableOfContentsControl;
   summaryEditorOpen: boolean;
   onOpenSummaryEditor: () => void;
   onCloseSummaryEditor: () => void;
-  /** Absent where the moment is not the user's to share. */
+  /** Undefined if the user may not share the moment. */
   onShareQuote?: (text: string) => void;
   renameSpeaker?: (speakerId: string) => RenameSpeaker | undefined;
   readOnly: boolean;
 }
 
-/** The summary of a moment, whose tasks can be ticked. */
+/** Shows the summary of a moment, with tasks that can be ticked off. */
 export function SummaryDocumentView({
   detail: { moment, summary_document, speaker_map_revision },
   languages,
@@ -66,11 +66,13 @@ export function SummaryDocumentView({
     },
     [document, updateSummaryTask, report],
   );
-  // In all languages a summary has the same revision. The picture calls speakers by their present names, too.
+  // When this value changes, the picture of the summary is loaded again. The picture contains the names of speakers,
+  // too. A summary has the same revision in all languages.
   const corrected = `${summary_document?.revision} ${speaker_map_revision}`;
-  // Nobody translates the introduction, or corrects it together with a translation.
+  // The short introduction (`moment.summary`) exists only in the original language, so a translation is shown without
+  // it.
   const isTranslated = document !== undefined && document !== summary_document;
-  // The card is drawn anew only when something of it changes.
+  // Memoized, because a new element would make the whole summary card render again.
   const brief = useMemo(
     () =>
       runId && (
@@ -89,7 +91,7 @@ export function SummaryDocumentView({
     onCloseSummaryEditor();
   }
 
-  // The next summary is there to be read first.
+  // Close the editor with this view, so that the next summary isn't opened in the editor.
   const leaveEditor = useEffectEvent(() => {
     if (summaryEditorOpen) onCloseSummaryEditor();
   });

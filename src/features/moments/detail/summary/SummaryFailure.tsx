@@ -7,7 +7,7 @@ import { DiagnosticsCopyButton } from '#ui/toast/DiagnosticsCopyButton.tsx';
 import { isNoSpeechCode, isUnreadableCode } from '#models/moments/noSpeech.ts';
 import { toStepErrorInfo } from '#transport/failures/errorInfo.ts';
 
-/** What the user reads of a failed processing, and what a support team needs of it. */
+/** Returns a message for the user, and technical details for the support team. */
 function processingErrorDetails({ code, message, trace_id }: ProcessingError) {
   const parsed = message ? toStepErrorInfo(message) : undefined;
   const isReadable = parsed && (parsed.kind !== undefined || parsed.message === message);
@@ -20,11 +20,11 @@ function processingErrorDetails({ code, message, trace_id }: ProcessingError) {
 
 interface SummaryFailureProps {
   failure?: ProcessingError;
-  /** Absent for whoever may not try again. */
+  /** Undefined if the user may not try again. */
   onRetry?: () => void;
 }
 
-/** Says why a moment has no summary, and offers another try. */
+/** Shows why processing a moment failed, with a button to try again. */
 export function SummaryFailure({ failure, onRetry }: SummaryFailureProps) {
   const { t } = useTranslation();
   const nobodySpoke = isNoSpeechCode(failure?.code);

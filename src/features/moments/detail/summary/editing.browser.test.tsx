@@ -33,7 +33,7 @@ async function storedSection<Kind extends SummarySection['kind']>(kind: Kind) {
   return sections.find((section) => section.kind === kind) as SummarySection<Kind>;
 }
 
-/** Somebody else gives a section another title, or whatever `change` makes of it. */
+/** Changes a section as if another person had edited it: by default its title, otherwise whatever `change` replaces. */
 async function changeElsewhere(
   kind: SummarySection['kind'],
   change = (json: string) => json.replace(/"title":"[^"]*"/, `"title":"New ${kind}"`),
@@ -73,7 +73,10 @@ const field = page.getByRole('textbox', { name: 'Edit summary' });
 const saves = async () =>
   (await service.requests()).filter(({ call }) => call.startsWith('PUT /summary/documents'));
 
-/** A busy machine may save any word before the next line of a test, but not before the next key. */
+/**
+ * Opens the editor of a text and types. Autosave may run between two lines of a test, so type everything that belongs
+ * together in one call.
+ */
 async function write(words: string, typed?: string): Promise<void> {
   await expect.element(text(words)).toBeVisible();
   text(words).element().focus();
@@ -89,7 +92,7 @@ function printed(): string | undefined {
   return paper;
 }
 
-test('a text is edited where it stands, saved, and printed as it was saved', async () => {
+test('a text can be edited in place, and is saved and printed', async () => {
   const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();
   await write('Parts of the day', ' from May');
@@ -104,7 +107,7 @@ test('a text is edited where it stands, saved, and printed as it was saved', asy
   });
 });
 
-/** Gives the summary a main text that is one piece of Markdown. */
+/** Replaces the main text of the summary by one block of Markdown. */
 const writeMainText = (markdown: string) =>
   changeElsewhere('full_content', (json) =>
     JSON.stringify(fullContentMarkdownTemplate(JSON.parse(json), markdown)),
@@ -135,7 +138,7 @@ test.each([
     read: async () => (await storedSection('risks_issues')).items[0]!.impact,
   },
 ])(
-  'a summary that cannot be read again after an edit of a $what stays open, and the next edit goes on from there',
+  'after an edit of a $what, a failed reload keeps the summary open, and the next edit continues from the saved text',
   async ({ edit, read }) => {
     await writeMainText('Nothing else');
     const before = await read();
@@ -150,7 +153,7 @@ test.each([
   },
 );
 
-test('a text that cannot be stored says why, and holds back no other one', async () => {
+test("an invalid text shows an error and doesn't keep other texts from being saved", async () => {
   const { title, reason } = (await storedSection('decisions')).decisions[0]!;
   open();
   await write('Parts of the day', '{ControlOrMeta>}a{/ControlOrMeta}{Delete}');
@@ -165,7 +168,7 @@ test('a text that cannot be stored says why, and holds back no other one', async
   await expect.element(field).toBeVisible();
 });
 
-test('who goes on to another section finds the first one saved, and writes on there', async () => {
+test('opening the editor of another section saves the first section', async () => {
   open();
   await write('Half of the lenders', ' One');
   await text('When are reminders').click();
@@ -176,7 +179,7 @@ test('who goes on to another section finds the first one saved, and writes on th
   expect((await storedSection('questions')).questions[1]!.question).toMatch(/ Two$/);
 });
 
-test('a task can be ticked while a text is edited, and neither is lost', async () => {
+test('a task can be ticked off while its text is being edited', async () => {
   const { content, status } = (await storedSection('todo')).tasks[0]!;
   const ticked = status === 'completed' ? 'pending' : 'completed';
   open();
@@ -196,7 +199,7 @@ test('a task can be ticked while a text is edited, and neither is lost', async (
   expect((await storedSection('todo')).tasks[0]).toMatchObject({ status: ticked });
 });
 
-test('a save whose answer was lost is no conflict, and what was written since is saved too', async () => {
+test('a lost response to a save causes no conflict, and text typed afterwards is saved, too', async () => {
   open();
   await service.script('PUT /summary/documents/*', { drop: 'answer' });
   await write('Test the three buttons', ' soon');
@@ -207,10 +210,10 @@ test('a save whose answer was lost is no conflict, and what was written since is
   expect((await storedSection('todo')).tasks[1]!.content).toMatch(/ people soon, please$/);
 });
 
-test('a text that cannot be saved stays, and is saved on the next attempt', async () => {
+test('a text whose save failed stays in the editor until the next attempt', async () => {
   open();
   const retry = page.getByRole('button', { name: 'Retry' });
-  // The text is also saved wherever its writer pauses.
+  // The text is also saved whenever the user pauses, so more than one request must fail.
   await service.script('PUT /summary/documents/*', { status: 500 }, 99);
   await write('At nine', ' Perhaps.{Escape}');
   await expect.element(retry).toBeVisible();
@@ -229,7 +232,7 @@ test('a text that cannot be saved stays, and is saved on the next attempt', asyn
 test.each([
   ['two sections', 'meeting_overview'],
   ['one section', 'questions'],
-] as const)('two people write in %s at once, and neither loses a word', async (_, kind) => {
+] as const)('two people can edit %s at the same time without losing words', async (_, kind) => {
   open();
   await write('Do lenders hear', ' Ever');
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
@@ -240,7 +243,7 @@ test.each([
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Ever\?$/);
 });
 
-test('who types on while a finished text is saved loses nothing', async () => {
+test('saves text that is typed while the editor is closing', async () => {
   open();
   await service.hold('PUT /summary/documents/*');
   await write('Do lenders hear', ' Before{Escape} June?');
@@ -249,10 +252,10 @@ test('who types on while a finished text is saved loses nothing', async () => {
   expect((await storedSection('questions')).questions[0]!.question).toMatch(/ Before June\?$/);
 });
 
-/** In the notice of words that could not be saved. */
+/** Button in the toast that offers unsaved text. */
 const copyKept = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
 
-test('of a text that two people have changed, the later version can be copied', async () => {
+test('if another person has changed the same text, the user can copy their own version', async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   const loadLatest = page.getByRole('button', { name: 'Load the latest version' });
   open();
@@ -284,19 +287,22 @@ test.each([
       await page.getByRole('textbox', { name: 'Question', exact: true }).first().fill('Never?');
     },
   ],
-])('a conflict that is found after its writer left the %s loses no words', async (_, edit) => {
-  const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
-  copy.mockClear();
-  open();
-  await expect.element(text('Do lenders')).toBeVisible();
-  await changeElsewhere('questions', (json) => json.replace('hear about', 'soon hear about'));
-  await edit();
-  goToNextPage();
-  await copyKept.click();
-  expect(copy.mock.calls).toEqual([[expect.stringMatching(/Never\?$/)]]);
-});
+])(
+  'a conflict that is found after the user has left the %s still offers their text for copying',
+  async (_, edit) => {
+    const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
+    copy.mockClear();
+    open();
+    await expect.element(text('Do lenders')).toBeVisible();
+    await changeElsewhere('questions', (json) => json.replace('hear about', 'soon hear about'));
+    await edit();
+    goToNextPage();
+    await copyKept.click();
+    expect(copy.mock.calls).toEqual([[expect.stringMatching(/Never\?$/)]]);
+  },
+);
 
-test('two people write in the main text, each sees the other, and what was typed last is saved with the page gone', async () => {
+test("two people see each other's edits of the main text, and the last edit is saved after the page has closed", async () => {
   await writeMainText('## Plan\n\nFirst\n\nSecond');
   open();
   await page.getByText('First', { exact: true }).click();
@@ -313,7 +319,7 @@ test('two people write in the main text, each sees the other, and what was typed
     .toBe('## Plan\n\nFirst!!!\n\nSecond, theirs');
 });
 
-test('a main text that was cut is not stored without its words', async () => {
+test('an empty main text is refused, and the old text stays saved', async () => {
   await writeMainText('Nothing else');
   open();
   await page.getByText('Nothing else').click();
@@ -324,7 +330,7 @@ test('a main text that was cut is not stored without its words', async () => {
   expect((await storedSection('full_content')).content).toBe('Nothing else');
 });
 
-test('a section is changed as a whole in its form, and an unchanged one sends nothing', async () => {
+test('the form of a section saves all its fields, and sends no request if nothing has changed', async () => {
   open();
   const form = page.getByRole('form', { name: 'Edit Risks' });
   await page.getByRole('button', { name: 'Edit Risks' }).click();
@@ -349,7 +355,7 @@ test('a section is changed as a whole in its form, and an unchanged one sends no
   });
 });
 
-test('a date of which a part is missing is asked for, and not left out', async () => {
+test('an incomplete date shows an error instead of being removed', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Meeting' }).click();
   await page.getByLabelText('Start time').fill('');
@@ -362,7 +368,7 @@ test('a date of which a part is missing is asked for, and not left out', async (
   expect(await storedSection('meeting_overview')).toHaveProperty('started_at');
 });
 
-test('what was entered in a form is kept when its user goes to another page', async () => {
+test('saves an open form when the user leaves the page', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   await page.getByRole('textbox', { name: 'Impact' }).fill('Some.');
@@ -372,7 +378,7 @@ test('what was entered in a form is kept when its user goes to another page', as
     .toMatchObject({ impact: 'Some.' });
 });
 
-test('whoever copies a summary takes along what stands in an open form', async () => {
+test('copying a summary includes the text of an open form', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   await page.getByRole('textbox', { name: 'Impact' }).fill('Nobody comes back');
@@ -390,7 +396,10 @@ async function askForNewSummary(): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
 }
 
-/** Opens the form of the tasks and clears the texts of some, whose assignees stay. */
+/**
+ * Opens the form of the tasks, and clears the text of the tasks for which `isCleared` returns true. Their assignees
+ * stay.
+ */
 async function clearTasks(isCleared: (title: string) => boolean): Promise<void> {
   open();
   await page.getByRole('button', { name: 'Edit To do' }).click();
@@ -408,24 +417,27 @@ test.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
   ['another action', askForNewSummary],
   ['another page', undraw],
-])('%s saves a form, but deletes nothing that was only cleared', async (way, leave) => {
-  const { tasks } = await storedSection('todo');
-  await clearTasks((title) => title.startsWith('Test'));
-  await page.getByRole('textbox', { name: 'Content' }).first().fill(`Before ${way}`);
-  await leave();
-  const changed = [{ ...tasks[0], content: `Before ${way}` }, ...tasks.slice(1)];
-  await expect.poll(async () => (await storedSection('todo')).tasks).toEqual(changed);
+])(
+  "leaving a form by %s saves it, but doesn't delete tasks that were only cleared",
+  async (way, leave) => {
+    const { tasks } = await storedSection('todo');
+    await clearTasks((title) => title.startsWith('Test'));
+    await page.getByRole('textbox', { name: 'Content' }).first().fill(`Before ${way}`);
+    await leave();
+    const changed = [{ ...tasks[0], content: `Before ${way}` }, ...tasks.slice(1)];
+    await expect.poll(async () => (await storedSection('todo')).tasks).toEqual(changed);
 
-  await clearTasks(() => true);
-  await page.getByRole('textbox', { name: 'Title' }).first().fill(`To do after ${way}`);
-  await leave();
-  await expect
-    .poll(() => storedSection('todo'))
-    .toMatchObject({ title: `To do after ${way}`, tasks: changed });
-  await changeElsewhere('todo', (json) => json.replace(` after ${way}`, ''));
-});
+    await clearTasks(() => true);
+    await page.getByRole('textbox', { name: 'Title' }).first().fill(`To do after ${way}`);
+    await leave();
+    await expect
+      .poll(() => storedSection('todo'))
+      .toMatchObject({ title: `To do after ${way}`, tasks: changed });
+    await changeElsewhere('todo', (json) => json.replace(` after ${way}`, ''));
+  },
+);
 
-test('"Done" deletes what was cleared, and the page stays where it is', async () => {
+test('"Done" deletes cleared tasks, and doesn\'t open another form', async () => {
   const form = page.getByRole('form');
   const done = form.getByRole('button', { name: 'Done' });
   await clearTasks((title) => title.startsWith('Test'));
@@ -447,7 +459,7 @@ test('"Done" deletes what was cleared, and the page stays where it is', async ()
   expect(new Set(opened)).toEqual(new Set(['Edit To do']));
 });
 
-test('a new summary would bring back a section that was taken out, and its question says so', async () => {
+test('regenerating the summary warns that corrections will be lost, even if only a section was deleted', async () => {
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title === 'Evening class: how tides work')!;
   const { summary_document } = await momentsApi.getMoment(id, ['document']);
@@ -460,7 +472,7 @@ test('a new summary would bring back a section that was taken out, and its quest
   await expect.element(question).toHaveTextContent('What has been corrected');
 });
 
-test('a form is saved before its summary is written anew, and none stands open over the new one', async () => {
+test('saves an open form before the summary is regenerated, and shows the new summary without the form', async () => {
   open();
   await page.getByRole('button', { name: 'Edit Risks' }).click();
   await page.getByRole('textbox', { name: 'Impact' }).fill('Little.');
@@ -475,7 +487,7 @@ test('a form is saved before its summary is written anew, and none stands open o
   await expect.element(page.getByRole('form')).not.toBeInTheDocument();
 });
 
-test('a translation has no introduction in another language', async () => {
+test('a translation is shown without the introduction, which exists only in the original language', async () => {
   const { moments } = await momentsApi.listMoments();
   open(moments.at(-1)!.id);
   const introduction = page.getByText(/^周六五点四十在地铁口集合/);
@@ -485,7 +497,7 @@ test('a translation has no introduction in another language', async () => {
   await expect.element(introduction).not.toBeInTheDocument();
 });
 
-test('a section that was corrected in another language is reviewed as soon as its form is done', async () => {
+test('submitting the form of a section that was corrected in a translation marks the section as reviewed', async () => {
   const { id } = (await momentsApi.listMoments()).moments.at(-1)!;
   const read = async () => (await momentsApi.getMoment(id, ['document'])).summary_document!;
   const { document_id, revision, sections } = await read();

@@ -1,12 +1,12 @@
 import type { SummaryDocument } from '#models/summary/records.ts';
 
 interface SummaryLanguage {
-  /** Empty for the language that the summary was written in. */
+  /** May be empty for the original summary. */
   language: string;
   document: SummaryDocument;
 }
 
-/** The languages that a summary can be read in, each once, with its own first. */
+/** Returns the languages in which a summary can be read, without duplicates. The original language comes first. */
 export function summaryLanguageOptions(
   primary: SummaryDocument | null | undefined,
   translations: readonly SummaryDocument[],

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCapabilities.ts';
 
-/** What the service can do with conversations; nothing until it has told. */
+/** Returns which functions for summaries and transcripts the service supports, or undefined while loading. */
 export function useSummaryCapabilities(): SummaryCapabilities | undefined {
   const [capabilities, setCapabilities] = useState<SummaryCapabilities>();
   useEffect(() => {

@@ -3,7 +3,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { pickSummaryDocument, summaryLanguageOptions } from './summaryLanguages.ts';
 
-/** The summary of a moment in the language that the user chose. */
+/** Returns the summary of a moment in the selected language, and the languages to choose from. */
 export function useSummaryLanguage({ moment, summary_document, summary_documents }: MomentDetail) {
   const loadSummaryTranslations = useMomentStore((store) => store.loadSummaryTranslations);
   const [selected, select] = useState('');
@@ -13,12 +13,12 @@ export function useSummaryLanguage({ moment, summary_document, summary_documents
 
   const options = summaryLanguageOptions(summary_document, summary_documents);
   const languages = options.map(({ language }) => language);
-  // A new run may come without the language that was chosen.
+  // A regenerated summary may lack the selected language.
   if (selected && !languages.includes(selected)) select('');
   return {
     selected,
     select,
-    /** That can be chosen from. */
+    /** Languages to choose from. Empty if there is only one language. */
     languages: languages.length > 1 ? languages.filter(Boolean) : [],
     document: pickSummaryDocument(options, selected),
   };

@@ -7,7 +7,7 @@ import { useProcessingToast } from '../../processing/useProcessingToast.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 
-/** Has the summary of a moment written, for the first time or anew. */
+/** Returns functions that generate a summary, for the first time or again. */
 export function useSummaryWriting(id: number) {
   const report = useErrorToast();
   const tell = useProcessingToast();
@@ -15,10 +15,11 @@ export function useSummaryWriting(id: number) {
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
 
-  /** Gives the moment once its user has agreed that the summary which is there gives way. */
+  /** Asks whether the existing summary may be replaced. Returns the moment if the user agrees. */
   async function agreeToReplace(): Promise<Moment | undefined> {
     const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
-    // What is still being typed is asked about, or belongs into the new summary.
+    // Save open editors first. The question mentions edits of the summary, and the new summary must contain edits of
+    // the transcript.
     try {
       await finishDocumentEditing(summary?.document_id ?? '');
       await finishDocumentEditing(transcriptTurn(id));
@@ -32,7 +33,7 @@ export function useSummaryWriting(id: number) {
   return {
     confirmRegenerateDialog,
     async handleGenerate() {
-      // A failure has left the summary before it.
+      // If processing has failed, the previous summary still exists.
       const isThere = openDetail(useMomentStore.getState(), id)?.summary_document;
       if (!isThere || (await agreeToReplace())) await tell(id, processMoment(id));
     },

@@ -2,7 +2,10 @@ import { useMemo, useState } from 'react';
 import type { TableOfContentsControl } from '#features/summary/card/SummaryTableOfContents.tsx';
 import type { MomentPageProps } from '../momentPageProps.ts';
 
-/** The table of contents beside the timeline; a page of its own leaves it to the summary. */
+/**
+ * Returns the state of the table of contents for a moment beside the timeline. Undefined on a page of its own, where
+ * the summary keeps this state itself.
+ */
 export function useTableOfContents({
   variant,
   tableOfContentsMode,

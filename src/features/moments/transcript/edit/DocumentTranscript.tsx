@@ -13,7 +13,7 @@ import { TranscriptSegmentEditor } from './TranscriptSegmentEditor.tsx';
 import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts';
 import type { TranscriptEditing } from './useTranscriptEditing.ts';
 
-/** A field with more than that holds up the page for many seconds. */
+/** Editing a text with more characters would block the page for many seconds. */
 const longestEdited = 200_000;
 
 interface DocumentTranscriptProps extends Omit<
@@ -26,7 +26,7 @@ interface DocumentTranscriptProps extends Omit<
   canEdit: boolean;
 }
 
-/** What was said, each text of which becomes an editor where it is clicked. */
+/** Shows a transcript. A click on a text opens an editor in its place. */
 export function DocumentTranscript({
   momentId,
   transcript,
@@ -42,7 +42,7 @@ export function DocumentTranscript({
     rootRef,
     editedId && `[data-segment-id="${CSS.escape(editedId)}"] [data-edit-text]`,
   );
-  // A segment that was deleted elsewhere stays until its editor is closed: somebody writes in it.
+  // If another person deletes a segment while the user is editing it, show the old transcript until the editor closes.
   const isGone = edited && transcript.segments.every(({ segment_id }) => segment_id !== editedId);
   const shown = isGone ? edited.transcript : transcript;
   const pinnedIndex = edited
@@ -50,7 +50,7 @@ export function DocumentTranscript({
     : undefined;
 
   const actions = useLatest(editing);
-  // Another function would draw every row anew.
+  // Memoized, because a new function would make every row render again.
   const renderSpeech = useCallback(
     ({ segment_id, text }: EditableTranscriptSegment) => {
       if (segment_id === edited?.segment.segment_id)

@@ -8,7 +8,7 @@ import { useEnrollmentTarget } from './useEnrollmentTarget.ts';
 export type AssessedVoiceprintRecorderProps = VoiceprintRecorderProps &
   Pick<EnrollmentSlotsProps, 'initialSample' | 'captureOnly' | 'onFlowCompleted'>;
 
-/** Records a voice as the service wants to hear it: in several samples, each of which it assesses. */
+/** Creates a voiceprint from several recorded samples, each of which the service assesses. */
 export function AssessedVoiceprintRecorder({
   mergeTarget,
   replaceTarget,

@@ -21,20 +21,23 @@ export interface EnrollmentSlotsProps extends Omit<
   VoiceprintRecorderProps,
   'mergeTarget' | 'replaceTarget'
 > {
-  /** Keeps enrollments of different voices apart. */
+  /** Key that keeps the stored enrollments of different voices apart. */
   kind: string;
-  /** The voiceprint that gets the sample; absent for a new one. */
+  /** Voiceprint to which the sample is added. Undefined for a new voiceprint. */
   target?: Voiceprint;
-  /** Remembers that the user would rather add the samples to a voiceprint that is there already. */
+  /** Stores the existing voiceprint that the user has chosen instead of creating a new voiceprint. */
   targetChoice: { isChosen: boolean; choose: (featureId: string) => void; forget: () => void };
   initialSample?: VoiceprintEnrollmentInput;
-  /** The user records every sample, also where there is one already. */
+  /** Set if the user must record every sample, even if there is an `initialSample`. */
   captureOnly?: boolean;
-  /** Takes the enrollment over. It is then found again when the same voice is enrolled once more. */
+  /**
+   * Receives the completed enrollment. If this is set, the enrollment stays stored, so that a later enrollment of the
+   * same voice finds it.
+   */
   onFlowCompleted?: (flow: VoiceprintEnrollmentFlow) => void;
 }
 
-/** Samples of a new voiceprint should differ as recordings do. */
+/** Each sample of a new voiceprint has its own instruction, so that the samples cover different situations. */
 const instructions = [
   'voiceprintEnrollment.near',
   'voiceprintEnrollment.meeting',
@@ -46,19 +49,19 @@ type Listeners = Pick<
   'targetChoice' | 'onFlowCompleted' | 'onRegistered' | 'onNavigationChange'
 >;
 
-/** Tells those around the enrollment how it goes, and what has come of it. */
-function useEnrollmentNews(
+/** Reports the errors, the progress and the result of an enrollment. */
+function useEnrollmentReports(
   { flow, error, busy, step, isConfirmed, consumeCompleted }: Enrollment,
   { targetChoice, onFlowCompleted, onRegistered, onNavigationChange }: Listeners,
 ): void {
   const { t } = useTranslation();
   const report = useErrorToast();
-  const tellFailure = useEffectEvent(() => {
+  const reportFailure = useEffectEvent(() => {
     if (error !== undefined) report(error, { fallback: t('common.saveFailed') });
   });
-  useEffect(() => tellFailure(), [error]);
+  useEffect(() => reportFailure(), [error]);
 
-  const tellCompleted = useEffectEvent(() => {
+  const reportResult = useEffectEvent(() => {
     const result = flow!.result!;
     trackVoiceprintHistory(result.history_reconciliation);
     onRegistered(result);
@@ -68,17 +71,17 @@ function useEnrollmentNews(
   });
   const isDone = step === 'done';
   useEffect(() => {
-    if (isDone) tellCompleted();
+    if (isDone) reportResult();
   }, [isDone]);
 
-  // While a sample is taken, its recorder tells.
+  // While a sample is being recorded, its recorder reports the progress.
   const isRecording = step === 'record';
   const isWaiting = busy || step !== 'confirm';
   const ready = isConfirmed && !isWaiting;
-  const tellProgress = useEffectEvent(() => {
+  const reportProgress = useEffectEvent(() => {
     if (!isRecording) onNavigationChange?.({ phase: 'recorded', busy: isWaiting, ready });
   });
-  useEffect(() => tellProgress(), [isRecording, isWaiting, ready]);
+  useEffect(() => reportProgress(), [isRecording, isWaiting, ready]);
 }
 
 function ServiceAtWork({ enrollment }: { enrollment: Enrollment }) {
@@ -92,7 +95,7 @@ function ServiceAtWork({ enrollment }: { enrollment: Enrollment }) {
   );
 }
 
-/** Takes the samples of a voiceprint, and makes it when the service is content with all of them. */
+/** Records the samples of a voiceprint, and creates the voiceprint once the service has accepted all samples. */
 export function EnrollmentSlots({
   kind,
   target,
@@ -112,21 +115,21 @@ export function EnrollmentSlots({
     readySample: captureOnly ? undefined : initialSample,
   });
   const { flow, error, busy, step, slot, numbers, cancel } = enrollment;
-  useEnrollmentNews(enrollment, {
+  useEnrollmentReports(enrollment, {
     targetChoice,
     onFlowCompleted,
     onRegistered,
     onNavigationChange,
   });
 
-  /** A failure is told with the others. */
+  /** `useEnrollmentReports` reports a failure. */
   const cancelAnd = (goOn: () => void) => void cancel().then(goOn, () => {});
 
   if (step === 'loading') return <output className="text-muted">{t('common.loading')}</output>;
   const slots = flow?.slots ?? [];
   const isOurTurn = step === 'record' || step === 'confirm';
   const isReady = step === 'confirm';
-  /** Who has chosen a known voice can come back to a new one. */
+  /** A user who has chosen an existing voiceprint can go back to creating a new voiceprint. */
   const canCancel = step !== 'done' && (flow !== undefined || targetChoice.isChosen);
   const instruction = target ? 'voiceprintEnrollment.append' : instructions[(slot ?? 1) - 1]!;
   const isFree = instruction === 'voiceprintEnrollment.natural';
@@ -153,7 +156,7 @@ export function EnrollmentSlots({
       {slot && isOurTurn && (
         <DirectVoiceprintRecorder
           {...recorder}
-          // Each sample begins afresh, and so does one that is taken again.
+          // Reset the recorder for each sample, and if a sample must be recorded again.
           key={`${slot} ${slots.find((each) => each.slot === slot)?.assessment?.id}`}
           mergeTarget={target}
           defaultDisplayName={flow?.displayName || recorder.defaultDisplayName}

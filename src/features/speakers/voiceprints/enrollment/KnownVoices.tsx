@@ -10,7 +10,7 @@ interface KnownVoicesProps {
   onChoose: (featureId: string) => void;
 }
 
-/** Offers the voiceprints that sound like the samples, so that nobody gets two. */
+/** Offers existing voiceprints that sound similar to the samples, so that no person gets a second voiceprint. */
 export function KnownVoices({ slots, disabled, onChoose }: KnownVoicesProps) {
   const { t } = useTranslation();
   const ids = [

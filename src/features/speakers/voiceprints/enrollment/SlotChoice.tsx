@@ -4,16 +4,16 @@ import type { VoiceprintEnrollmentSlot } from './flow.ts';
 import { isSlotSaved } from './slots.ts';
 
 interface SlotChoiceProps {
-  /** The samples that the voiceprint needs. */
+  /** Numbers of the samples that the voiceprint needs. */
   numbers: readonly number[];
   slots: readonly VoiceprintEnrollmentSlot[];
-  /** Nothing while no sample is missing. */
+  /** Undefined if no sample is missing. */
   chosen?: number;
   onChoose: (slot: number) => void;
   disabled: boolean;
 }
 
-/** Which sample is recorded next. */
+/** Lets the user choose which sample to record next. */
 export function SlotChoice({ numbers, slots, chosen, onChoose, disabled }: SlotChoiceProps) {
   const { t } = useTranslation();
   const isDone = (number: number) =>

@@ -6,11 +6,11 @@ import type { Enrollment } from './useEnrollmentSlots.ts';
 
 interface VoiceprintEnrollmentConfirmProps {
   enrollment: Pick<Enrollment, 'isConfirmed' | 'confirm' | 'busy' | 'commit'>;
-  /** By which a button elsewhere saves the voiceprint. */
+  /** Id of the form, for a submit button outside this component. */
   formId?: string;
 }
 
-/** Has the user say that the samples are of one person, before a voiceprint is made of them. */
+/** Asks the user to confirm that all samples are from the same person before the voiceprint is created. */
 export function VoiceprintEnrollmentConfirm({
   enrollment: { isConfirmed, confirm, busy, commit },
   formId,

@@ -5,7 +5,7 @@ import type { VoiceprintEnrollmentSlot } from './flow.ts';
 import { isSlotAssessing, isSlotSaved } from './slots.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** What the service's codes say about a sample. Those that help nobody to record a better one are not told. */
+/** Texts for the codes with which the service describes problems of a sample. */
 const texts: Record<string, TextKey | undefined> = {
   audio_empty_silent_or_too_short: 'voiceprintEnrollment.audio_empty_silent_or_too_short',
   short_effective_speech: 'voiceprintEnrollment.short_effective_speech',
@@ -17,20 +17,20 @@ const texts: Record<string, TextKey | undefined> = {
   reference_changed_during_assessment: 'voiceprintEnrollment.reference_changed_during_assessment',
   compatible_reference_set_incomplete: 'voiceprintEnrollment.compatible_reference_set_incomplete',
 };
-const untold = ['reference_sparse', 'reference_inconsistent'];
+const hiddenReasons = ['reference_sparse', 'reference_inconsistent'];
 
 const reasonTexts = (reasons: readonly string[]): TextKey[] =>
   reasons
-    .filter((reason) => !untold.includes(reason))
+    .filter((reason) => !hiddenReasons.includes(reason))
     .map((reason) => texts[reason] ?? 'voiceprintEnrollment.warning');
 
 interface VoiceprintSlotProgressProps {
   slots: readonly VoiceprintEnrollmentSlot[];
-  /** How many the voiceprint needs. */
+  /** Number of samples that the voiceprint needs. */
   total: number;
 }
 
-/** What the service thinks of each sample that was sent. */
+/** Shows the service's assessment of each sample. */
 export function VoiceprintSlotProgress({ slots, total }: VoiceprintSlotProgressProps) {
   const { t } = useTranslation();
 

@@ -12,7 +12,7 @@ import { sampleSource, type VoiceprintEnrollmentInput } from '../enrollmentInput
 import { parseVoiceprintEnrollmentFlow, type VoiceprintEnrollmentFlow } from './flow.ts';
 import { isSlotSaved } from './slots.ts';
 
-/** Whose voice is enrolled. The key finds the same flow again when an answer was lost. */
+/** Data for starting an enrollment. If the response is lost, the same `key` returns the same enrollment. */
 export interface VoiceprintEnrollmentCreateInput {
   /** Empty for a new voiceprint. */
   targetFeatureId: string;
@@ -66,7 +66,10 @@ export const assessVoiceprintEnrollment = (
     ...flowReply,
   });
 
-/** Makes the voiceprint of the samples. The user has confirmed whose voice it is, and seen what may be wrong with them. */
+/**
+ * Creates the voiceprint from the samples. Call this only after the user has seen the service's warnings and has
+ * confirmed whose voice it is.
+ */
 export async function commitVoiceprintEnrollment(
   { id: flowId, revision, slots }: VoiceprintEnrollmentFlow,
   key: string,

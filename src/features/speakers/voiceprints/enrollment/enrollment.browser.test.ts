@@ -22,7 +22,7 @@ async function settled(flow: VoiceprintEnrollmentFlow): Promise<VoiceprintEnroll
   return latest;
 }
 
-test('three good samples become a voiceprint, whatever the clock of the device says', async () => {
+test('creates a voiceprint from three good samples, even if the clock of the device is wrong', async () => {
   const now = Date.now.bind(Date);
   vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
   let flow = await voiceprintEnrollmentApi.createVoiceprintEnrollment({

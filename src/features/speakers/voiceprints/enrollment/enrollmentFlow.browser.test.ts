@@ -15,7 +15,7 @@ const sample: VoiceprintEnrollmentInput = {
   subject: 'self',
 };
 
-/** A page that has just been opened. */
+/** Loads the enrollment like a newly opened page. */
 async function open() {
   const flow = createEnrollmentFlow('recording', '');
   flow.load();
@@ -31,7 +31,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a reload goes on with what was recorded before, and a new session knows nothing of it', async () => {
+test('continues an enrollment after a reload, but not in a new session', async () => {
   const before = await open();
   const begun = await before.assess(sample, 1);
   const after = await open();
@@ -42,7 +42,7 @@ test('a reload goes on with what was recorded before, and a new session knows no
   expect((await open()).store.getState().flow).toBeUndefined();
 });
 
-test('the next new voice begins anew when that of somebody else was broken off', async () => {
+test('starts a new enrollment for the next person if the enrollment of another person was interrupted', async () => {
   const before = await open();
   await before.assess({ ...sample, subject: 'other' }, 1);
   const after = await open();
@@ -51,7 +51,7 @@ test('the next new voice begins anew when that of somebody else was broken off',
   expect(next).toMatchObject({ displayName: 'Bo', slots: [{ slot: 1 }] });
 });
 
-test('a lost answer is asked for again under the same key, unless it is about another voice', async () => {
+test('repeats a failed start with the same key, but uses a new key for another voice', async () => {
   await service.script('POST /voiceprint-enrollment-flows', { status: 503 }, 2);
   const flow = await open();
   await expect(flow.assess(sample, 1)).rejects.toThrow();
@@ -63,7 +63,7 @@ test('a lost answer is asked for again under the same key, unless it is about an
   expect(keys[1]).not.toEqual(keys[2]);
 });
 
-test('a sample that is sent after a failed start goes to the flow of before', async () => {
+test('adds a sample to the earlier enrollment even if the page failed to load that enrollment at first', async () => {
   const before = await open();
   const begun = await before.assess(sample, 1);
   await service.script('GET /voiceprint-enrollment-flows/*', { status: 400 });
@@ -72,7 +72,7 @@ test('a sample that is sent after a failed start goes to the flow of before', as
   expect(await after.assess(sample, 2)).toMatchObject({ id: begun!.id });
 });
 
-test('a flow that the service has forgotten stands in nobody’s way', async () => {
+test("starts a new enrollment if the service doesn't know the earlier enrollment any more", async () => {
   const before = await open();
   await before.assess(sample, 1);
   await service.script('GET /voiceprint-enrollment-flows/*', { status: 404 });
@@ -82,7 +82,7 @@ test('a flow that the service has forgotten stands in nobody’s way', async () 
   expect(await created()).toHaveLength(2);
 });
 
-test('a voiceprint that was made once is found again, unless it has been deleted since', async () => {
+test('finds a completed enrollment again, unless its voiceprint was deleted', async () => {
   const flow = await open();
   const state = () => {
     flow.load();

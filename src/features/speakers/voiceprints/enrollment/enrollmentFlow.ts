@@ -10,33 +10,38 @@ import type { VoiceprintEnrollmentFlow } from './flow.ts';
 import { createInputFor, storedFlowRecord, type VoiceprintFlowRecord } from './flowRecord.ts';
 
 interface EnrollmentState {
-  /** Absent before the first sample, and after the user has cancelled. */
+  /** Undefined before the first sample, and after the user has cancelled the enrollment. */
   flow?: VoiceprintEnrollmentFlow;
-  /** It is being found out whether an earlier page has begun the flow. */
+  /** Set while the page checks whether there is an earlier enrollment to continue. */
   loading: boolean;
   busy: boolean;
-  /** Why the last call failed. */
+  /** Error of the last request. */
   error?: unknown;
 }
 
 const accountChanged = () => new DOMException('Account changed', 'AbortError');
 
-/** Whether what a flow has brought forth is still there. */
+/** Whether the voiceprint from a completed enrollment still exists. */
 async function hasVoiceprint({ result }: VoiceprintEnrollmentFlow): Promise<boolean> {
   const { status } = await voiceprintApi.getVoiceprint(result!.feature_id);
   return status !== 'deleted';
 }
 
-/** Follows one flow at the service, from the first sample to the voiceprint. A reload of the page finds it again. */
+/**
+ * Manages an enrollment at the service, from the first sample to the voiceprint. The enrollment's id is stored, so that
+ * a page can continue after a reload.
+ */
 export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   const isSameSession = sessionGuard();
   const stored = storedFlowRecord(kind, targetFeatureId);
   const store = createStore<EnrollmentState>()(() => ({ loading: true, busy: false }));
   let record = stored.read();
-  /** Until then nobody knows whether a new flow would be a second one. */
+  /**
+   * Whether the service has said if there is an earlier enrollment. Before that, a new enrollment could be a duplicate.
+   */
   let isRecovered = false;
 
-  function note(change: Partial<VoiceprintFlowRecord>): void {
+  function updateRecord(change: Partial<VoiceprintFlowRecord>): void {
     record = { ...record, ...change };
     if (isSameSession()) stored.write(record);
   }
@@ -47,14 +52,14 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     store.setState({ flow: undefined });
   }
 
-  /** Takes over what the service answers, unless a newer answer has overtaken it. */
-  function take(next: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow | undefined {
+  /** Stores the enrollment from a response, unless a newer revision is already stored. */
+  function storeFlow(next: VoiceprintEnrollmentFlow): VoiceprintEnrollmentFlow | undefined {
     if (!isSameSession()) throw accountChanged();
     const { flow } = store.getState();
     if (flow?.id === next.id && BigInt(flow.revision) > BigInt(next.revision)) return flow;
     if (next.state === 'cancelled') return forget();
     const hasFailed = next.registrationFailed && next.state === 'collecting';
-    note({ id: next.id, commitKey: hasFailed ? undefined : record.commitKey });
+    updateRecord({ id: next.id, commitKey: hasFailed ? undefined : record.commitKey });
     store.setState({ flow: next });
     return next;
   }
@@ -65,7 +70,10 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     return createInput && voiceprintEnrollmentApi.createVoiceprintEnrollment(createInput);
   }
 
-  /** What the service no longer knows would otherwise stand in the way until the user signs out. */
+  /**
+   * Loads the enrollment. If the service doesn't know the enrollment any more, the stored id is removed, because it
+   * would prevent a new enrollment.
+   */
   async function refresh(): Promise<VoiceprintEnrollmentFlow | undefined> {
     const wasKnown = store.getState().flow !== undefined;
     try {
@@ -73,7 +81,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
       isRecovered = true;
       if (!next) return undefined;
       if (!wasKnown && next.state === 'completed' && !(await hasVoiceprint(next))) return forget();
-      return take(next);
+      return storeFlow(next);
     } catch (failure) {
       if (!isNotFoundError(failure)) throw failure;
       isRecovered = true;
@@ -81,7 +89,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     }
   }
 
-  /** The next user has nothing to do with it. */
+  /** Stores the error, unless another user has signed in. */
   function fail(error: unknown): void {
     if (isSameSession()) store.setState({ error });
   }
@@ -98,7 +106,7 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
   });
   let loaded = Promise.resolve();
 
-  /** One at a time, and each against the newest revision. */
+  /** Runs only one request at a time, because every request needs the newest revision of the enrollment. */
   async function run<Result>(work: () => Promise<Result>): Promise<Result> {
     if (store.getState().busy) throw new Error('Enrollment operation in progress');
     store.setState({ busy: true });
@@ -120,42 +128,44 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     if (flow && flow.state !== 'completed') return flow;
     if (flow) forget();
     const createInput = createInputFor(sample, targetFeatureId, record.createInput);
-    note({ createInput });
+    updateRecord({ createInput });
     const begun = await voiceprintEnrollmentApi.createVoiceprintEnrollment(createInput);
-    take(begun);
+    storeFlow(begun);
     return begun;
   }
 
   return {
     store,
 
-    /** Looks how far the service has come. A failure is found in the store. */
+    /** Loads the current state from the service. An error is stored, not thrown. */
     load: (): void => void (loaded = load()),
 
-    /** Has a sample assessed. */
+    /** Sends a sample to the service, which assesses its quality. */
     assess: (sample: VoiceprintEnrollmentInput, slot: number) =>
       run(async () => {
         if (!isRecovered) await refresh();
         const flow = await begin(sample);
-        note({ commitKey: undefined });
+        updateRecord({ commitKey: undefined });
         const key = sample.idempotency_key ?? randomUuid();
-        return take(
+        return storeFlow(
           await voiceprintEnrollmentApi.assessVoiceprintEnrollment(flow, slot, sample, key),
         );
       }),
 
-    /** Makes the voiceprint of the samples. */
+    /** Creates the voiceprint from the samples. */
     commit: () =>
       run(async () => {
         const { flow } = store.getState();
         if (!flow) throw new Error('No enrollment flow');
         if (flow.state !== 'collecting') return refresh();
         const commitKey = record.commitKey ?? randomUuid();
-        note({ commitKey });
+        updateRecord({ commitKey });
         try {
-          return take(await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey));
+          return storeFlow(
+            await voiceprintEnrollmentApi.commitVoiceprintEnrollment(flow, commitKey),
+          );
         } catch (failure) {
-          // A sample may no longer hold: the service knows which.
+          // The assessment of a sample may have expired, so load the current state.
           await refresh().catch(() => {});
           throw failure;
         }
@@ -164,12 +174,12 @@ export function createEnrollmentFlow(kind: string, targetFeatureId: string) {
     cancel: () =>
       run(async () => {
         const { flow } = store.getState();
-        if (flow) take(await voiceprintEnrollmentApi.cancelVoiceprintEnrollment(flow));
+        if (flow) storeFlow(await voiceprintEnrollmentApi.cancelVoiceprintEnrollment(flow));
       }),
 
     retry: () => run(refresh),
 
-    /** The voiceprint is there: the next enrollment is another one. */
+    /** Removes the stored id of a completed enrollment, so that the next enrollment starts from the beginning. */
     consumeCompleted(): void {
       if (store.getState().flow?.state === 'completed') stored.remove();
     },

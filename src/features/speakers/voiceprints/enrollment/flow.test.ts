@@ -16,7 +16,7 @@ const read = (changed: object = {}) =>
 
 const assessment = { assessmentId: 'a', action: 'pass', expiresAt: '2030-01-01T00:00:00Z' };
 
-test('a flow whose registration has failed collects again', () => {
+test('accepts new samples after the registration has failed', () => {
   const registrationJob = { status: 'DURABLE_JOB_STATUS_FAILED' };
   expect(read({ registrationJob })).toMatchObject({ registrationFailed: true, result: undefined });
   expect(read().subject).toBeUndefined();

@@ -14,40 +14,40 @@ import type { HttpAnswer } from '#transport/http/httpRequest.ts';
 const states = ['collecting', 'committing', 'completed', 'cancelled'] as const;
 const actions = ['pass', 'confirm', 'reject', 'reevaluate'] as const;
 
-/** What the service thinks of a sample, for a while. */
+/** The service's assessment of a sample, which is valid until `expiresAt`. */
 export interface VoiceprintEnrollmentAssessment {
   id: string;
-  /** "confirm": it will do if the user says that it is this person's voice. */
+  /** "confirm" means that the service accepts the sample if the user confirms whose voice it is. */
   action: (typeof actions)[number];
-  /** Codes of what may be wrong with it. */
+  /** Codes of possible problems. */
   reasons: string[];
-  /** Voiceprints that sound alike. */
+  /** Ids of existing voiceprints that sound similar. */
   duplicateFeatureIds: string[];
-  /** In milliseconds, by the clock of this device, which may be wrong. */
+  /** In milliseconds since the epoch, converted to the clock of this device, which may be wrong. */
   expiresAt: number;
 }
 
 export interface VoiceprintEnrollmentSlot {
-  /** Counted from 1. */
+  /** Number of the sample, beginning with 1. */
   slot: number;
-  /** Of the job that assesses the sample. */
+  /** Status of the job that assesses the sample. */
   status: DurableJobStatus;
   assessment?: VoiceprintEnrollmentAssessment;
 }
 
-/** The making of a voiceprint, sample by sample. */
+/** Enrollment of a voice: the process that creates a voiceprint from one or more samples. */
 export interface VoiceprintEnrollmentFlow {
   id: string;
   state: (typeof states)[number];
-  /** Decimal text. */
+  /** Decimal number as a string. */
   revision: string;
-  /** The voiceprint that gets the sample; empty for a new one. */
+  /** Id of the voiceprint to which the sample is added. Empty for a new voiceprint. */
   targetFeatureId: string;
   displayName: string;
   subject?: 'self' | 'other';
-  /** Of the samples that were sent. */
+  /** The samples that have been sent so far. */
   slots: VoiceprintEnrollmentSlot[];
-  /** All samples were good, but no voiceprint came of them: the user can try once more. */
+  /** Set if all samples were accepted, but the voiceprint couldn't be created. The user can try again. */
   registrationFailed: boolean;
   result?: VoiceprintRegistrationResult;
 }

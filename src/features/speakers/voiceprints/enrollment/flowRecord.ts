@@ -5,16 +5,21 @@ import type { VoiceprintEnrollmentInput } from '../enrollmentInput.ts';
 import type { VoiceprintEnrollmentCreateInput } from './calls.ts';
 import { sessionKey } from './sessionKey.ts';
 
-/** What a reload of the page must know to go on with a flow. */
+/** Stored data with which a page can continue an enrollment after a reload. */
 export interface VoiceprintFlowRecord {
-  /** Absent until the service has answered. */
+  /** Undefined until the service has responded. */
   id?: string;
-  /** What the flow was asked for with, so that a lost answer can be had again. */
+  /**
+   * The request that started the enrollment. If the response was lost, the same request returns the same enrollment.
+   */
   createInput?: VoiceprintEnrollmentCreateInput;
   commitKey?: string;
 }
 
-/** Keeps enrollments of different voices apart: by where the first sample is from, and whose voice it is said to be. */
+/**
+ * Returns a key that keeps the stored enrollments of different voices apart. The key depends on the source of the first
+ * sample and on the person.
+ */
 export function enrollmentKind(
   sample?: VoiceprintEnrollmentInput,
   recorded: VoiceprintEnrollmentInput['subject'] = 'self',
@@ -37,7 +42,8 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
     sessionKey('flow', `${kind}.${targetFeatureId || 'new'}`),
     (stored): VoiceprintFlowRecord => {
       const record: VoiceprintFlowRecord = isRecord(stored) ? stored : {};
-      // The next new voice at the microphone is somebody else's, unless it is the user's own.
+      // A recording of another person is not continued, because the next recording may be of somebody else. The user's
+      // own enrollment is continued.
       const isSamePerson =
         targetFeatureId !== '' ||
         !kind.startsWith('recording') ||
@@ -46,7 +52,10 @@ export const storedFlowRecord = (kind: string, targetFeatureId: string) =>
     },
   );
 
-/** What a flow for this sample is asked for with. The same voice gets the same key, and with it the same flow. */
+/**
+ * Returns the request that starts an enrollment for the sample. For the same voice as in `known`, the request has the
+ * same key, so that the service returns the same enrollment.
+ */
 export function createInputFor(
   sample: VoiceprintEnrollmentInput,
   targetFeatureId: string,

@@ -10,7 +10,7 @@ onSessionReset(() => {
   used.clear();
 });
 
-/** Of something on the device that a reload of the page finds again, but no other session. */
+/** Returns a storage key for data that is kept when the page reloads, but deleted when the session ends. */
 export function sessionKey(kind: 'flow' | 'target', name: string): string {
   const userId = getSignedInUserId() ?? 'none';
   const key = ownKey(kind === 'flow' ? 'voiceprintFlow' : 'voiceprintTarget', userId, name);

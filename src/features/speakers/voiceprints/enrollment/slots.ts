@@ -1,11 +1,11 @@
 import { DurableJobStatus } from '#schema/common/v1/job_pb.ts';
 import type { VoiceprintEnrollmentFlow, VoiceprintEnrollmentSlot } from './flow.ts';
 
-/** A new voiceprint is made of three samples; an existing one gets one at a time. */
+/** Returns the numbers of the required samples: three for a new voiceprint, and one for an existing voiceprint. */
 export const requiredSlots = (targetFeatureId = ''): number[] =>
   targetFeatureId ? [1] : [1, 2, 3];
 
-/** What the service thinks of a sample holds for a while only. Then the sample has to be taken anew. */
+/** Removes expired assessments. Their samples must be recorded again. */
 export const withoutExpired = (
   flow: VoiceprintEnrollmentFlow,
   now: number,
@@ -16,7 +16,7 @@ export const withoutExpired = (
   ),
 });
 
-/** The sample will do for the voiceprint. */
+/** Whether the service has accepted the sample. */
 export const isSlotSaved = ({ status, assessment }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.COMPLETED &&
   (assessment?.action === 'pass' || assessment?.action === 'confirm');
@@ -24,7 +24,7 @@ export const isSlotSaved = ({ status, assessment }: VoiceprintEnrollmentSlot): b
 export const isSlotAssessing = ({ status }: VoiceprintEnrollmentSlot): boolean =>
   status === DurableJobStatus.QUEUED || status === DurableJobStatus.RUNNING;
 
-/** The service is at work, and the user waits. */
+/** Whether the service is working, so that the user must wait. */
 export const isFlowProcessing = ({ state, slots }: VoiceprintEnrollmentFlow): boolean =>
   state === 'committing' || (state === 'collecting' && slots.some(isSlotAssessing));
 
@@ -38,7 +38,10 @@ export const isFlowReadyToCommit = ({
     slots.some((each) => each.slot === number && isSlotSaved(each)),
   );
 
-/** What an enrollment needs next: a sample, the word of the service, or that of the user. */
+/**
+ * Next step of an enrollment. With `wait`, the service is working, and with `confirm`, the user must confirm the
+ * samples.
+ */
 export type EnrollmentStep = 'loading' | 'record' | 'wait' | 'confirm' | 'done';
 
 export function enrollmentStep({

@@ -14,7 +14,7 @@ import {
 
 const pollDelayMs = 1200;
 
-/** The enrollment of one voice, which the component follows as long as the service is at work. */
+/** Returns the enrollment of a voice, and polls its state while the service is working. */
 function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
   const { store, load, ...actions } = useMemo(
     () => createEnrollmentFlow(kind, targetFeatureId),
@@ -35,24 +35,27 @@ function useVoiceprintEnrollmentFlow(targetFeatureId: string, kind: string) {
 }
 
 interface EnrollmentSlotsOptions {
-  /** Keeps enrollments of different voices apart. */
+  /** Key that keeps the stored enrollments of different voices apart. */
   kind: string;
-  /** The voiceprint that gets the sample; empty for a new one. */
+  /** Id of the voiceprint to which the sample is added. Empty for a new voiceprint. */
   targetFeatureId: string;
-  /** A sample that needs no recording. */
+  /** Existing sample, for example from a moment, that replaces one recording. */
   readySample?: VoiceprintEnrollmentInput;
 }
 
-/** An enrollment whose samples are taken one after the other. */
+/** Manages an enrollment whose samples are recorded one after another. */
 export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: EnrollmentSlotsOptions) {
   const enrollment = useVoiceprintEnrollmentFlow(targetFeatureId, kind);
   const { loading, busy, error } = enrollment;
   const now = useNow(1000);
   const flow = enrollment.flow && withoutExpired(enrollment.flow, now);
   const [chosen, chooseSlot] = useState<number>();
-  /** The user has gone on without the ready sample, or does not want it. */
-  const [isReadySampleLeft, leaveReadySample] = useState(false);
-  /** The revision that the user has confirmed: a later one they have not seen. */
+  /**
+   * Set if the existing sample must not be sent any more, because the user has recorded a sample or cancelled the
+   * enrollment.
+   */
+  const [isReadySampleDropped, dropReadySample] = useState(false);
+  /** Revision that the user has confirmed. A newer revision needs a new confirmation. */
   const [confirmed, setConfirmed] = useState<string>();
   const numbers = requiredSlots(targetFeatureId);
   const isOpen = (number: number) => {
@@ -60,27 +63,30 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     return !sent || (!isSlotAssessing(sent) && !isSlotSaved(sent));
   };
 
-  /** A failure is found in the enrollment. */
+  /** Sends a sample. An error is stored in the enrollment, not thrown. */
   async function assess(sample: VoiceprintEnrollmentInput, number: number): Promise<void> {
-    leaveReadySample(true);
+    dropReadySample(true);
     try {
       await enrollment.assess(sample, number);
       chooseSlot(undefined);
     } catch {
-      // Whoever recorded the sample still has it, for another try.
+      // The recorder still has the sample, so the user can send it again.
     }
   }
 
   async function cancel(): Promise<void> {
-    leaveReadySample(true);
+    dropReadySample(true);
     await enrollment.cancel();
   }
 
-  /** It was recorded like a meeting, and so stands for the sample of one. */
+  /**
+   * The existing sample comes from a meeting. In a new voiceprint, it replaces the second sample, which should sound
+   * like a meeting.
+   */
   const readySlot = targetFeatureId ? 1 : 2;
   const awaitsReadySample =
     readySample !== undefined &&
-    !isReadySampleLeft &&
+    !isReadySampleDropped &&
     error === undefined &&
     flow?.state !== 'completed' &&
     !flow?.slots.some((taken) => taken.slot === readySlot);
@@ -100,7 +106,7 @@ export function useEnrollmentSlots({ kind, targetFeatureId, readySample }: Enrol
     assess,
     cancel,
     numbers,
-    /** To be recorded next: the one that the user wants, else the first that is missing or no longer holds. */
+    /** Number of the next sample to record: the user's choice, or the first sample that is missing or has expired. */
     slot: chosen ?? numbers.find(isOpen),
     chooseSlot,
   };

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { renderElement, undraw } from '#base/testing/renderElement.ts';
 import { useEnrollmentTarget } from './useEnrollmentTarget.ts';
 
-test('the next voice is not added to the one that was chosen before the window was closed', async () => {
+test('forgets the chosen voiceprint when the recorder is closed', async () => {
   let target!: ReturnType<typeof useEnrollmentTarget>;
   function Enrollment() {
     target = useEnrollmentTarget('recording', true);

@@ -6,7 +6,10 @@ import { voiceprintApi } from '../api.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import { sessionKey } from './sessionKey.ts';
 
-/** The voiceprint that the user has chosen instead of a new one. A reload of the page finds it again, another enrollment doesn't. */
+/**
+ * Stores the existing voiceprint that the user has chosen instead of creating a new voiceprint. The choice is kept when
+ * the page reloads, and removed when the component unmounts.
+ */
 export function useEnrollmentTarget(kind: string, isOpen: boolean) {
   const stored = storedText(sessionKey('target', kind));
   const [chosenId, setChosenId] = useState(() => (isOpen ? stored.read() : undefined));

@@ -24,19 +24,19 @@ import { shortestSample } from './sampleRules.ts';
 import { useSampleRecording } from './useSampleRecording.ts';
 
 interface DirectVoiceprintRecorderProps extends VoiceprintRecorderProps {
-  /** Takes the sample instead of having it registered. */
+  /** Receives the sample. If this is set, the recorder doesn't create a voiceprint itself. */
   onSample?: (sample: VoiceprintEnrollmentInput) => Promise<void>;
-  /** Says what to speak about, where nothing is read. */
+  /** Topic to speak about, shown instead of a text to read aloud. */
   samplePrompt?: string;
 }
 
-/** What is sent for a sample. A second try sends the same. */
+/** Request that saves a sample. Retries send the same request. */
 interface Registration {
   input: VoiceprintEnrollmentInput;
   replacedSampleIds: string[];
 }
 
-/** Records one sample of a voice, and makes a voiceprint of it. */
+/** Records a voice sample and creates a voiceprint from it. */
 export function DirectVoiceprintRecorder({
   defaultDisplayName = '',
   defaultSubject = 'self',
@@ -71,8 +71,8 @@ export function DirectVoiceprintRecorder({
 
   const busy = saving || starting;
   const ready = isLongEnough && !saving;
-  const tellProgress = useEffectEvent(() => onNavigationChange?.({ phase, busy, ready }));
-  useEffect(() => tellProgress(), [phase, busy, ready]);
+  const reportProgress = useEffectEvent(() => onNavigationChange?.({ phase, busy, ready }));
+  useEffect(() => reportProgress(), [phase, busy, ready]);
 
   async function prepare({ pcm, sample_rate }: NonNullable<typeof sample>): Promise<Registration> {
     const recorded = {
@@ -102,7 +102,7 @@ export function DirectVoiceprintRecorder({
     if (!signal.aborted) onRegistered(voiceprint);
   }
 
-  const tellFailure = (failure: unknown) =>
+  const failureText = (failure: unknown) =>
     failure instanceof UserFacingError
       ? failure.message
       : errorMessage(failure, t('common.saveFailed'));
@@ -146,7 +146,7 @@ export function DirectVoiceprintRecorder({
         <Form
           id={submitFormId}
           className="grid gap-4"
-          onSubmit={async () => canSave && save(register, tellFailure)}
+          onSubmit={async () => canSave && save(register, failureText)}
         >
           <RecordedView
             sample={sample}

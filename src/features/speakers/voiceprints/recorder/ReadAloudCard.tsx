@@ -3,13 +3,13 @@ import { longestSample, shortestSample } from './sampleRules.ts';
 import { splitPassage } from './splitPassage.ts';
 
 interface ReadAloudCardProps {
-  /** Says what to speak about, where nothing is read. */
+  /** Topic to speak about, shown instead of a text to read aloud. */
   prompt?: string;
-  /** The user is heard. */
+  /** Whether the microphone is recording. */
   live: boolean;
 }
 
-/** What the user says for a sample of their voice. */
+/** Shows the text that the user reads aloud for a voice sample. */
 export function ReadAloudCard({ prompt, live }: ReadAloudCardProps) {
   const { t } = useTranslation();
   return (

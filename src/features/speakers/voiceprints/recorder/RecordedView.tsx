@@ -7,11 +7,11 @@ import { shortestSample } from './sampleRules.ts';
 import { useEffect, useRef, useState } from 'react';
 import { playPcm } from './playPcm.ts';
 
-/** Lets the user hear what was recorded. */
+/** Returns a function that plays the sample or stops it. */
 function useSamplePlayback(sample?: VoiceprintPcmSample) {
   const [playing, setPlaying] = useState(false);
   const stop = useRef(() => {});
-  // Another sample, or none, ends the one before.
+  // Stop playing when the sample changes or the component unmounts.
   useEffect(() => () => stop.current(), [sample]);
 
   function toggle(): void {
@@ -24,12 +24,12 @@ function useSamplePlayback(sample?: VoiceprintPcmSample) {
 
 interface RecordedViewProps {
   sample: VoiceprintPcmSample;
-  /** Given where nothing else offers to record again. */
+  /** Set if no other button lets the user record again. */
   onRedo?: () => void;
   redoDisabled: boolean;
 }
 
-/** Lets the user hear a sample before it is saved. */
+/** Lets the user listen to a sample before saving it. */
 export function RecordedView({ sample, onRedo, redoDisabled }: RecordedViewProps) {
   const { t } = useTranslation();
   const { playing, toggle } = useSamplePlayback(sample);

@@ -4,11 +4,11 @@ import { Button, type ButtonProps } from '#ui/base/Button.tsx';
 interface RecorderButtonProps extends Pick<ButtonProps, 'variant' | 'loading' | 'onClick'> {
   icon: ReactNode;
   label: string;
-  /** Large and round, above its label. */
+  /** Whether the button is large and round, with its label below. */
   round: boolean;
 }
 
-/** Starts or stops the recording of a voice. */
+/** Button that starts or stops the recording of a voice sample. */
 export function RecorderButton({ icon, label, round, ...attributes }: RecorderButtonProps) {
   if (!round)
     return (

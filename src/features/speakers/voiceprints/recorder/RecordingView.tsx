@@ -11,14 +11,14 @@ import type { SampleRecording } from './useSampleRecording.ts';
 interface RecordingViewProps {
   recording: SampleRecording;
   onStop: () => void;
-  /** With one large button. */
+  /** Whether to show one large button. */
   guide: boolean;
 }
 
-/** A small window shows the button that stops, not only the text to read. */
+/** Scrolls to the stop button. Otherwise, a small window might show only the text to read. */
 const bringIntoView = (view: HTMLElement | null) => view?.scrollIntoView({ block: 'nearest' });
 
-/** How far the recording of a sample has come. */
+/** Shows the progress of a recording, with a button that stops it. */
 export function RecordingView({ recording, onStop, guide }: RecordingViewProps) {
   const { t } = useTranslation();
   const { levels, microphone, interrupted, seconds } = recording;
@@ -48,7 +48,7 @@ export function RecordingView({ recording, onStop, guide }: RecordingViewProps) 
             className={cn('block h-full rounded-full bg-accent-dark', !isEnough && 'opacity-50')}
           />
         </div>
-        {/* On a phone the hint grows to two lines, and must not push away the button below it. */}
+        {/* On phones, keep room for two lines, so that a longer hint doesn't move the button below. */}
         <p className="flex justify-between gap-4 text-sm text-muted max-sm:min-h-[2lh]">
           {hint}
           <span className="shrink-0 tabular-nums">

@@ -6,7 +6,7 @@ const longestName = 60;
 
 export interface SampleIdentity {
   name: string;
-  /** Of the sample. */
+  /** Name of the sample. `name` is the name of the person. */
   label: string;
   subject: 'self' | 'other';
 }
@@ -14,14 +14,14 @@ export interface SampleIdentity {
 interface SampleFieldsProps {
   identity: SampleIdentity;
   onChange: (identity: SampleIdentity) => void;
-  /** It is settled whose voiceprint gets the sample. */
+  /** Set if the sample is added to an existing voiceprint, so that the person is already known. */
   hasTarget: boolean;
   identityLocked: boolean;
   subjectLocked: boolean;
   readOnly: boolean;
 }
 
-/** Whose voice was recorded. */
+/** Fields for the name of a voice sample and the person who speaks. */
 export function SampleFields({
   identity,
   onChange,

@@ -9,27 +9,27 @@ import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { ensureMicrophoneAccess } from '#features/microphone/devices/guard.ts';
 import { toPcm16, type VoiceprintPcmSample, voiceSampleRate } from './pcm.ts';
 
-/** A running recording of a voice. */
+/** Running recording of a voice sample. */
 export interface VoiceprintCapture {
   readonly microphone?: MicrophoneDevice;
-  /** Of what it has kept. */
+  /** Duration of the recorded sound, without pauses. */
   readonly durationSeconds: number;
   pause(): void;
   resume(): Promise<void>;
-  /** Ends it, and gives what was heard. */
+  /** Ends the recording and returns the sample. */
   stop(): VoiceprintPcmSample;
   cancel(): void;
 }
 
 interface VoiceprintCaptureOptions {
   signal?: AbortSignal;
-  /** The microphone is gone. What was heard until then is still there. */
+  /** Called if the microphone is lost. The sound up to that point is kept. */
   onInterrupted?: () => void;
 }
 
-/** In samples: about a tenth of a second. */
+/** Number of samples in a block, about a tenth of a second. */
 const blockSize = 4096;
-/** In samples, for the 4.5 MiB that the service takes at most. */
+/** Maximum number of samples. The service accepts at most 4.5 MiB. */
 const mostSamples = (4.5 * 1024 * 1024) / 2;
 
 class PcmCapture implements VoiceprintCapture {
@@ -41,7 +41,7 @@ class PcmCapture implements VoiceprintCapture {
   readonly #capacity: number;
   #length = 0;
   #isPaused = false;
-  /** What was heard before is from an earlier time, and does not count. */
+  /** Time from which sound is kept. Earlier blocks may contain sound from before the start. */
   #startsAt = Infinity;
 
   constructor(source: RecordingCapture, context: AudioContext, onLevel: (rms: number) => void) {
@@ -54,7 +54,8 @@ class PcmCapture implements VoiceprintCapture {
       if (!this.#isPaused && playbackTime >= this.#startsAt)
         this.#keep(inputBuffer.getChannelData(0), onLevel);
     };
-    // Without a way to the loudspeaker nothing runs, and nobody wants to hear themselves.
+    // The browser calls the processor only if it is connected to the output. With a gain of 0, the user doesn't hear
+    // their own voice.
     const silence = new GainNode(context, { gain: 0 });
     const input = context.createMediaStreamSource(source.stream);
     input.connect(this.#processor).connect(silence).connect(context.destination);
@@ -74,7 +75,7 @@ class PcmCapture implements VoiceprintCapture {
     await waitForAudioContextRunning(this.#context, signal);
   }
 
-  /** The microphone is let go of by whoever lost it. */
+  /** Stops keeping sound, but leaves the microphone to `openRecordingCapture`, which has reported the interruption. */
   interrupt(): void {
     this.#isPaused = true;
   }
@@ -120,7 +121,7 @@ class PcmCapture implements VoiceprintCapture {
   }
 }
 
-/** Records a voice from the microphone. `onLevel` tells how loud each block of it is. */
+/** Records a voice sample from the microphone. `onLevel` receives the volume of each block. */
 export async function captureVoiceprintPcm(
   onLevel: (rms: number) => void,
   { signal, onInterrupted }: VoiceprintCaptureOptions = {},
@@ -135,7 +136,7 @@ export async function captureVoiceprintPcm(
   const source = await openRecordingCapture('microphone', {
     signal,
     onMicrophoneInterrupted: interrupt,
-    // A sample with silence in it is of no use.
+    // A sample that contains silence is useless, so a muted microphone counts as an interruption.
     onMicrophoneMuted: (isMuted) => isMuted && interrupt(),
   });
   let context: AudioContext | undefined;

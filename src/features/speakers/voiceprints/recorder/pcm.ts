@@ -1,7 +1,7 @@
-/** In Hz, as the service wants it. */
+/** In Hz. The service requires this sample rate. */
 export const voiceSampleRate = 16_000;
 
-/** What was recorded for a voiceprint: one channel of 16 bits, little-endian. */
+/** Recorded voice sample: mono, with 16 bits per sample, little-endian. */
 export interface VoiceprintPcmSample {
   pcm: Uint8Array<ArrayBuffer>;
   sample_rate: number;
@@ -18,7 +18,10 @@ function interpolate(samples: Float32Array, length: number, step: number): Float
   });
 }
 
-/** Each new sample is the mean of the stretch that it stands for, so that high tones leave no echo in low ones. */
+/**
+ * Returns fewer samples, each the average of the samples that it replaces. Without averaging, high tones would turn
+ * into false low tones (aliasing).
+ */
 function average(samples: Float32Array, length: number, step: number): Float32Array {
   return Float32Array.from({ length }, (_, place) => {
     const start = place * step;

@@ -1,7 +1,7 @@
 import { createAudioContext } from '#features/microphone/audio/context.ts';
 import type { VoiceprintPcmSample } from './pcm.ts';
 
-/** Plays a sample once. Gives what stops it; `onEnded` is called in either case. */
+/** Plays a sample once, and returns a function that stops it. `onEnded` is called in both cases. */
 export function playPcm(
   { pcm, sample_rate }: VoiceprintPcmSample,
   onEnded: () => void,

@@ -6,7 +6,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintApi } from '../api.ts';
 import { DirectVoiceprintRecorder } from './DirectVoiceprintRecorder.tsx';
 
-// Browsers play nothing before the user has done something.
+// Browsers play sound only after the user has interacted with the page.
 beforeAll(() => userEvent.click(document.body));
 
 beforeEach(async () => {
@@ -15,7 +15,7 @@ beforeEach(async () => {
 });
 
 const button = (name: string) => page.getByRole('button', { name });
-/** At once: on a busy machine a click comes so late that a short sound may be over. */
+/** Clicks without waiting. On a busy machine, a normal click could come so late that a short sound is already over. */
 const press = (name: string) => (button(name).element() as HTMLElement).click();
 const registrations = async () =>
   (await service.requests()).filter(({ path }) => path === '/voiceprint-registration-jobs');
@@ -28,12 +28,12 @@ async function record(seconds: number): Promise<void> {
   press('Stop');
 }
 
-test('a voice is recorded, heard and saved, at the second try under the same key', async () => {
+test('records, plays and saves a voice sample, and retries with the same idempotency key', async () => {
   const onRegistered = vi.fn();
   renderElement(
     <DirectVoiceprintRecorder defaultDisplayName="Agnes" onRegistered={onRegistered} />,
   );
-  // The browser's microphone beeps twice a second: in one second there may be too little to be a voice.
+  // The browser's fake microphone beeps twice a second. In one second, there may be too little sound for a voice.
   await record(2);
   await expect
     .element(page.getByText('Too short. Please record at least 5 seconds.'))

@@ -5,18 +5,18 @@ import type { RegisteredVoiceprint } from './registerSample.ts';
 export interface VoiceprintRecorderProps {
   defaultDisplayName?: string;
   defaultSubject?: 'self' | 'other';
-  /** The name is settled. */
+  /** Set if the user can't change the name. */
   identityLocked?: boolean;
   subjectLocked?: boolean;
-  /** For a new user: asks for nothing but the voice, which is their own. */
+  /** Set for a new user, who only records their own voice and enters nothing else. */
   onboarding?: boolean;
-  /** "guide": one large button at a time, and what is read stays in sight. */
+  /** "guide" shows one large button at a time, and keeps the text to read visible. */
   presentation?: 'default' | 'guide';
-  /** The voiceprint that gets the sample. */
+  /** Voiceprint to which the sample is added. */
   mergeTarget?: Voiceprint;
-  /** The user's own voiceprint, whose samples the new one replaces. */
+  /** The user's own voiceprint, whose samples are replaced by the new sample. */
   replaceTarget?: Voiceprint;
-  /** Of a form by which a button elsewhere saves the recording. */
+  /** Id of the form that saves the sample, for a submit button outside the recorder. */
   submitFormId?: string;
   onNavigationChange?: (progress: VoiceprintRecorderProgress) => void;
   onRegistered: (voiceprint: RegisteredVoiceprint) => void;

@@ -6,7 +6,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 import { voiceprintApi } from '../api.ts';
 import { registerSample, samplesToReplace } from './registerSample.ts';
 
-test('a new sample of the user takes the place of the old ones, also when some are gone already', async () => {
+test("replaces the user's old samples with the new sample, even if some are already deleted", async () => {
   skipWaits(durableJobPollInterval);
   storeTokens(await service.signIn());
   const speaker = { source_kind: 'moment', moment_id: 1, speaker_id: 'speaker-1' } as const;
@@ -19,6 +19,6 @@ test('a new sample of the user takes the place of the old ones, also when some a
   const { samples } = await registerSample(input, ['gone', ...old]);
   expect(samples).toHaveLength(1);
   expect(old).not.toContain(samples[0]!.sample_id);
-  // The answer to the first try was lost.
+  // Retry as if the first response had been lost.
   expect((await registerSample(input, old)).samples).toEqual(samples);
 });

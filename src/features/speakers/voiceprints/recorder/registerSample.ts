@@ -7,20 +7,20 @@ import { trackVoiceprintHistory } from '../historyStore.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { VoiceprintRegistrationResult } from '#models/speakers/voiceprintRegistration.ts';
 
-/** Absent where older samples were taken away after the registration. */
+/** Voiceprint after a sample was saved. `registration_outcome` is undefined if old samples were deleted afterwards. */
 export type RegisteredVoiceprint = Voiceprint &
   Partial<Pick<VoiceprintRegistrationResult, 'registration_outcome'>>;
 
 const unreplaceable = () => new UserFacingError(t('onboard.replaceSelfUnavailable'));
 
-/** The samples that a new one will replace. Only the user's own voiceprint can be replaced. */
+/** Returns the ids of the samples that a new sample will replace. Throws if the voiceprint is not the user's own. */
 export async function samplesToReplace(featureId: string): Promise<string[]> {
   const { subject, status, samples } = await voiceprintApi.getVoiceprint(featureId);
   if (subject !== 'self' || status !== 'active' || samples.length === 0) throw unreplaceable();
   return samples.map(({ sample_id }) => sample_id);
 }
 
-/** Takes samples away one by one. An earlier try may have got some of them. */
+/** Deletes the samples one by one. Missing samples are ignored, because an earlier attempt may have deleted them. */
 async function deleteSamples(featureId: string, sampleIds: string[]): Promise<Voiceprint> {
   let left: Voiceprint | undefined;
   for (const sampleId of sampleIds) {
@@ -33,7 +33,10 @@ async function deleteSamples(featureId: string, sampleIds: string[]): Promise<Vo
   return left ?? voiceprintApi.getVoiceprint(featureId);
 }
 
-/** Makes a voiceprint of a sample, or adds it to one. The samples that it replaces go only when the new one is there. */
+/**
+ * Creates a voiceprint from a sample, or adds the sample to a voiceprint. Old samples are deleted only after the new
+ * sample is saved.
+ */
 export async function registerSample(
   input: VoiceprintEnrollmentInput,
   replacedSampleIds: string[],

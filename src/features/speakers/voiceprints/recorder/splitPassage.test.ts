@@ -7,6 +7,6 @@ test.each([
   ['  no marks ', ['no marks']],
   ['...', ['...']],
   ['  ', []],
-])('"%s" is shown in lines', (text, lines) => {
+])('splits "%s" into lines', (text, lines) => {
   expect(splitPassage(text)).toEqual(lines);
 });

@@ -13,20 +13,20 @@ import { addLevel, fewestLoudBlocks, isLoud, longestSample } from './sampleRules
 
 export interface SampleRecording {
   phase: VoiceprintRecorderProgress['phase'];
-  /** The microphone is being opened. */
+  /** Set while the microphone is being opened. */
   starting: boolean;
   seconds: number;
-  /** From 0 to 1, the newest last. */
+  /** Values from 0 to 1, newest last. */
   levels: readonly number[];
   microphone?: MicrophoneDevice;
-  /** The microphone is gone, and nothing more will be heard. */
+  /** Set if the microphone was lost. No more sound is recorded. */
   interrupted: boolean;
-  /** What was recorded. */
+  /** The recorded sample, once the recording has ended. */
   sample?: VoiceprintPcmSample;
   error?: string;
 }
 
-const nothing: SampleRecording = {
+const idleRecording: SampleRecording = {
   phase: 'idle',
   starting: false,
   seconds: 0,
@@ -35,21 +35,21 @@ const nothing: SampleRecording = {
 };
 
 interface Running {
-  /** Absent while the microphone is being opened. */
+  /** Undefined while the microphone is being opened. */
   capture?: VoiceprintCapture;
   loudBlocks: number;
 }
 
-/** Nothing for what the user has decided, and knows. */
+/** Returns the error text, or undefined if the user has cancelled the start. */
 function startFailure(failure: unknown): string | undefined {
   if (isGivenUp(failure)) return undefined;
   if (failure instanceof AudioContextStartError) return t('voiceprintReview.captureFailed');
   return microphoneErrorMessage(failure) ?? errorMessage(failure);
 }
 
-/** Records one sample of a voice at a time. */
+/** Records voice samples, one at a time. */
 export function useSampleRecording() {
-  const [recording, setRecording] = useState(nothing);
+  const [recording, setRecording] = useState(idleRecording);
   const lifeSignal = useUnmountSignal();
   const running = useRef<Running>(undefined);
   const change = (step: Partial<SampleRecording>) =>
@@ -60,21 +60,24 @@ export function useSampleRecording() {
     if (running.current || signal.aborted) return;
     const mine: Running = { loudBlocks: 0 };
     running.current = mine;
-    setRecording({ ...nothing, starting: true });
+    setRecording({ ...idleRecording, starting: true });
     try {
-      const capture = await captureVoiceprintPcm(hear, { signal, onInterrupted: tellInterrupted });
+      const capture = await captureVoiceprintPcm(handleBlock, {
+        signal,
+        onInterrupted: handleInterruption,
+      });
       if (signal.aborted) return capture.cancel();
       mine.capture = capture;
       signal.addEventListener('abort', () => running.current?.capture?.cancel(), { once: true });
-      setRecording({ ...nothing, phase: 'recording', microphone: capture.microphone });
+      setRecording({ ...idleRecording, phase: 'recording', microphone: capture.microphone });
     } catch (failure) {
       if (signal.aborted) return;
       running.current = undefined;
-      setRecording({ ...nothing, error: startFailure(failure) });
+      setRecording({ ...idleRecording, error: startFailure(failure) });
     }
   }
 
-  function hear(rms: number): void {
+  function handleBlock(rms: number): void {
     const { current } = running;
     if (!current) return;
     if (isLoud(rms)) current.loudBlocks += 1;
@@ -83,7 +86,7 @@ export function useSampleRecording() {
     if (seconds === longestSample) stop();
   }
 
-  const tellInterrupted = () =>
+  const handleInterruption = () =>
     change({ interrupted: true, levels: [], error: t('microphone.interrupted') });
 
   function stop(): void {
@@ -92,14 +95,14 @@ export function useSampleRecording() {
     running.current = undefined;
     const sample = current.capture.stop();
     if (current.loudBlocks >= fewestLoudBlocks) {
-      setRecording({ ...nothing, phase: 'recorded', sample });
+      setRecording({ ...idleRecording, phase: 'recorded', sample });
       return;
     }
     const error = t(
       sample.pcm.length > 0 ? 'settings.vpNoSound' : 'voiceprintReview.captureFailed',
     );
-    setRecording({ ...nothing, error });
+    setRecording({ ...idleRecording, error });
   }
 
-  return { ...recording, start, stop, redo: () => setRecording(nothing) };
+  return { ...recording, start, stop, redo: () => setRecording(idleRecording) };
 }

@@ -13,40 +13,44 @@ function centred(): string {
   return `popup=yes,width=${width},height=${height},left=${left},top=${top}`;
 }
 
-interface AskedWindow {
-  /** The first answer, or nothing once the window is closed. */
+interface WechatPopup {
+  /** Resolves to the first message from the popup, or to undefined once the popup is closed. */
   answer: Promise<WechatPopupMessage | undefined>;
   close(): void;
 }
 
-/** Lets the user agree at WeChat in a small window. Returns nothing when the browser blocks it: call this inside a click. */
-export function askInWindow(url: string, state: string): AskedWindow | undefined {
+/**
+ * Opens WeChat's authorization page in a popup. Returns undefined if the browser blocks the popup, so call this
+ * function in a click handler.
+ */
+export function openWechatPopup(url: string, state: string): WechatPopup | undefined {
   const popup = window.open('', 'vorlane-wechat-bind', centred());
   if (!popup) return undefined;
   let settle!: (answer?: WechatPopupMessage) => void;
   const answer = new Promise<WechatPopupMessage | undefined>((resolve) => (settle = resolve));
-  const asking = new AbortController();
-  const hear = ({ data }: MessageEvent) => isWechatPopupMessage(data) && settle(data);
+  const listening = new AbortController();
+  const handleMessage = ({ data }: MessageEvent) => isWechatPopupMessage(data) && settle(data);
 
   window.addEventListener(
     'message',
-    (event) => event.origin === location.origin && event.source === popup && hear(event),
-    { signal: asking.signal },
+    (event) => event.origin === location.origin && event.source === popup && handleMessage(event),
+    { signal: listening.signal },
   );
   try {
     const channel = new BroadcastChannel(wechatPopupChannelName(state));
-    channel.addEventListener('message', hear);
-    asking.signal.addEventListener('abort', () => channel.close());
-    // Foreign pages come in between: none of them is to reach this one.
+    channel.addEventListener('message', handleMessage);
+    listening.signal.addEventListener('abort', () => channel.close());
+    // The popup shows pages of other sites. Without `opener`, they can't access this window.
     popup.opener = null;
   } catch {
-    // Without a channel, or in a window that is still at WeChat from an earlier try, the opener hears the answer.
+    // The browser may lack `BroadcastChannel`, or the popup may still show WeChat's page from an earlier attempt, so
+    // that `opener` can't be changed. In both cases, the popup sends its message through `opener`.
   }
   const watch = setInterval(() => popup.closed && close(), 500);
 
   function close(): void {
     clearInterval(watch);
-    asking.abort();
+    listening.abort();
     settle();
     popup!.close();
   }

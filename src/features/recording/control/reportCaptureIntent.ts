@@ -32,57 +32,62 @@ import type { Take } from '../take/take.ts';
 import { endControlFailure, showControlFailure, showServiceReason } from './controlMessages.ts';
 import { untilNextTry } from './untilNextTry.ts';
 
-/*
- * While a recording is paused, the service is told here what its user wants, until it has heard of it. While it records,
- * live transcription does so when it comes back. Nothing here changes what the device does.
- */
+/* Reports to the service whether the user wants a paused recording to stay paused or to continue, and retries until the
+   service has confirmed this. While the recording runs, live transcription reports this when it reconnects. Nothing
+   here changes the recording on the device. */
 
-type Wish = 'paused' | 'active';
+type CaptureIntent = 'paused' | 'active';
 
 const { PAUSING, PAUSED } = RecordingState;
 
-/** Whether nobody has gone on with the paused recording, or ended it. */
+/** Whether the recording is still paused: it has neither continued nor ended. */
 export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =>
   take.isCurrent() &&
   take.phase === 'paused' &&
   managedRecording() === managed &&
   !managed?.stopping;
 
-/** Whether the service, which has let a recording go on, takes in nothing any more. */
+/** Whether the service has paused a recording again after it had let the recording continue. */
 export const hasPausedAgain = ({ snapshot }: ManagedRecording): boolean =>
   snapshot?.state === PAUSING || snapshot?.state === PAUSED;
 
-const isUntold = (take: Take, managed: ManagedRecording): boolean =>
+const isUnconfirmed = (take: Take, managed: ManagedRecording): boolean =>
   managed.kept.captureIntent !== undefined &&
   isStillPaused(take, managed) &&
   !hasEnded(managed.snapshot) &&
   !managed.signal.aborted;
 
-/** What was heard before the pause is stored. A disk that was full then may have room now. */
-export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
+/**
+ * Waits until the sound from before the pause is stored. If that has failed, tries again, because a full disk may have
+ * room now.
+ */
+export const untilSoundStored = ({ control }: Take): Promise<unknown> | undefined =>
   (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
 
-/** The service has heard of the wish. Its user may have another one since, or record already. */
-function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
-  if (!isUntold(take, managed) || managed.kept.captureIntent !== wish) return;
+/**
+ * Notes that the service has confirmed what the user wants. Does nothing if the user has changed their mind, or the
+ * recording already runs.
+ */
+function noteConfirmed(take: Take, managed: ManagedRecording, intent: CaptureIntent): void {
+  if (!isUnconfirmed(take, managed) || managed.kept.captureIntent !== intent) return;
   rememberCaptureIntent();
-  if (wish === 'active') take.control.answer?.();
+  if (intent === 'active') take.control.answer?.();
   else showServiceReason(managed);
 }
 
-/** A service that has paused already refuses to do so, which is no failure. */
+/** Ignores the refusal of a pause if the service has paused the recording already. Rethrows any other failure. */
 function acceptPaused({ snapshot }: ManagedRecording, failure: unknown): undefined {
   if (!isConflictError(failure) || snapshot?.state !== PAUSED) throw failure;
 }
 
-/** The service gets all that was heard before the pause. */
-async function closeStretch(take: Take, managed: ManagedRecording): Promise<void> {
+/** Pauses the recording at the service, and sends it all sound from before the pause. */
+async function pauseAtService(take: Take, managed: ManagedRecording): Promise<void> {
   const request = requestControl(managed, RecordingControlAction.PAUSE);
   const [pause] = await Promise.all([
     request.catch((failure: unknown) => acceptPaused(managed, failure)),
-    soundStored(take),
+    untilSoundStored(take),
   ]);
-  if (!pause || !isUntold(take, managed)) return;
+  if (!pause || !isUnconfirmed(take, managed)) return;
   await sendBeforePause(managed);
   await seal(managed, pause);
   const isOver = (snapshot: RealtimeRecordingSnapshot) =>
@@ -90,41 +95,41 @@ async function closeStretch(take: Take, managed: ManagedRecording): Promise<void
   await waitForSnapshot(managed, isOver, recordingControlWaitMs, 'pause');
 }
 
-async function openStretch(take: Take, managed: ManagedRecording): Promise<void> {
+async function resumeAtService(take: Take, managed: ManagedRecording): Promise<void> {
   await requestResume(managed, currentMediaEndMs);
-  noteTold(take, managed, 'active');
-  // It can be paused again only then.
-  const isOpen = () => !managed.resuming || !isUntold(take, managed);
+  noteConfirmed(take, managed, 'active');
+  // The service accepts the next pause only after the recording has resumed.
+  const isOpen = () => !managed.resuming || !isUnconfirmed(take, managed);
   if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
 }
 
-/** One step towards the wish. */
-async function approach(take: Take, managed: ManagedRecording): Promise<void> {
-  // What has got no answer may have been carried out.
+/** Sends the next request that brings the service closer to what the user wants. */
+async function sendNextRequest(take: Take, managed: ManagedRecording): Promise<void> {
+  // A request without a response may have been carried out, so read the current state first.
   if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
   const isPausedThere = managed.snapshot?.state === PAUSED;
   const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
-  // A RESUME that is on its way comes first: it could arrive after the pause.
-  if (managed.resuming || isToResume) await openStretch(take, managed);
-  else if (isPausedThere) noteTold(take, managed, 'paused');
-  else await closeStretch(take, managed);
+  // Complete a pending RESUME first, because it could arrive after the pause.
+  if (managed.resuming || isToResume) await resumeAtService(take, managed);
+  else if (isPausedThere) noteConfirmed(take, managed, 'paused');
+  else await pauseAtService(take, managed);
 }
 
 function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
   const { control } = take;
   const { kept, liveOnly, pendingControl } = managed;
-  // A recording that was deleted elsewhere goes on here alone.
+  // If the moment of the recording was deleted elsewhere, the recording continues on this device alone.
   const isHarmless =
     isPassingFailure(failure) || isConflictError(failure) || isNotFoundError(failure);
   const isRefused = isRefusal(failure) && !isConflictError(failure);
-  // It would be refused once more.
+  // The service would refuse the same request again.
   if (isRefused && pendingControl) dropPendingControl(managed, pendingControl);
   if (kept.captureIntent === 'active') {
     if (!isHarmless) control.answer?.(failure);
     else if (liveOnly) control.answer?.();
     return;
   }
-  // Its user can go on all the same, and the service hears of it later.
+  // The user can continue the recording nevertheless, and the service is informed later.
   showControlFailure(take, failure, { isHarmless: isHarmless && liveOnly });
   if (isRefused) rememberCaptureIntent();
 }
@@ -134,24 +139,25 @@ function forgetFailures(take: Take): void {
   endControlFailure(take);
 }
 
-const agree = singleFlight(
+const reportUntilConfirmed = singleFlight(
   async (take: Take, managed: ManagedRecording): Promise<void> => {
     const { control } = take;
     const { kept } = managed;
-    while (isUntold(take, managed)) {
-      const wish = kept.captureIntent;
+    while (isUnconfirmed(take, managed)) {
+      const intent = kept.captureIntent;
       try {
-        await approach(take, managed);
+        await sendNextRequest(take, managed);
         forgetFailures(take);
-        // The device has not waited, and the service answers again.
+        // The device hasn't waited for the service and records already. Now that the service answers, start live
+        // transcription again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {
-        // What was wanted since is tried at once.
-        if (!isUntold(take, managed) || kept.captureIntent !== wish) continue;
+        // If the user has changed their mind during the request, try again at once.
+        if (!isUnconfirmed(take, managed) || kept.captureIntent !== intent) continue;
         if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
         noteFailure(take, managed, failure);
         writeRecorder({ pausing: false });
-        if (isUntold(take, managed)) await untilNextTry(take);
+        if (isUnconfirmed(take, managed)) await untilNextTry(take);
       }
     }
     control.answer?.();
@@ -160,37 +166,39 @@ const agree = singleFlight(
   (take) => take,
 );
 
-/** What the user of the paused recording wants by now reaches the service as soon as that can be. */
-export function tellService(take: Take, wish: Wish): void {
+/**
+ * Stores whether the user wants the recording paused or running, and reports this to the service as soon as possible.
+ */
+export function reportCaptureIntent(take: Take, intent: CaptureIntent): void {
   const managed = managedRecording();
   if (!managed) return;
-  rememberCaptureIntent(wish);
+  rememberCaptureIntent(intent);
   forgetFailures(take);
   const { control } = take;
   control.wake?.();
-  if (wish === 'paused') control.answer?.();
-  writeRecorder({ pausing: wish === 'paused' });
-  const tell = async () => {
-    await agree(take, managed);
-    // That flight may just have been ending.
-    if (isUntold(take, managed)) await agree(take, managed);
+  if (intent === 'paused') control.answer?.();
+  writeRecorder({ pausing: intent === 'paused' });
+  const report = async () => {
+    await reportUntilConfirmed(take, managed);
+    // The first call may have joined an earlier one that was just ending, so check again.
+    if (isUnconfirmed(take, managed)) await reportUntilConfirmed(take, managed);
   };
-  void tell();
+  void report();
 }
 
 /**
- * In milliseconds. Whoever goes on is already speaking: only a service that needs every frame is worth a longer wait, and
- * only while it gets them.
+ * How long a recording waits for the service before it continues, in milliseconds. The user is already speaking, so
+ * only a service that needs every frame, and still receives them, gets more time.
  */
 const patience = { live: 1000, everyFrame: 10_000 };
 
-/** Waits until the service has let the recording go on, but not for long. Fails where it refuses. */
-export async function tellInTime(take: Take, managed: ManagedRecording): Promise<void> {
+/** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
+export async function untilServiceResumes(take: Take, managed: ManagedRecording): Promise<void> {
   const { control } = take;
   const answer = new Promise<void>((resolve, reject) => {
     control.answer = (refusal) => (refusal ? reject(refusal) : resolve());
   });
-  tellService(take, 'active');
+  reportCaptureIntent(take, 'active');
   const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
   const ms = managed.liveOnly || isCutOff ? patience.live : patience.everyFrame;
   await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));

@@ -5,7 +5,7 @@ const isRecordingNow = () => useRecorderStore.getState().phase === 'recording';
 let recorded: Promise<void> | undefined;
 
 /** Returns a promise that settles when the recording ends or pauses. Undefined if nothing is being recorded. */
-export function untilRecorded(): Promise<void> | undefined {
+export function untilRecordingEnds(): Promise<void> | undefined {
   if (!isRecordingNow()) return undefined;
   return (recorded ??= new Promise((resolve) => {
     const forget = useRecorderStore.subscribe(() => {
