@@ -6,7 +6,7 @@ import {
 } from '#transport/telemetry/editorEvents.ts';
 import type { TranscriptEditInput } from '#models/transcripts/editableTranscript.ts';
 
-/** Tells the service how the lines that belong to a run are edited. Nobody waits for that, and nobody misses it. */
+/** Returns functions that report to the service how the user edits the lines of a run. Failed reports are ignored. */
 export function batchEvents(runId: string) {
   const { id, startedAt } = beginEditSession();
   const tell = (send: () => Promise<unknown>) => void (runId && send().catch(() => {}));
@@ -17,7 +17,7 @@ export function batchEvents(runId: string) {
       tell(() =>
         sendTranscriptRevisionConflictEvent(id, startedAt, runId, expected, observed, edits),
       ),
-    /** Whether there is to be a new summary of what was saved at that time. */
+    /** Reports whether the user wants a new summary of the transcript that was saved at `savedAt`. */
     decided: (decision: 'now' | 'later' | 'not_selected', savedAt: number) =>
       tell(() => sendRegenerateDecisionEvent(id, runId, decision, Date.now() - savedAt)),
   };
