@@ -50,9 +50,9 @@ export function useConferenceSessionProcessing(
   const name = 'slug' in conference ? conference.slug : conference.conferenceId;
   // The session itself doesn't change when its broadcast ends, so check its broadcasts regularly.
   const [round, setRound] = useState(0);
-  const lookAgain = useCallback(async () => setRound((before) => before + 1), []);
+  const checkAgain = useCallback(async () => setRound((before) => before + 1), []);
   const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
-  usePolling(() => (subject ? interval : undefined), lookAgain);
+  usePolling(() => (subject ? interval : undefined), checkAgain);
   useEffect(() => {
     let isCurrent = true;
     if (subject)

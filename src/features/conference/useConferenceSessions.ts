@@ -7,7 +7,7 @@ import { collectUntil } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
-import { inTheirHalls } from './hallName.ts';
+import { withRoomNames } from './roomName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { reachesPresent } from './schedule.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
@@ -33,7 +33,7 @@ async function readConferenceSessions(
   );
   // A session that moves during loading can be in two parts, so remove duplicates.
   const each = new Map(items.map((session) => [session.session_id, session]));
-  const all = inTheirHalls([...each.values()], page.venues);
+  const all = withRoomNames([...each.values()], page.venues);
   return { ...page, items: all, next_page_token: nextToken, parts: pages };
 }
 
@@ -55,7 +55,7 @@ export function useConferenceSessions(slug: string, interval = refreshIntervalMs
     async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
       if (!known) return readConferenceSessions(slug);
       const further = await readSessions(slug, known.next_page_token);
-      const items = inTheirHalls(further.items, known.venues);
+      const items = withRoomNames(further.items, known.venues);
       return { ...known, ...further, items, parts: known.parts + 1 };
     },
     ({ session_id }) => session_id,

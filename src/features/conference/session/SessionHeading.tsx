@@ -8,7 +8,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';
-import { hallName } from '../hallName.ts';
+import { roomName } from '../roomName.ts';
 import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 
 interface SessionHeadingProps {
@@ -33,7 +33,7 @@ export const SessionHeading = memo(function SessionHeading({
 }: SessionHeadingProps) {
   const { t } = useTranslation();
   const { title, description, starts_at, ends_at, track } = session;
-  const place = [track, hallName(session, venues)].filter(Boolean).join(' · ');
+  const place = [track, roomName(session, venues)].filter(Boolean).join(' · ');
   const endsSameDay = isoDayKey(ends_at) === isoDayKey(starts_at);
   const end = ends_at && ` – ${(endsSameDay ? formatTimeOfDay : formatDateTime)(ends_at)}`;
   return (

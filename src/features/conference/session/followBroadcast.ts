@@ -35,9 +35,9 @@ interface Broadcast {
 }
 
 /** Events that arrive within this time are rendered together. */
-const patience = 100;
+const renderDelayMs = 100;
 /** After this time without an event, the connection may be dead, even if the browser hasn't reported an error. */
-const longSilence = 20_000;
+const silenceTimeoutMs = 20_000;
 
 /**
  * Follows the live transcript of a broadcast. After a lost connection, the transcript continues without repeated words.
@@ -46,7 +46,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
   let seen = unseenBroadcast;
   /** Sequence number of the last event. The next connection continues after this event. */
   let cursor = 0n;
-  let heardAt = 0;
+  let lastEventAt = 0;
   let run: AbortController | undefined;
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
@@ -58,7 +58,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
   function change(step: Partial<SeenBroadcast>): void {
     seen = { ...seen, ...step };
     // A hidden page doesn't need updates. `wake` shows the latest state when the page becomes visible.
-    if (!document.hidden) waiting ??= setTimeout(showNow, patience);
+    if (!document.hidden) waiting ??= setTimeout(showNow, renderDelayMs);
   }
 
   async function follow(): Promise<void> {
@@ -67,7 +67,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
     const { signal } = run;
     // A stream that starts from the beginning replaces the earlier transcript.
     let live = cursor === 0n ? EMPTY_CONFERENCE_LIVE_STATE : seen.live;
-    heardAt = Date.now();
+    lastEventAt = Date.now();
     seen = { ...seen, isGivenUp: false };
     try {
       const end = await streamConferenceSessionEvents({
@@ -79,7 +79,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
           if (signal.aborted) return;
           live = reduceConferenceLiveState(live, event);
           cursor = event.sequence;
-          heardAt = Date.now();
+          lastEventAt = Date.now();
           change({ live, lost: false, failure: undefined, hasEnded: false });
         },
         async recover() {
@@ -119,7 +119,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
      */
     wake(): void {
       showNow();
-      if (run && (seen.lost || Date.now() - heardAt > longSilence)) void follow();
+      if (run && (seen.lost || Date.now() - lastEventAt > silenceTimeoutMs)) void follow();
     },
     stop(): void {
       run?.abort();

@@ -37,7 +37,7 @@ const namesById = (speakers: readonly ConferenceSessionSpeakerRecord[]): Map<str
  * Whether the quoted line is still in the transcript. The assistant refuses questions about a line that has been
  * corrected.
  */
-const isStillSaid = ({ segments }: ConferenceLiveState, quote: ConferenceTranscriptQuote) =>
+const isStillInTranscript = ({ segments }: ConferenceLiveState, quote: ConferenceTranscriptQuote) =>
   segments.findLast(({ segment_id }) => segment_id === quote.segment_id)?.event_sequence ===
   Number(quote.event_sequence);
 
@@ -105,7 +105,8 @@ export function useConferenceSession(address: SessionAddress) {
     [broadcastId],
   );
   const isQuotable =
-    quote?.broadcast_id === broadcastId && (!streaming || isStillSaid(broadcast.live, quote));
+    quote?.broadcast_id === broadcastId &&
+    (!streaming || isStillInTranscript(broadcast.live, quote));
   if (quote && !isQuotable) setQuote(undefined);
 
   const speakers = detail?.session.speakers;

@@ -20,7 +20,7 @@ interface SessionFile {
   exists: (detail: Detail, live?: ConferenceLiveState) => boolean;
 }
 
-const isAnythingSaid = (detail: Detail, live?: ConferenceLiveState) =>
+const hasText = (detail: Detail, live?: ConferenceLiveState) =>
   conferenceExportSegments(detail, live).some(({ text }) => text.trim());
 
 /** The formats in which the data and texts of a session can be saved. */
@@ -42,13 +42,13 @@ export const sessionFiles = {
     extension: 'txt',
     mediaType: 'text/plain',
     write: conferenceSessionText,
-    exists: isAnythingSaid,
+    exists: hasText,
   },
   subtitles: {
     extension: 'srt',
     mediaType: 'application/x-subrip',
     write: conferenceSessionSrt,
-    exists: isAnythingSaid,
+    exists: hasText,
   },
 } satisfies Record<string, SessionFile>;
 

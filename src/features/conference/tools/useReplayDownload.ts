@@ -30,9 +30,10 @@ async function readPart(
     return undefined;
   });
   if (!answer) return undefined;
-  if (!answer.ok) throw new Error(`The replay was refused with ${answer.status}`);
+  if (!answer.ok) throw new Error(`The replay could not be loaded (status ${answer.status})`);
   const file = await answer.blob();
-  if (file.size === 0 || errorPages.test(file.type)) throw new Error('The replay is no media file');
+  if (file.size === 0 || errorPages.test(file.type))
+    throw new Error('The response is not a media file');
   return file;
 }
 
@@ -63,7 +64,7 @@ export function useReplayDownload(
     if (partNumber === undefined && parts.length > 1) return;
     const part =
       partNumber === undefined ? parts[0] : parts.find((each) => each.part_number === partNumber);
-    if (!part) throw new Error('The replay has no such part');
+    if (!part) throw new Error('The replay does not have this part');
     const file = await readPart(part, signal);
     if (!file) return setUnreadable(true);
     const type = part.mime_type || file.type;

@@ -6,7 +6,7 @@ import { useToast } from '#ui/toast/useToast.ts';
  * Returns functions that copy or save something and report the result to the user. `refusal` is the message for a
  * failure.
  */
-export function useTaking() {
+export function useCopyAndSave() {
   const { t } = useTranslation();
   const toast = useToast();
   const report = useErrorToast();
