@@ -5,7 +5,7 @@ import type { ScheduledSession } from './schedule.ts';
  * Shortly before and after a session, something can change at any moment. This is the length of that time in
  * milliseconds.
  */
-const nearness = 10 * 60_000;
+const nearMs = 10 * 60_000;
 
 /** Returns the milliseconds between now and a session, or 0 during the session. */
 export function timeAwayFrom(session: ScheduledSession, now = Date.now()): number {
@@ -19,4 +19,4 @@ const readingIntervalMs = 60_000;
 
 /** Returns the milliseconds until the next request. `away` is the time between now and the nearest session. */
 export const pollingPace = (quick: number, away: number, slow = readingIntervalMs): number =>
-  away < nearness ? quick : slow;
+  away < nearMs ? quick : slow;

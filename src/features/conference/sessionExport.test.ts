@@ -30,11 +30,11 @@ test.each([
   [3_723_004.6, '01:02:03,005'],
   [-5, '00:00:00,000'],
   [360_000_000, '100:00:00,000'],
-])('a subtitle at %d ms stands at %s', (time, text) => {
+])('writes %d ms as %s in subtitle files', (time, text) => {
   expect(formatSrtTimestamp(time)).toBe(text);
 });
 
-test('a session that is over is saved with what was said', () => {
+test('exports the transcript of a session that is over', () => {
   expect(conferenceSessionSrt(detail)).toBe(
     '1\n00:00:00,000 --> 00:00:01,500\nHigh water.\n\n2\n00:01:01,000 --> 00:01:04,000\nWhen?\n',
   );
@@ -45,7 +45,7 @@ test('a session that is over is saved with what was said', () => {
   expect(conferenceSessionText({ ...detail, transcript: null })).toBe('Tides\n');
 });
 
-test('a session that runs is saved as far as it has come', () => {
+test('exports the live transcript and summary of a session that is live', () => {
   expect(conferenceSessionText(detail, live)).toBe('Tides\n\n0:00 Inge\nSo far\n');
   expect(conferenceSessionMarkdown(detail, live)).toBe('# Tides\n\n## Tides\n');
   expect(JSON.parse(conferenceSessionJson(detail, live)).live_snapshot.segments).toMatchObject([

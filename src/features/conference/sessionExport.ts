@@ -7,13 +7,13 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { conferenceCaptionCues, type CaptionSource } from './captions.ts';
 import { conferenceSpeakerLabel } from './speakerLabel.ts';
 
-/** What a file tells of each stretch of speech. */
+/** The fields of a transcript segment that are exported. */
 export interface ExportedSegment extends CaptionSource {
   speaker_display_name?: string;
   origin: string;
 }
 
-/** What has been said: so far while the session runs, which the live state tells, else in all. */
+/** Returns the segments to export. During a broadcast, they come from the live transcript. */
 export function conferenceExportSegments(
   { transcript }: ConferenceSessionDetailRecord,
   live?: ConferenceLiveState,
@@ -30,7 +30,7 @@ export function conferenceExportSegments(
   }));
 }
 
-/** A time as subtitle files write it: "01:02:03,005". */
+/** Formats a time for subtitle files, such as "01:02:03,005". */
 export function formatSrtTimestamp(milliseconds: number): string {
   const time = Math.max(0, Math.round(milliseconds));
   const figure = (value: number, digits: number) => String(Math.floor(value)).padStart(digits, '0');
@@ -50,7 +50,7 @@ export const conferenceSessionSrt = (
     })
     .join('\n');
 
-/** The transcript as plain text, under the names that the programme gives to its speakers. */
+/** Returns the transcript as plain text, with the speakers' names from the programme. */
 export function conferenceSessionText(
   detail: ConferenceSessionDetailRecord,
   live?: ConferenceLiveState,
@@ -71,7 +71,7 @@ export function conferenceSessionMarkdown(
   return summaryMarkdown({ moment: { title }, summary_document });
 }
 
-/** Everything that the page holds of a session, for other programs. */
+/** Returns all data that the page has about a session as JSON, for other programs. */
 export function conferenceSessionJson(
   detail: ConferenceSessionDetailRecord,
   live?: ConferenceLiveState,
@@ -96,7 +96,7 @@ export function conferenceSessionJson(
   return JSON.stringify(snapshot, readable, 2);
 }
 
-/** Gives the user a text, or what is already a file, as a download. */
+/** Saves a text or a file on the user's device. */
 export const downloadTextFile = (
   content: string | Blob,
   filename: string,

@@ -1,10 +1,13 @@
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceSessionPhase } from './schedule.ts';
 
-/** Between "live" and "done" the service writes the minutes. */
+/** State of a session. `processing` means that the broadcast is over and the service is writing the minutes. */
 export type SessionState = 'upcoming' | 'live' | 'processing' | 'done';
 
-/** `processing`: the sessions whose broadcast has ended, though they still count as live. */
+/**
+ * Returns the state of a session. `processing` contains the ids of sessions that still count as live although their
+ * broadcast has ended.
+ */
 export function sessionState(
   session: ConferenceSessionRecord,
   processing?: ReadonlySet<number>,

@@ -1,7 +1,10 @@
-/** Every link of the application frame to a conference page sets this mark. */
+/**
+ * Whether the user came from a page inside the application's frame. Links on such pages set this mark in the state of
+ * the navigation.
+ */
 export const isInAppNavigationState = (state: unknown): boolean =>
   (state as { inApp?: unknown } | null)?.inApp === true;
 
-/** Whether the application frame surrounds a conference page, or the page draws its own. */
+/** Whether the application's frame surrounds a conference page (`app`) or the page shows its own header (`public`). */
 export const conferenceShellMode = (state: unknown, signedIn: boolean): 'app' | 'public' =>
   signedIn && isInAppNavigationState(state) ? 'app' : 'public';

@@ -11,17 +11,17 @@ interface SpokenSegment {
 interface NamedSpeakers {
   session: { speakers: readonly { speaker_id?: string; name: string }[] };
   speaker_bindings: readonly {
-    /** As the transcript calls whoever speaks. */
+    /** Id of the speaker in the transcript. */
     transcript_speaker_id: string;
-    /** As the programme lists them. */
+    /** Id of the speaker in the programme. */
     speaker_id: string;
     origin: 'manual' | 'voiceprint';
   }[];
 }
 
 /**
- * Who speaks: by the name in the programme where it is known, else as the transcript calls them. The hint says that the
- * name is only likely: a voice was recognised, and nobody has confirmed it.
+ * Returns the speaker's name from the programme or, if that is unknown, from the transcript. A name that was recognised
+ * by voice and not confirmed is marked as tentative, with the hint as explanation.
  */
 export function conferenceSpeakerLabel(
   segment: SpokenSegment,

@@ -4,7 +4,9 @@ import { ownKey } from '#transport/session/userStorage.ts';
 const choiceOf = (userId: number | string, conferenceId: number, sessionId: number) =>
   storedTexts(ownKey('translations', userId, `${conferenceId}:${sessionId}`));
 
-/** The languages that an organizer has chosen for a session, on this device. */
+/**
+ * Returns the languages into which an organizer wants a session to be translated. The choice is stored on this device.
+ */
 export const readConferenceTranslationLanguages = (
   userId: number | string,
   conferenceId: number,

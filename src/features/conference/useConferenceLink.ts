@@ -7,7 +7,10 @@ export interface ConferenceLink {
   state?: { inApp: true };
 }
 
-/** Makes links between conference pages that keep the application frame around whoever came from within it. */
+/**
+ * Returns a function that creates links between conference pages. Users who came from inside the application keep its
+ * frame.
+ */
 export function useConferenceLink(): (to: string) => ConferenceLink {
   const inApp = isInAppNavigationState(useLocation().state);
   return useCallback((to) => (inApp ? { to, state: { inApp } } : { to }), [inApp]);

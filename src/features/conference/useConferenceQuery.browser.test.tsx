@@ -17,7 +17,7 @@ function open(address: string) {
   return { router, shows, update: ((...change) => update(...change)) as UpdateQuery };
 }
 
-test('two changes at once lose neither, and are one step back', async () => {
+test('combines two changes at once into one step of the history', async () => {
   const { router, shows, update } = open('/meetings?q=tide#schedule');
   await shows('?q=tide');
   update({ day: '2026-05-04', q: null });
@@ -28,7 +28,7 @@ test('two changes at once lose neither, and are one step back', async () => {
   await shows('?q=tide');
 });
 
-test('what is typed and a window that opens are no steps of their own', async () => {
+test('adds no step to the history for typing or for the share sheet', async () => {
   const { router, shows, update } = open('/meetings?view=list');
   await shows('?view=list');
   update({ q: 'tide' }, true);
@@ -39,7 +39,7 @@ test('what is typed and a window that opens are no steps of their own', async ()
   await shows('');
 });
 
-test('a change that changes nothing leads nowhere', async () => {
+test('ignores a change without an effect', async () => {
   const { router, shows, update } = open('/meetings?q=a%20tide');
   await shows('?q=a%20tide');
   const before = router.state.location.key;

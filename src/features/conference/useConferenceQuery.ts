@@ -2,7 +2,7 @@ import { useCallback, useRef } from 'react';
 import { type Location, useNavigate, useSearchParams } from 'react-router';
 import { useLatestLocation } from '#routing/navigation.ts';
 
-/** What changes in the query of the address: null and the empty text take a name out of it. */
+/** Changes to the query of the address. Null or an empty string removes a parameter. */
 export type QueryPatch = Record<string, string | null>;
 
 export type UpdateQuery = (patch: QueryPatch, replace?: boolean) => void;
@@ -17,8 +17,8 @@ function patched(query: string, patch: QueryPatch): string {
 }
 
 /**
- * The query of a conference page, which holds what the page shows. A change that follows another before the router has
- * taken that over builds on it, and both are one step in the history.
+ * Returns the query of a conference page's address, and a function that changes the query. Changes that follow each
+ * other before the router has applied the first are combined into one step of the history.
  */
 export function useConferenceQuery(): { query: URLSearchParams; updateQuery: UpdateQuery } {
   const [query] = useSearchParams();

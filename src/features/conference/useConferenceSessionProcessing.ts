@@ -4,7 +4,7 @@ import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 import { conferenceBroadcastOrder } from '#models/conferences/broadcastOrder.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 
-/** Who asks: the audience knows a conference by its slug, its organizer by its id. */
+/** The audience loads a conference by its slug, an organizer by its id. */
 type Conference = { slug: string } | { conferenceId: number };
 
 function listBroadcasts(conference: Conference, sessionId: number) {
@@ -32,7 +32,10 @@ async function isProcessing(conference: Conference, sessionId: number): Promise<
 const interval = 10_000;
 const none: ReadonlySet<number> = new Set();
 
-/** The sessions that still count as live although their broadcast has ended: the service is writing their minutes. */
+/**
+ * Returns the ids of sessions that still count as live although their broadcast has ended. The service is writing their
+ * minutes.
+ */
 export function useConferenceSessionProcessing(
   sessions: readonly Pick<ConferenceSessionRecord, 'session_id' | 'live'>[],
   conference: Conference,
@@ -45,11 +48,11 @@ export function useConferenceSessionProcessing(
     return new Set(live.filter((_, index) => ended[index]));
   });
   const name = 'slug' in conference ? conference.slug : conference.conferenceId;
-  // A broadcast ends without a change in what is known of its session.
+  // The session itself doesn't change when its broadcast ends, so check its broadcasts regularly.
   const [round, setRound] = useState(0);
-  const lookAgain = useCallback(async () => setRound((before) => before + 1), []);
+  const checkAgain = useCallback(async () => setRound((before) => before + 1), []);
   const subject = live.length > 0 ? `${name} ${live.join()}` : undefined;
-  usePolling(() => (subject ? interval : undefined), lookAgain);
+  usePolling(() => (subject ? interval : undefined), checkAgain);
   useEffect(() => {
     let isCurrent = true;
     if (subject)

@@ -7,7 +7,7 @@ export type ConferenceSidebarTab = ConferenceMainTab | 'schedule';
 const mainTab = (tab: ConferenceSidebarTab): ConferenceMainTab =>
   tab === 'transcript' ? tab : 'summary';
 
-/** What is open beside a session, on its page as in the console that broadcasts it. */
+/** Returns the tab that is open beside a session. Used on the session's page and in the console of its broadcast. */
 export function useConferenceSessionTab() {
   const { query, updateQuery } = useConferenceQuery();
   const wanted = query.get('sidebar') ?? query.get('tab');

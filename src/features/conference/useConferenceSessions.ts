@@ -7,18 +7,18 @@ import { collectUntil } from '#transport/calls/pages.ts';
 import { isNotFoundError } from '#transport/failures/errors.ts';
 import { useLoadedList } from '#ui/status/useLoadedList.ts';
 import type { ConferenceWithSessions } from './detail/conferenceWithSessions.ts';
-import { inTheirHalls } from './hallName.ts';
+import { withRoomNames } from './roomName.ts';
 import { pollingPace, timeAwayFrom } from './pollingPace.ts';
 import { reachesPresent } from './schedule.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 
-/** While a session takes place or is about to. */
+/** Polling interval while a session is live or about to begin. */
 const refreshIntervalMs = 5000;
 
 const readSessions = (slug: string, page_token: string) =>
   conferenceApi.listConferenceSessions(slug, { limit: 50, page_token });
 
-/** The conference as it is now, with as many parts of its sessions at least. */
+/** Loads a conference with at least `wantedParts` parts of its list of sessions. */
 async function readConferenceSessions(
   slug: string,
   wantedParts = 1,
@@ -31,13 +31,16 @@ async function readConferenceSessions(
         : { items: sessions, next_page_token: sessions_next_page_token },
     (read, parts) => parts >= wantedParts && reachesPresent(page.conference, read),
   );
-  // A session that moves while the parts are read is in two of them.
+  // A session that moves during loading can be in two parts, so remove duplicates.
   const each = new Map(items.map((session) => [session.session_id, session]));
-  const all = inTheirHalls([...each.values()], page.venues);
+  const all = withRoomNames([...each.values()], page.venues);
   return { ...page, items: all, next_page_token: nextToken, parts: pages };
 }
 
-/** How far the next thing is that may happen. Of a session with minutes, nothing is expected. */
+/**
+ * Returns the milliseconds between now and the nearest session. Sessions with minutes don't count, because they no
+ * longer change.
+ */
 const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =>
   Math.min(
     ...sessions.map((session) =>
@@ -45,20 +48,20 @@ const timeAwayFromAll = (sessions: readonly ConferenceSessionRecord[]): number =
     ),
   );
 
-/** The programme, which stays true while sessions begin and end. */
+/** Returns the programme of a conference, and refreshes it while sessions begin and end. */
 export function useConferenceSessions(slug: string, interval = refreshIntervalMs) {
   const list = useLoadedList(
     slug,
     async (known?: ConferenceWithSessions): Promise<ConferenceWithSessions> => {
       if (!known) return readConferenceSessions(slug);
       const further = await readSessions(slug, known.next_page_token);
-      const items = inTheirHalls(further.items, known.venues);
+      const items = withRoomNames(further.items, known.venues);
       return { ...known, ...further, items, parts: known.parts + 1 };
     },
     ({ session_id }) => session_id,
   );
 
-  /** Its organizers have taken it back since it was read. */
+  /** Slug of a conference that has been unpublished since it was loaded. */
   const [goneSlug, setGoneSlug] = useState<string>();
   const latest = useLatest(list);
   const refresh = useCallback(async () => {
@@ -69,9 +72,10 @@ export function useConferenceSessions(slug: string, interval = refreshIntervalMs
     });
     setGoneSlug(undefined);
     const { value, loading, more, change } = latest.current;
-    // The user has gone on to another conference, or to more sessions of this one.
+    // The user has opened another conference or loaded more sessions, so ignore this response.
     if (value !== known || loading || more.loading) return;
-    // One that had not been published until now is loaded for that.
+    // If the list couldn't be loaded before, for example because the conference wasn't published yet, `change` loads it
+    // now.
     change(() => withStructuralSharing(known, fresh));
   }, [latest, slug]);
   const { loading, value: { items } = { items: [] } } = list;

@@ -4,13 +4,16 @@ import { useConferenceQuery } from './useConferenceQuery.ts';
 
 const mostPages = 100;
 
-/** How many parts of its list a page is asked for by its address. */
+/** Returns how many pages of a list should be loaded, according to the address. */
 export function useWantedPages(): number {
   const { query } = useConferenceQuery();
   return Math.min(parsePositiveIntegerParam(query.get('pages')) ?? 1, mostPages);
 }
 
-/** Notes in the address how many parts of a list the user has read on to, so that they are there again on the way back. */
+/**
+ * Stores in the address how many pages of a list the user has loaded. When the user comes back, the same pages are
+ * loaded.
+ */
 export function useNotedPages(pages: number | undefined): void {
   const { updateQuery } = useConferenceQuery();
   const knownPages = useRef(pages);

@@ -5,13 +5,13 @@ import { isoDayKey } from '#i18n/isoDayKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import type { VenueStatus } from './venueStatus.ts';
 
-/** Nobody should wait today for what begins tomorrow. */
+/** Returns the time of a session. If the session isn't today, the date is added. */
 const timeOf = ({ starts_at }: ConferenceSessionRecord): string =>
   isoDayKey(starts_at) === isoDayKey(new Date())
     ? formatTimeOfDay(starts_at)
     : formatShortDateTime(starts_at);
 
-/** What happens in a venue now, in words. */
+/** Returns a function that describes the current status of a venue. */
 export function useVenueStatusText() {
   const { t } = useTranslation();
   return ({ kind, session }: VenueStatus<ConferenceSessionRecord>): string => {

@@ -4,7 +4,7 @@ export type VenueStatus<Session> =
   | { kind: 'live' | 'next' | 'ended'; session: Session }
   | { kind: 'empty'; session: null };
 
-/** What happens in a venue now, told by the sessions that take place there. */
+/** Returns the current status of a venue, according to the sessions there. */
 export function conferenceVenueStatus<Session extends ScheduledSession>(
   sessions: readonly Session[],
   now?: number,

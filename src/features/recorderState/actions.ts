@@ -30,7 +30,7 @@ export interface RecorderActions {
   /** Pauses the recording. Without a reason, the pause counts as made by the user. */
   pauseRecording(reason?: RecorderPauseReason): void;
   resumeRecording(): Promise<void>;
-  /** Pauses a recording that has lost an input or its page. If it could not continue later, ends it instead. */
+  /** Pauses a recording that has lost an input or its page. Ends the recording if it can't continue later. */
   interruptRecording(reason?: RecorderPauseReason): void;
   /** Ends the recording. Without a cause, the stop counts as made by the user. */
   stopRecording(cause?: StopCause): void;
@@ -40,7 +40,7 @@ export interface RecorderActions {
 }
 
 let load = (): Promise<RecorderActions> =>
-  Promise.reject(new Error('No recorder actions registered'));
+  Promise.reject(new Error('registerRecorderActions has not been called'));
 let actions: RecorderActions | undefined;
 
 /**

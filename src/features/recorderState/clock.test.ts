@@ -16,14 +16,14 @@ test.each([
   const record = (seconds: number) => {
     for (let second = 0; second < seconds; second += 1) {
       vi.advanceTimersByTime(1000);
-      clock.hear(8000);
+      clock.addSound(8000);
     }
   };
   record(10);
   if (bytesAfter === 0) clock.pause();
   vi.advanceTimersByTime(sleep);
   if (bytesAfter === 0) clock.resume();
-  else clock.hear(bytesAfter);
+  else clock.addSound(bytesAfter);
   record(1);
   clock.stop();
   expect(clock.elapsedSeconds).toBe(expected);
@@ -34,7 +34,7 @@ test('counts sound that a busy device delivers late, after a gap that looked lik
   clock.start();
   const hear = (ms: number, bytes: number) => {
     vi.advanceTimersByTime(ms);
-    clock.hear(bytes);
+    clock.addSound(bytes);
   };
   for (let second = 0; second < 10; second += 1) hear(1000, 8000);
   hear(20_000, 400);
@@ -49,7 +49,7 @@ test('notices a sleep although the first chunk held little more than the header 
   clock.start();
   const hear = (ms: number, bytes: number) => {
     vi.advanceTimersByTime(ms);
-    clock.hear(bytes);
+    clock.addSound(bytes);
   };
   hear(1000, 800);
   for (let second = 0; second < 10; second += 1) hear(1000, 8000);
@@ -65,19 +65,19 @@ test('does not count the time in which the browser delivers no sound', () => {
   clock.start();
   for (let second = 0; second < 3; second += 1) {
     vi.advanceTimersByTime(1000);
-    clock.hear(8000);
+    clock.addSound(8000);
   }
-  clock.stand();
+  clock.suspend();
   vi.advanceTimersByTime(9000);
   // When a page is hidden, the client requests the encoder's last data, which may be empty.
-  clock.hear(0);
+  clock.addSound(0);
   expect(clock.elapsedSeconds).toBe(3);
   const between = performance.now() - 1000;
-  clock.goOn();
+  clock.endSuspension();
   vi.advanceTimersByTime(2000);
   clock.stop();
   expect([clock.elapsedSeconds, leftOut]).toEqual([5, [9000]]);
-  expect([between, performance.now()].map((time) => clock.stoodStillAt(time))).toEqual([
+  expect([between, performance.now()].map((time) => clock.wasSuspendedAt(time))).toEqual([
     true,
     false,
   ]);
@@ -85,11 +85,11 @@ test('does not count the time in which the browser delivers no sound', () => {
 
 test('starts to count late if the sound was interrupted while the recording began', () => {
   const clock = new RecordingClock();
-  clock.stand();
+  clock.suspend();
   vi.advanceTimersByTime(2000);
   clock.start();
   vi.advanceTimersByTime(13_000);
-  clock.goOn();
+  clock.endSuspension();
   vi.advanceTimersByTime(4000);
   clock.stop();
   expect(clock.elapsedSeconds).toBe(4);

@@ -6,9 +6,9 @@ const second = 1000;
 const sleepMs = 5000;
 /** The device has slept if the sound after a gap is shorter than this part of the gap. */
 const leastSound = 0.25;
-/** Sound that is longer than the time since the last chunk, by this factor, was recorded earlier and delivered late. */
+/** A chunk contains delayed sound if it is this many times longer than the time since the chunk before. */
 const lateSound = 1.5;
-/** How long after a supposed sleep its sound may still arrive, because the device was only busy. */
+/** If delayed sound arrives within this time after a supposed sleep, the device was only busy. */
 const lateSoundMs = 30_000;
 
 /** Whether the user can see the clock. The desktop application shows it in other windows, too. */
@@ -32,28 +32,28 @@ export class RecordingClock {
   onLeftOut?: (ms: number) => void;
   #pausedAt?: number;
   /** When the browser stopped delivering sound. Undefined while sound comes in. */
-  #standsSince?: number;
-  #lastStandstill = { from: 0, until: 0 };
+  #suspendedAt?: number;
+  #lastSuspension = { from: 0, until: 0 };
   #ticker?: ReturnType<typeof setTimeout>;
-  #heardAt = 0;
+  #lastDeliveryAt = 0;
   /**
    * When sound last came in, or a pause ended. Uses the clock of the device, because `performance.now()` stops while
    * some computers sleep.
    */
-  lastHeardAt = 0;
-  /** How much was recorded so far. The average tells how long a chunk of a certain size lasts. */
-  readonly #heard = { ms: 0, bytes: 0 };
-  #slept = { ms: 0, until: -Infinity };
+  lastSoundAt = 0;
+  /** How much was recorded so far. This gives the average size of a second of sound. */
+  readonly #recorded = { ms: 0, bytes: 0 };
+  #sleep = { ms: 0, until: -Infinity };
 
   /** Starts the clock. `offsetMs` is the time that earlier pages have recorded. */
   start(offsetMs = 0): void {
-    this.startedAt = this.#heardAt = performance.now();
-    this.lastHeardAt = Date.now();
+    this.startedAt = this.#lastDeliveryAt = performance.now();
+    this.lastSoundAt = Date.now();
     // The browser may have stopped the sound while the recording was being prepared.
-    if (this.standsStill) this.#standsSince = this.startedAt;
+    if (this.isSuspended) this.#suspendedAt = this.startedAt;
     this.offsetMs = offsetMs;
     this.refresh();
-    this.#countOn();
+    this.#scheduleCount();
   }
 
   /**
@@ -65,13 +65,13 @@ export class RecordingClock {
   }
 
   /** Counts each second when it is complete. During a pause, no timer runs. */
-  #countOn(): void {
+  #scheduleCount(): void {
     clearTimeout(this.#ticker);
-    if (this.startedAt === undefined || this.isPaused || this.standsStill) return;
+    if (this.startedAt === undefined || this.isPaused || this.isSuspended) return;
     this.#ticker = setTimeout(() => {
       if (isClockSeen()) this.refresh();
       else this.#count();
-      this.#countOn();
+      this.#scheduleCount();
     }, this.untilNextSecond);
   }
 
@@ -80,7 +80,7 @@ export class RecordingClock {
     const { startedAt, offsetMs } = this;
     return startedAt === undefined
       ? offsetMs
-      : offsetMs + (this.#pausedAt ?? this.#standsSince ?? performance.now()) - startedAt;
+      : offsetMs + (this.#pausedAt ?? this.#suspendedAt ?? performance.now()) - startedAt;
   }
 
   #count(): void {
@@ -99,56 +99,56 @@ export class RecordingClock {
    * Notes that the encoder has delivered sound. After a long gap with little sound, the device has slept, so the gap
    * doesn't count. If only the page was frozen, its sound arrives now or a little later, and counts.
    */
-  hear(bytes: number): void {
-    this.lastHeardAt = Date.now();
-    // `goOn` subtracts the whole interruption when it ends.
-    if (this.standsStill) return;
+  addSound(bytes: number): void {
+    this.lastSoundAt = Date.now();
+    // `endSuspension` subtracts the whole interruption when it ends.
+    if (this.isSuspended) return;
     const now = performance.now();
-    const ms = now - this.#heardAt;
-    this.#heardAt = now;
-    const soundMs = bytes / (this.#heard.bytes / this.#heard.ms);
+    const ms = now - this.#lastDeliveryAt;
+    this.#lastDeliveryAt = now;
+    const soundMs = bytes / (this.#recorded.bytes / this.#recorded.ms);
     if (ms > sleepMs && soundMs < ms * leastSound) {
-      this.#slept = { ms: ms - second, until: now };
+      this.#sleep = { ms: ms - second, until: now };
       this.#leaveOut(ms - second);
       return;
     }
-    if (now - this.#slept.until < lateSoundMs && soundMs > ms * lateSound) {
-      const lateMs = Math.min(this.#slept.ms, soundMs - ms);
-      this.#slept.ms -= lateMs;
+    if (now - this.#sleep.until < lateSoundMs && soundMs > ms * lateSound) {
+      const lateMs = Math.min(this.#sleep.ms, soundMs - ms);
+      this.#sleep.ms -= lateMs;
       this.#leaveOut(-lateMs);
       return;
     }
-    this.#heard.ms += ms;
-    this.#heard.bytes += bytes;
+    this.#recorded.ms += ms;
+    this.#recorded.bytes += bytes;
   }
 
-  get standsStill(): boolean {
-    return this.#standsSince !== undefined;
+  get isSuspended(): boolean {
+    return this.#suspendedAt !== undefined;
   }
 
   /** Stops counting, because the browser delivers no sound although the recording isn't paused. */
-  stand(): void {
+  suspend(): void {
     if (this.isPaused) return;
-    this.#standsSince ??= performance.now();
+    this.#suspendedAt ??= performance.now();
     if (this.startedAt !== undefined) this.refresh();
   }
 
   /** Continues to count when the browser delivers sound again. */
-  goOn(): void {
-    if (this.#standsSince === undefined) return;
+  endSuspension(): void {
+    if (this.#suspendedAt === undefined) return;
     const until = performance.now();
-    const ms = until - this.#standsSince;
-    this.#lastStandstill = { from: this.#standsSince, until };
-    this.#standsSince = undefined;
-    this.#heardAt += ms;
+    const ms = until - this.#suspendedAt;
+    this.#lastSuspension = { from: this.#suspendedAt, until };
+    this.#suspendedAt = undefined;
+    this.#lastDeliveryAt += ms;
     this.#leaveOut(ms);
-    this.#countOn();
+    this.#scheduleCount();
   }
 
   /** Whether the browser delivered no sound at that time, given as a value of `performance.now()`. */
-  stoodStillAt(time: number): boolean {
-    const { from, until } = this.#lastStandstill;
-    return time > (this.#standsSince ?? Infinity) || (time > from && time < until);
+  wasSuspendedAt(time: number): boolean {
+    const { from, until } = this.#lastSuspension;
+    return time > (this.#suspendedAt ?? Infinity) || (time > from && time < until);
   }
 
   /** Shows on every page how long has been recorded. */
@@ -163,7 +163,7 @@ export class RecordingClock {
   }
 
   pause(): void {
-    this.goOn();
+    this.endSuspension();
     this.#pausedAt = performance.now();
     this.refresh();
   }
@@ -172,14 +172,14 @@ export class RecordingClock {
     if (this.startedAt !== undefined && this.#pausedAt !== undefined)
       this.startedAt += performance.now() - this.#pausedAt;
     this.#pausedAt = undefined;
-    this.#heardAt = performance.now();
-    this.lastHeardAt = Date.now();
-    this.#countOn();
+    this.#lastDeliveryAt = performance.now();
+    this.lastSoundAt = Date.now();
+    this.#scheduleCount();
   }
 
   /** Stops the clock. The last time stays on the screen while the recording is being saved. */
   stop(): void {
-    this.goOn();
+    this.endSuspension();
     this.refresh();
     this.end();
   }

@@ -30,17 +30,17 @@ export interface CurrentTake {
   readonly signal: AbortSignal;
   mediaEndMs(): number;
   /** Assigns the copies on this device to the moment that the service has created for the recording. */
-  belongsTo(momentId: number): void;
+  assignMoment(momentId: number): void;
   /**
    * Lets the copies on this device measure time by themselves, because live transcription has ended. Until then they
    * use its clock.
    */
-  countAlone(): void;
+  detachFromRealtimeClock(): void;
   /**
    * Cancels the start. With a reason, the step that is running fails with that error. Without a reason, the start ends
    * before its next step.
    */
-  leaveStart(reason?: Error): void;
+  cancelStart(reason?: Error): void;
 }
 
 let current: CurrentTake | undefined;
@@ -61,7 +61,7 @@ export type IsCurrent = () => boolean;
  * Makes `next` the current take, and returns its guard. The guards of the former take become invalid, so that steps of
  * it that are still running don't change the new one.
  */
-export function leaveFormerRecording(next?: CurrentTake): IsCurrent {
+export function setCurrentTake(next?: CurrentTake): IsCurrent {
   starts += 1;
   current = next;
   return recordingGuard();

@@ -11,7 +11,7 @@ export const forgottenAtStart = () =>
     isMuted: false,
     isMicrophoneOff: false,
     waveformLevels: [],
-    standsStill: false,
+    isSoundSuspended: false,
     transcriptLanguage: '',
     lastSavedMomentId: undefined,
     savedRecordingKey: undefined,

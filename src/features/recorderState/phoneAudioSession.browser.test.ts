@@ -18,7 +18,9 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
     resuming: false,
   };
   const captureUnavailable = vi.fn();
-  const goOn = vi.fn(() => Object.assign(state, { phase: 'recording', pauseReason: undefined }));
+  const onResumed = vi.fn(() =>
+    Object.assign(state, { phase: 'recording', pauseReason: undefined }),
+  );
   const observer = installPhoneAudioSession({
     getState: () => state,
     identity: () => 'first',
@@ -31,7 +33,7 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
     resume() {
       state.resuming = true;
       onResume();
-      if (state.resuming) goOn();
+      if (state.resuming) onResumed();
       state.resuming = false;
     },
     permissionDenied: () => {},
@@ -39,8 +41,9 @@ function observe({ isNative = false, onResume = () => {} } = {}) {
     nativeCapture: () => isNative,
   });
   onTestFinished(() => observer!.dispose());
-  const tell = (phase: string) => host.emit('RecordingKeepAlive', 'recordingLifecycle', { phase });
-  return { state, tell, goOn, captureUnavailable };
+  const emitPhase = (phase: string) =>
+    host.emit('RecordingKeepAlive', 'recordingLifecycle', { phase });
+  return { state, emitPhase, onResumed, captureUnavailable };
 }
 
 test.each([
@@ -49,38 +52,38 @@ test.each([
 ])(
   'a recording by the %s pauses while an iPhone rings, and continues by itself',
   async (_, isNative) => {
-    const { state, tell } = observe({ isNative });
+    const { state, emitPhase } = observe({ isNative });
     await Promise.resolve();
     expect(interruptCaptureInput()).toBe(isNative);
-    tell('interrupted');
+    emitPhase('interrupted');
     expect(state.phase).toBe('paused');
     expect(interruptCaptureInput()).toBe(true);
-    tell('resumable');
+    emitPhase('resumable');
     await expect.poll(() => state.phase).toBe('recording');
 
-    tell('interrupted');
-    tell('manual');
-    tell('foreground');
+    emitPhase('interrupted');
+    emitPhase('manual');
+    emitPhase('foreground');
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(state.phase).toBe('paused');
   },
 );
 
 test('does not record a second call that comes while the recording continues after the first one', async () => {
-  const ring = vi.fn(() => tell('interrupted'));
-  const { state, tell, goOn } = observe({ isNative: true, onResume: ring });
-  tell('interrupted');
-  tell('resumable');
+  const ring = vi.fn(() => emitPhase('interrupted'));
+  const { state, emitPhase, onResumed } = observe({ isNative: true, onResume: ring });
+  emitPhase('interrupted');
+  emitPhase('resumable');
   await expect.poll(() => ring).toHaveBeenCalledOnce();
   expect(state.phase).toBe('paused');
-  expect(goOn).not.toHaveBeenCalled();
+  expect(onResumed).not.toHaveBeenCalled();
   ring.mockImplementation(() => {});
-  tell('resumable');
+  emitPhase('resumable');
   await expect.poll(() => state.phase).toBe('recording');
 });
 
 test('waits for the user after a call of more than ten minutes', async () => {
-  const { state, tell } = observe();
+  const { state, emitPhase } = observe();
   await Promise.resolve();
   const { now } = Date;
   onTestFinished(() => void (Date.now = now));
@@ -88,11 +91,11 @@ test('waits for the user after a call of more than ten minutes', async () => {
     [9, 'recording'],
     [11, 'paused'],
   ] as const) {
-    tell('interrupted');
+    emitPhase('interrupted');
     expect(state.phase).toBe('paused');
     Date.now = () => now() + minutes * 60_000;
-    tell('resumable');
-    tell('foreground');
+    emitPhase('resumable');
+    emitPhase('foreground');
     if (phase === 'recording') await expect.poll(() => state.phase).toBe(phase);
     await new Promise((resolve) => setTimeout(resolve, 50));
     expect(state.phase).toBe(phase);
@@ -101,20 +104,20 @@ test('waits for the user after a call of more than ten minutes', async () => {
 });
 
 test('reopens a microphone that is silent after a return to the page, but only once', async () => {
-  const { state, tell, captureUnavailable } = observe();
+  const { state, emitPhase, captureUnavailable } = observe();
   await Promise.resolve();
   const now = Date.now();
   expect(observeCaptureFrame(silence, now)).toBe(false);
   expect(observeCaptureFrame(silence, now + 5000)).toBe(false);
 
-  tell('foreground');
-  const hear = (from: number) =>
+  emitPhase('foreground');
+  const isLost = (from: number) =>
     [0, 3999, 4000].map((after) => observeCaptureFrame(silence, from + after));
-  expect(hear(now)).toEqual([false, false, true]);
+  expect(isLost(now)).toEqual([false, false, true]);
   expect(state.phase).toBe('paused');
   await expect.poll(() => state.phase).toBe('recording');
   observeCaptureFrame(sound, now + 4500);
-  expect(hear(now + 5000)).toEqual([false, false, true]);
+  expect(isLost(now + 5000)).toEqual([false, false, true]);
   expect(state.phase).toBe('paused');
   expect(captureUnavailable).toHaveBeenCalledTimes(1);
 });
@@ -124,15 +127,15 @@ test('the native recorder of an iPhone continues while the page is hidden', asyn
   onTestFinished(() => hidden.mockRestore());
   const status = { microphone: 'granted', appActive: false, canResumeRecording: true };
   host.answer('RecordingKeepAlive.getStatus', status);
-  const { state, tell } = observe({ isNative: true });
+  const { state, emitPhase } = observe({ isNative: true });
   await Promise.resolve();
-  tell('background');
+  emitPhase('background');
   document.dispatchEvent(new Event('visibilitychange'));
   expect(state.phase).toBe('recording');
 
-  tell('interrupted');
+  emitPhase('interrupted');
   expect(state.phase).toBe('paused');
-  tell('resumable');
+  emitPhase('resumable');
   await expect.poll(() => state.phase).toBe('recording');
 });
 

@@ -41,21 +41,23 @@ class PhoneAudioSession {
   /** The recording that was paused by this class, and resumes when the shell allows it. */
   #pending?: PendingResume;
   #isResuming = false;
-  #isAskedAgain = false;
+  #mustRetry = false;
   #silentSince?: number;
   #graceEnd = 0;
   #lastSilence = -Infinity;
 
   constructor(private readonly recorder: ObservedRecorder) {
     const { signal } = this.#listening;
-    const look = () => (document.hidden ? this.hide() : this.#returned());
+    const look = () => (document.hidden ? this.hide() : this.#onReturn());
     document.addEventListener('visibilitychange', look, { signal });
-    window.addEventListener('focus', () => this.#returned(), { signal });
-    window.addEventListener('pageshow', () => this.#returned(), { signal });
+    window.addEventListener('focus', () => this.#onReturn(), { signal });
+    window.addEventListener('pageshow', () => this.#onReturn(), { signal });
     // Android reports neither a call nor its end, so there the recording resumes when the page is visible again.
     const plugin = isIosShell() && getMobilePlugin('RecordingKeepAlive', ['addListener']);
     if (!plugin) return;
-    const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) => this.#hear(phase));
+    const shell = addHostListener(plugin, 'recordingLifecycle', ({ phase }) =>
+      this.#onLifecycle(phase),
+    );
     signal.addEventListener('abort', shell.remove);
   }
 
@@ -67,13 +69,13 @@ class PhoneAudioSession {
    * Whether the recording needs a visible page. iOS takes the microphone from a hidden page, but not from the phone's
    * own recorder.
    */
-  get #mustBeSeen(): boolean {
+  get #needsVisiblePage(): boolean {
     return isIosShell() && !this.recorder.nativeCapture();
   }
 
-  get #mayHear(): boolean {
+  get #mayCapture(): boolean {
     const isHidden = document.hidden || this.#isInBackground;
-    return !this.#isInterrupted && !(isHidden && this.#mustBeSeen);
+    return !this.#isInterrupted && !(isHidden && this.#needsVisiblePage);
   }
 
   dispose(): void {
@@ -81,7 +83,7 @@ class PhoneAudioSession {
     this.#pending = undefined;
   }
 
-  #hear(phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual'): void {
+  #onLifecycle(phase: 'background' | 'interrupted' | 'foreground' | 'resumable' | 'manual'): void {
     if (phase === 'background') this.#isInBackground = true;
     if (phase === 'interrupted') this.#isInterrupted = true;
     if (phase === 'foreground') this.#isInBackground = false;
@@ -89,12 +91,12 @@ class PhoneAudioSession {
     if (phase === 'background') this.hide();
     else if (phase === 'interrupted') this.#pause();
     else if (phase === 'manual') this.#pending = undefined;
-    else this.#returned();
+    else this.#onReturn();
   }
 
   /** Pauses a recording that needs a visible page. */
   hide(): void {
-    if (this.#mustBeSeen) this.#pause();
+    if (this.#needsVisiblePage) this.#pause();
   }
 
   /** Pauses a recording whose microphone the phone takes away. */
@@ -118,15 +120,15 @@ class PhoneAudioSession {
     return isWanted && !this.recorder.getState().resuming && this.#isPausedHere(pending);
   }
 
-  #returned(): void {
+  #onReturn(): void {
     this.#graceEnd = Date.now() + graceMs;
-    if (this.#isResuming) this.#isAskedAgain = true;
+    if (this.#isResuming) this.#mustRetry = true;
     else void this.#tryToResume();
   }
 
   async #tryToResume(): Promise<void> {
     const pending = this.#pending;
-    if (!pending || !this.#mayHear) return;
+    if (!pending || !this.#mayCapture) return;
     const plugin = getMobilePlugin('RecordingKeepAlive', ['getStatus']);
     if (!plugin || !this.#mayResume(pending)) {
       this.#pending = undefined;
@@ -140,15 +142,15 @@ class PhoneAudioSession {
     } finally {
       this.#isResuming = false;
     }
-    if (!this.#isAskedAgain) return;
-    this.#isAskedAgain = false;
+    if (!this.#mustRetry) return;
+    this.#mustRetry = false;
     await this.#tryToResume();
   }
 
   async #resume(pending: PendingResume, plugin: KeepAlive): Promise<void> {
     const status = await withTimeout(plugin.getStatus(), statusMs, 'Recording status unavailable');
-    if (!this.#mayResume(pending) || !this.#mayHear) return;
-    const isAsleep = status.appActive === false && this.#mustBeSeen;
+    if (!this.#mayResume(pending) || !this.#mayCapture) return;
+    const isAsleep = status.appActive === false && this.#needsVisiblePage;
     if (isAsleep || status.canResumeRecording === false) return;
     if (status.microphone === 'denied') this.recorder.permissionDenied();
     if (status.microphone !== 'granted') return;
@@ -158,15 +160,15 @@ class PhoneAudioSession {
     if (this.#isPausedHere(pending)) return;
     this.#pending = undefined;
     // Another call may have begun while the recording resumed.
-    if (!this.#mayHear) this.#pause();
+    if (!this.#mayCapture) this.#pause();
   }
 
   /**
    * Whether the microphone has been silent for so long that it must be lost. Then the recording is paused, and this
    * frame isn't recorded.
    */
-  hearFrame(frame: Uint8Array, time: number): boolean {
-    if (this.#isDisposed || !this.#mustBeSeen || frame.some((byte) => byte !== 0)) {
+  isMicrophoneLost(frame: Uint8Array, time: number): boolean {
+    if (this.#isDisposed || !this.#needsVisiblePage || frame.some((byte) => byte !== 0)) {
       this.#silentSince = undefined;
       return false;
     }
@@ -186,7 +188,7 @@ class PhoneAudioSession {
     if (isRepeated) {
       this.#pending = undefined;
       this.recorder.captureUnavailable();
-    } else this.#returned();
+    } else this.#onReturn();
     return true;
   }
 
@@ -195,7 +197,7 @@ class PhoneAudioSession {
    * gives the microphone back.
    */
   interruptInput(): boolean {
-    if (this.#isDisposed || (this.#mayHear && !this.recorder.nativeCapture())) return false;
+    if (this.#isDisposed || (this.#mayCapture && !this.recorder.nativeCapture())) return false;
     this.#pause();
     return true;
   }
@@ -224,7 +226,7 @@ export function installPhoneAudioSession(
 
 /** Whether the frame must be dropped, because the microphone is lost and the recording was paused. */
 export const observeCaptureFrame = (frame: Uint8Array, time = Date.now()): boolean =>
-  current?.hearFrame(frame, time) ?? false;
+  current?.isMicrophoneLost(frame, time) ?? false;
 
 /** Whether the phone has interrupted the microphone. Such an interruption is not an error. */
 export const interruptCaptureInput = (): boolean => current?.interruptInput() ?? false;

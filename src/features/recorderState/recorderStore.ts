@@ -134,7 +134,7 @@ const actions = {
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;
     writeRecorder({
-      // These settings were chosen for the audience of the session.
+      // Without a session, reset the settings that were chosen for its audience.
       ...(!conferenceTarget && { transcriptionMode: 'diarized', transcriptOutputLanguages: [] }),
       conferenceTarget,
       conferenceAttachStatus: 'idle',
@@ -191,8 +191,8 @@ async function untilFree(): Promise<void> {
 useRecorderStore.subscribe((recorder) => {
   const { microphone } = recorder;
   const busy = isRecordingUnderWay(recorder);
-  const told = useMicrophoneUse.getState();
-  if (told.busy !== busy || told.microphone !== microphone)
+  const known = useMicrophoneUse.getState();
+  if (known.busy !== busy || known.microphone !== microphone)
     useMicrophoneUse.setState({ busy, microphone });
 });
 

@@ -8,7 +8,7 @@ export interface RecordingStatus {
   labelKey: TextKey;
 }
 
-export interface HearingStatus extends RecordingStatus {
+export interface SoundStatus extends RecordingStatus {
   /** A shorter label for small controls. */
   shortKey: TextKey;
 }
@@ -35,8 +35,8 @@ export const isHeardByAudience = (recorder: RecorderState): boolean =>
   hasAudience(recorder) && !isSilent(recorder);
 
 /** Returns a warning if the recording lacks sound that the user wants to record. */
-function lostSound(recorder: RecorderState): HearingStatus | undefined {
-  if (recorder.standsStill)
+function lostSound(recorder: RecorderState): SoundStatus | undefined {
+  if (recorder.isSoundSuspended)
     return { tone: 'warning', labelKey: 'microphone.noSound', shortKey: 'record.dockNoSound' };
   if (!recorder.restoreSystemAudio) return undefined;
   // If the microphone is muted, too, the recording now holds no sound at all.
@@ -45,7 +45,7 @@ function lostSound(recorder: RecorderState): HearingStatus | undefined {
 }
 
 /** Returns whether sound is being recorded, and whether an audience hears it live. */
-export function hearingStatus(recorder: RecorderState): HearingStatus {
+export function soundStatus(recorder: RecorderState): SoundStatus {
   const lost = lostSound(recorder);
   if (lost) return lost;
   if (isSilent(recorder))
@@ -59,13 +59,13 @@ export function hearingStatus(recorder: RecorderState): HearingStatus {
 export function recordingStatus(recorder: RecorderState): RecordingStatus {
   const { phase, pauseReason = RecordingPauseReason.USER, transcribeStatus } = recorder;
   if (phase === 'paused') return { tone: 'paused', labelKey: pauseReasonMessageKeys[pauseReason] };
-  const hearing = hearingStatus(recorder);
-  if (hearing.tone === 'warning') return hearing;
+  const sound = soundStatus(recorder);
+  if (sound.tone === 'warning') return sound;
   if (transcribeStatus === 'reconnecting')
     return { tone: 'warning', labelKey: 'record.transcribeReconnecting' };
   if (transcribeStatus === 'degraded')
     return { tone: 'warning', labelKey: 'record.statusDegraded' };
-  return hearing;
+  return sound;
 }
 
 /** Returns why sound is missing although the user wants to record it. This is shown on every page. */
@@ -77,5 +77,5 @@ export function missingSound(recorder: RecorderState): TextKey | undefined {
 }
 
 /** Whether everything that is said now is being recorded. */
-export const hearsEverything = (recorder: RecorderState): boolean =>
-  recorder.phase === 'recording' && hearingStatus(recorder).tone === 'live' && !recorder.error;
+export const recordsEverything = (recorder: RecorderState): boolean =>
+  recorder.phase === 'recording' && soundStatus(recorder).tone === 'live' && !recorder.error;

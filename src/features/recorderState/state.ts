@@ -71,7 +71,7 @@ export interface RecorderState {
   /** The last forty levels of the sound, from 0 to 1. */
   waveformLevels: number[];
   /** Set while the browser delivers no sound. The recording continues after the user has clicked on the page. */
-  standsStill: boolean;
+  isSoundSuspended: boolean;
   /** Captures the system audio again. Set if it was lost during the recording. */
   restoreSystemAudio?: () => Promise<void>;
   /** The message about lost system audio. It stays after the end of the recording. */

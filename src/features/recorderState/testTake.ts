@@ -1,5 +1,5 @@
 import { RecordingClock } from './clock.ts';
-import { type CurrentTake, leaveFormerRecording, type TakeSound } from './currentTake.ts';
+import { type CurrentTake, setCurrentTake, type TakeSound } from './currentTake.ts';
 
 /** Makes a take for tests of live transcription, which record nothing. `sound` replaces its inputs. */
 export function testTake(sound: Partial<TakeSound> = {}): CurrentTake {
@@ -10,10 +10,10 @@ export function testTake(sound: Partial<TakeSound> = {}): CurrentTake {
     options: { summaryDetailLevel: 'standard', canTranslateTranscript: false },
     signal: new AbortController().signal,
     mediaEndMs: () => Math.round(clock.recordedMs),
-    belongsTo() {},
-    countAlone() {},
-    leaveStart() {},
+    assignMoment() {},
+    detachFromRealtimeClock() {},
+    cancelStart() {},
   };
-  leaveFormerRecording(take);
+  setCurrentTake(take);
   return take;
 }

@@ -1,7 +1,7 @@
 import type { TextKey } from '#i18n/keys.ts';
 import { useLasting } from '#ui/status/useLasting.ts';
 import { useRecorderStore } from './recorderStore.ts';
-import { hearsEverything } from './recordingStatus.ts';
+import { recordsEverything } from './recordingStatus.ts';
 
 /** In milliseconds. A weak network often loses the connection for a second, which needs no message. */
 const shortGap = 2500;
@@ -12,7 +12,7 @@ export function useConnectionLoss(): TextKey | undefined {
     useRecorderStore(({ transcribeStatus }) => transcribeStatus === 'reconnecting'),
     shortGap,
   );
-  const isWhole = useRecorderStore(hearsEverything);
+  const isWhole = useRecorderStore(recordsEverything);
   if (!isLost) return undefined;
   return isWhole ? 'record.transcribeReconnectingWhole' : 'record.transcribeReconnecting';
 }

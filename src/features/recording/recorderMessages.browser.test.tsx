@@ -64,11 +64,11 @@ test('shows on every page why sound is missing, until it is back', async () => {
     liveError: 'Live words are missing',
   });
   await expect.poll(said).toEqual([]);
-  writeRecorder({ standsStill: true });
+  writeRecorder({ isSoundSuspended: true });
   await expect.poll(said).toEqual([t('microphone.noSound')]);
   expect(activity()).toBe(t('record.dockNoSound'));
   // Lost system audio has a toast of its own, with a button that shares the sound again.
-  writeRecorder({ standsStill: false, restoreSystemAudio: async () => {} });
+  writeRecorder({ isSoundSuspended: false, restoreSystemAudio: async () => {} });
   await expect.poll(activity).toBe(t('record.dockMicrophoneOnly'));
   writeRecorder({ isMuted: true });
   await expect.poll(activity).toBe(t('record.dockNoSound'));

@@ -40,21 +40,22 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   }, [isOpened]);
 
   const isWide = useTabletOrWider();
-  const seesLive =
+  const isLiveVisible =
     useRecorderStore((recorder) => isLiveSessionVisible(recorder, !isWide)) &&
     path === appRoutes.record;
   const isUnderWay = useRecorderStore(isRecordingUnderWay);
   const isStarting = useRecorderStore(({ phase }) => phase === 'starting');
   // The live view, which opens after a start, and the permission prompt show these errors themselves.
   const error = useRecorderStore((recorder) =>
-    seesLive || isStarting || recorder.permissionIssue ? undefined : recorder.error,
+    isLiveVisible || isStarting || recorder.permissionIssue ? undefined : recorder.error,
   );
   const missing = useRecorderStore(missingSound);
   // On a phone, the toast would cover the live view. Lost system audio has a toast of its own, with a button.
-  const isMissingSaid = (seesLive && !isWide) || missing === 'errors.systemAudioInterrupted';
-  const missingTold = missing === undefined || isMissingSaid ? undefined : t(missing);
+  const isMissingShownElsewhere =
+    (isLiveVisible && !isWide) || missing === 'errors.systemAudioInterrupted';
+  const missingMessage = missing === undefined || isMissingShownElsewhere ? undefined : t(missing);
 
-  const tell = useEffectEvent((message: string) => {
+  const showMessage = useEffectEvent((message: string) => {
     // If another application uses the microphone, the toast lets the user choose another one.
     const canChoose = message === t('errors.micBusy') && !isUnderWay;
     return showToast(message, error ? 'error' : 'warning', {
@@ -66,9 +67,9 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
       },
     });
   });
-  const told = error ?? missingTold;
+  const message = error ?? missingMessage;
   // The toast stays until the problem is over, because the user may keep talking, or return to this page much later.
-  useEffect(() => (told === undefined ? undefined : tell(told)), [told]);
+  useEffect(() => (message === undefined ? undefined : showMessage(message)), [message]);
 
   const notify = useEffectEvent((key: TextKey) => {
     if (!document.hidden || scheduleNotificationPermission() !== 'granted') return undefined;
@@ -81,13 +82,13 @@ export function useRecorderMessages(hasRecoveryCard: boolean): void {
   useEffect(() => (missing === undefined ? undefined : notify(missing)), [missing]);
 
   const finishError = useRecorderStore((recorder) => recorder.finishError);
-  const tellFinishError = useEffectEvent((message: string) => {
+  const showFinishError = useEffectEvent((message: string) => {
     const { items } = useRecordingUploadRecoveryNotices.getState();
     const isOnCard = hasRecoveryCard && isOnRecoveryCard(message, items, navigator.onLine);
     if (!isOnCard) report(undefined, { message });
     clearFinishError();
   });
   useEffect(() => {
-    if (finishError) tellFinishError(finishError);
+    if (finishError) showFinishError(finishError);
   }, [finishError]);
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useTranslation } from '#i18n/texts.ts';
 import { usePageNameStore } from '#ui/page/usePageTitle.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { hearingStatus } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus } from '#features/recorderState/recordingStatus.ts';
 import { isPaused, isRecording } from '#features/recorderState/phase.ts';
 
 /** Shows in the title of the browser tab whether a recording is running, is paused or lacks sound. */
@@ -11,7 +11,7 @@ export function useRecordingTitle(): void {
   const key = useRecorderStore((recorder) => {
     if (!isRecording(recorder)) return undefined;
     if (isPaused(recorder)) return 'record.titlePaused';
-    const { tone, shortKey } = hearingStatus(recorder);
+    const { tone, shortKey } = soundStatus(recorder);
     return tone === 'warning' ? shortKey : 'record.dockRecording';
   });
   const activity = key ? t(key) : '';

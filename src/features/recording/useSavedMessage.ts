@@ -17,7 +17,7 @@ type Sound = NonNullable<RecorderState['lastSound']>;
  * The last result that was shown. Stored outside the component, which is mounted again when the frame around the page
  * changes.
  */
-let told: Sound | undefined;
+let lastShown: Sound | undefined;
 
 /**
  * Shows a toast when a recording is saved, with a link to it, or when its sound waits on this device. The second toast
@@ -27,7 +27,7 @@ export function useSavedMessage(hasRecoveryCard: boolean): void {
   const { t } = useTranslation();
   const show = useToast();
   const lastSound = useRecorderStore((recorder) => recorder.lastSound);
-  const tell = useEffectEvent((sound: Sound) => {
+  const showResult = useEffectEvent((sound: Sound) => {
     if (sound === 'waits here') {
       const { items } = useRecordingUploadRecoveryNotices.getState();
       const isOnCard = items.some((item) => concernsUser(item, navigator.onLine));
@@ -46,7 +46,7 @@ export function useSavedMessage(hasRecoveryCard: boolean): void {
     if (!saved.isWaiting) showSound({ momentId: saved.momentId });
   }, []);
   useEffect(() => {
-    if (lastSound && lastSound !== told) tell(lastSound);
-    told = lastSound;
+    if (lastSound && lastSound !== lastShown) showResult(lastSound);
+    lastShown = lastSound;
   }, [lastSound]);
 }

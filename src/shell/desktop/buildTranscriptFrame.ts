@@ -6,7 +6,7 @@ import {
   windowLiveSummaryMarkdown,
 } from '#features/summary/liveView/window.ts';
 import { pauseReasonMessageKeys } from '#features/recorderState/pauseReasons.ts';
-import { hearingStatus } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus } from '#features/recorderState/recordingStatus.ts';
 import type { RecorderState, TranscribeStatus } from '#features/recorderState/state.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transcriptFrame.ts';
@@ -110,7 +110,7 @@ export function buildTranscriptFrame(
   const paused = phase === 'paused';
   const { segments, partialSegment, transcribeStatus } = recorder;
   const language = recorder.transcriptLanguage;
-  const hearing = hearingStatus(recorder);
+  const hearing = soundStatus(recorder);
   const [connectionState, connectionLabel]: Connection =
     hearing.tone === 'warning'
       ? ['disconnected', hearing.labelKey]

@@ -1,7 +1,7 @@
 import { appRoutes } from '#routing/paths.ts';
 import { loadSummaryCapabilities } from '#models/summary/capabilities/loadSummaryCapabilities.ts';
 import { isCapturing, isRecording } from '#features/recorderState/phase.ts';
-import { hearingStatus, missingSound } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus, missingSound } from '#features/recorderState/recordingStatus.ts';
 import type { RecorderState } from '#features/recorderState/state.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { onMainWindowWillHide } from '#hosts/desktop/lifecycle.ts';
@@ -16,7 +16,7 @@ const shownParts = (recorder: RecorderState): unknown[] => [
   recorder.phase,
   recorder.pauseReason,
   recorder.error,
-  hearingStatus(recorder).labelKey,
+  soundStatus(recorder).labelKey,
   recorder.resuming,
   recorder.segments,
   recorder.partialSegment,

@@ -16,8 +16,8 @@ type ByPlace<Value> = Partial<Record<string, Value>>;
 type Texts = ByPlace<string>;
 
 /**
- * What a question refers to. `words` is the text of this question, because another window may have stored a different
- * text at the same place.
+ * What a question refers to. `words` is its text: if another window has stored a different text, the references don't
+ * apply.
  */
 type About = References & { words: string };
 
@@ -37,8 +37,8 @@ const copiesOfAbout = (userId: number) =>
   );
 
 /**
- * Writes a value to all records. Without a value, removes the stored one, but only if `isOwn` is true, because another
- * window may have replaced it.
+ * Writes a value to all records. Without a value, removes only what `isOwn` accepts, because other windows write to the
+ * same place.
  */
 function writeAt<Value>(
   records: ReturnType<typeof userRecord<ByPlace<Value>>>[],

@@ -99,14 +99,14 @@ export function ConferenceBroadcastHistory({
         ),
       ),
   );
-  const tellFailure = useEffectEvent((failure: unknown) =>
+  const reportFailure = useEffectEvent((failure: unknown) =>
     report(failure, {
       message: t('common.loadFailed'),
       action: { label: t('common.retry'), onClick: reload },
     }),
   );
   useEffect(() => {
-    if (error !== undefined) tellFailure(error);
+    if (error !== undefined) reportFailure(error);
   }, [error]);
   if (!hasHistory) return null;
 

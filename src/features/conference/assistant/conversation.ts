@@ -40,7 +40,7 @@ export const emptyConversation: ConversationState = {
 
 const historyLength = 100;
 /** Number of attempts to find a late answer in the history. With the delays between them, they take a minute. */
-const mostLooks = 6;
+const maxHistoryReads = 6;
 
 const codeOf = (failure: unknown): string =>
   failure instanceof ConferenceChatError ? failure.code : '';
@@ -76,7 +76,7 @@ export function conferenceConversation(
       conversation_id: state.conversationId || undefined,
       limit: historyLength,
     });
-  const takeOver = (history: ConferenceChatHistoryRecord) =>
+  const showHistory = (history: ConferenceChatHistoryRecord) =>
     change({
       conversationId: history.conversation_id,
       acceptingMessages: history.accepting_messages,
@@ -97,7 +97,7 @@ export function conferenceConversation(
     const reading = ++readings;
     try {
       const history = await readHistory();
-      if (reading === readings) takeOver(history);
+      if (reading === readings) showHistory(history);
     } catch (failure) {
       if (reading === readings) change({ error: errorMessage(failure) });
     }
@@ -111,7 +111,7 @@ export function conferenceConversation(
    * service stores the answer once it is complete.
    */
   async function findAnswer(): Promise<void> {
-    for (let look = 0; look < mostLooks; look += 1) {
+    for (let look = 0; look < maxHistoryReads; look += 1) {
       const last = state.messages.at(-1);
       if (last?.role !== 'user' || last.failed) return;
       const reading = readings;
@@ -185,7 +185,7 @@ export function conferenceConversation(
         sources: answered.sources,
         pending: false,
       }));
-      await readHistory().then(takeOver, () => {});
+      await readHistory().then(showHistory, () => {});
       return true;
     } catch (failure) {
       if (running.signal.aborted) {

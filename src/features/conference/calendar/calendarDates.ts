@@ -41,7 +41,7 @@ export function formatCalendarHeading(
   const first = mondayOf(date);
   const last = daysLater(first, 6);
   const year = first.getFullYear();
-  const tellsYear = year !== last.getFullYear() || year !== now.getFullYear();
-  const format = tellsYear ? formatDate : formatMonthDay;
+  const showsYear = year !== last.getFullYear() || year !== now.getFullYear();
+  const format = showsYear ? formatDate : formatMonthDay;
   return `${format(first)} – ${format(last)}`;
 }

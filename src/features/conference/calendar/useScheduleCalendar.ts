@@ -74,8 +74,8 @@ export function useScheduleCalendar(
   const { appearance } = useSkinContext();
   const { language } = useTranslation();
   const grid = useRef<ScheduleCalendar>(undefined);
-  const tellDay = useEffectEvent(onDay);
-  const tellSession = useEffectEvent(onSession);
+  const reportDay = useEffectEvent(onDay);
+  const reportSession = useEffectEvent(onSession);
   const create = useEffectEvent(() =>
     createScheduleCalendar({
       timeZone: deviceTimeZone(),
@@ -83,8 +83,8 @@ export function useScheduleCalendar(
       day,
       sessions,
       isDark: appearance === 'dark',
-      onDay: (chosen) => tellDay(chosen),
-      onSession: (sessionId) => tellSession(sessionId),
+      onDay: (chosen) => reportDay(chosen),
+      onSession: (sessionId) => reportSession(sessionId),
     }),
   );
 

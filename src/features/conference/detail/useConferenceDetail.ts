@@ -28,14 +28,14 @@ export function useConferenceDetail(slug: string) {
   const wanted = view === 'list' ? { track, search } : { track: '', search: '' };
 
   const { hash } = useLocation();
-  const isThere = value !== undefined;
+  const isLoaded = value !== undefined;
   useEffect(() => {
-    if (!isThere || hash !== '#schedule') return undefined;
+    if (!isLoaded || hash !== '#schedule') return undefined;
     const frame = requestAnimationFrame(() =>
       bringIntoView(document.getElementById('schedule'), 'start'),
     );
     return () => cancelAnimationFrame(frame);
-  }, [isThere, hash]);
+  }, [isLoaded, hash]);
 
   return {
     programme,

@@ -9,7 +9,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadedView } from '#ui/status/LoadedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SessionLinks } from '../frame/SessionLinks.tsx';
-import { inTheirHalls } from '../hallName.ts';
+import { withRoomNames } from '../roomName.ts';
 import { useConferenceLink } from '../useConferenceLink.ts';
 
 const shownSessions = 3;
@@ -20,7 +20,7 @@ export function AgendaPreview({ slug }: { slug: string }) {
   const linkTo = useConferenceLink();
   const first = useLoaded(slug, async () => {
     const { sessions, venues } = await conferenceApi.getConference(slug);
-    return inTheirHalls(sessions.slice(0, shownSessions), venues);
+    return withRoomNames(sessions.slice(0, shownSessions), venues);
   });
   return (
     <PageSection

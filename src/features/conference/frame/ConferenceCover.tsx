@@ -6,12 +6,14 @@ interface ConferenceCoverProps {
   className?: string;
 }
 
-const hall = '/conferences/hall.svg';
+const defaultPicture = '/conferences/hall.svg';
 
 /** Shows the picture of a conference, or a default picture if there is none or it fails to load. */
 export function ConferenceCover({ url, decoding = 'async', className }: ConferenceCoverProps) {
   const [failed, setFailed] = useState<string[]>([]);
-  const picture = [url, hall].find((candidate) => candidate && !failed.includes(candidate));
+  const picture = [url, defaultPicture].find(
+    (candidate) => candidate && !failed.includes(candidate),
+  );
   if (!picture) return null;
   return (
     <img

@@ -21,7 +21,7 @@ import { GuestSessions } from './GuestSessions.tsx';
 import { readConferenceParticipants } from './participants.ts';
 
 /** Returns null if the conference doesn't exist. Its organizers may have unpublished it while this page was open. */
-function nothingIfGone(failure: unknown): null {
+function nullIfNotFound(failure: unknown): null {
   if (isNotFoundError(failure)) return null;
   throw failure;
 }
@@ -32,7 +32,7 @@ export default function ConferenceGuestPage() {
   const { slug = '', guestName = '' } = useParams();
   const linkTo = useConferenceLink();
   const { value, error, reload, refresh } = useLoaded(`${slug}/${guestName}`, async () => {
-    const found = await conferenceApi.getConference(slug).catch(nothingIfGone);
+    const found = await conferenceApi.getConference(slug).catch(nullIfNotFound);
     if (!found) return null;
     const { conference, venues } = found;
     const { participants } = readConferenceParticipants(conference.description);

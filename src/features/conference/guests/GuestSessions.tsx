@@ -7,7 +7,7 @@ import { PageSection } from '#ui/page/PageSection.tsx';
 import { LoadFailedView } from '#ui/status/LoadFailedView.tsx';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { SessionLinks } from '../frame/SessionLinks.tsx';
-import { inTheirHalls } from '../hallName.ts';
+import { withRoomNames } from '../roomName.ts';
 
 interface GuestSessionsProps {
   slug: string;
@@ -33,7 +33,7 @@ export function GuestSessions({ slug, venues, guest }: GuestSessionsProps) {
   return (
     <PageSection title={t('conference.scheduleTitle')}>
       {value ? (
-        <SessionLinks slug={slug} sessions={inTheirHalls(value, venues)} />
+        <SessionLinks slug={slug} sessions={withRoomNames(value, venues)} />
       ) : (
         <LoadFailedView variant="inline" cause={error} onRetry={reload} />
       )}

@@ -11,11 +11,11 @@ function checkPosterUrl(address: unknown): string {
   return isSitePath || isHttpUrl(address) ? address : '';
 }
 
-/** Returns the address of the picture for a conference's poster, or an empty string if there is none. */
+/** Returns the address of the background that organizers have chosen for the poster, or an empty string. */
 export const readConferencePosterUrl = (description: string): string =>
   checkPosterUrl(parseConferenceFrontMatter(description).document?.getIn(place));
 
-/** Returns the description with another picture for the poster. An empty address removes the picture. */
+/** Returns the description with another background for the poster. An empty address removes the background. */
 export function writeConferencePosterUrl(description: string, address: string): string {
   const read = parseConferenceFrontMatter(description);
   if (!read.editable || (address && !checkPosterUrl(address)))

@@ -4,8 +4,8 @@ import { clamp } from '#base/clamp.ts';
 export const defaultRail = 3 / 7;
 
 /** Minimum widths of the two columns in pixels. */
-const leastMedia = 360;
-const leastRail = 280;
+const minMedia = 360;
+const minRail = 280;
 
 interface RailWidth {
   min: number;
@@ -15,7 +15,7 @@ interface RailWidth {
 
 /** Returns the width of the reading column and its limits, in pixels. In a narrow container, both columns get half. */
 export function railWidth(width: number, ratio = defaultRail): RailWidth {
-  const min = Math.min(leastRail, width / 2);
-  const max = Math.max(min, width - leastMedia);
+  const min = Math.min(minRail, width / 2);
+  const max = Math.max(min, width - minMedia);
   return { min, max, rail: clamp(ratio * width, min, max) };
 }

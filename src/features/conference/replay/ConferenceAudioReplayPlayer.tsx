@@ -81,7 +81,7 @@ export function ConferenceAudioReplayPlayer({
     replay.fail(t('common.loadFailed'));
   }
 
-  function goOn(): void {
+  function playNextPart(): void {
     const next = index + 1;
     if (next < access!.parts.length) replay.goToPart(next, true);
     else seekTo(0);
@@ -104,7 +104,7 @@ export function ConferenceAudioReplayPlayer({
           onPause={() => setPlaying(false)}
           onLoadedMetadata={replay.onLoadedMetadata}
           onTimeUpdate={replay.onTimeUpdate}
-          onEnded={goOn}
+          onEnded={playNextPart}
           onError={renewOnce}
         />
       )}

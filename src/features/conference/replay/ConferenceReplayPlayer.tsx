@@ -55,7 +55,7 @@ export function ConferenceReplayPlayer({
    * The replay may have failed because the session was unpublished. If so, this request lets the page wait for the
    * session, and the replay continues when the session returns.
    */
-  const lookForSession = () => void onRefresh?.().catch(() => {});
+  const checkSession = () => void onRefresh?.().catch(() => {});
 
   if (mode === 'video')
     return (
@@ -67,7 +67,7 @@ export function ConferenceReplayPlayer({
           loadAccess={loadVideo}
           onPlaybackError={() => {
             setVideoFailed(true);
-            lookForSession();
+            checkSession();
           }}
         />
         {hasVideoFailed && isReplayPlayable(audioStatus) && (
@@ -96,7 +96,7 @@ export function ConferenceReplayPlayer({
           status={audioStatus ?? 'unavailable'}
           loadAccess={loadAudio}
           onRefresh={onRefresh}
-          onPlaybackError={lookForSession}
+          onPlaybackError={checkSession}
         />
         {isReplayPlayable(videoStatus) && (
           <Button

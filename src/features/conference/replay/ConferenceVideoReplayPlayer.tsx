@@ -78,7 +78,7 @@ export function ConferenceVideoReplayPlayer({
     else recovery.pause();
   }
 
-  function goOn(): void {
+  function playNextPart(): void {
     if (index + 1 < access!.parts.length) replay.goToPart(index + 1, true);
     else setPlaying(false);
   }
@@ -135,7 +135,7 @@ export function ConferenceVideoReplayPlayer({
               onPlaying={() => setBuffering(false)}
               onLoadedMetadata={replay.onLoadedMetadata}
               onTimeUpdate={replay.onTimeUpdate}
-              onEnded={goOn}
+              onEnded={playNextPart}
               onError={recovery.mediaError}
             />
           </VideoReplayStage>

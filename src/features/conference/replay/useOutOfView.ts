@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 
-const usualTop = 58;
+const defaultTop = 58;
 
 /** Returns how many pixels of the window the header above the page covers. */
 function coveredTop(element: HTMLElement): number {
   const top = Number.parseFloat(getComputedStyle(element).scrollMarginTop) - 12;
-  return top > 0 ? top : usualTop;
+  return top > 0 ? top : defaultTop;
 }
 
 /** Whether the user has scrolled past an element. False for an element that is still below the window. */

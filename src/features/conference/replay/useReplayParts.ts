@@ -21,7 +21,7 @@ interface ReplayPartsInput extends Omit<ReplayAccessInput, 'onAccessChange'> {
 const partOf = ({ parts }: Access, number?: number) =>
   parts.find(({ part_number }) => part_number === number) ?? parts[0];
 
-function placeElement(element: HTMLMediaElement, localMs: number): void {
+function seekElement(element: HTMLMediaElement, localMs: number): void {
   element.currentTime = localMs / 1000;
 }
 
@@ -32,7 +32,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const [playing, setPlaying] = useState(false);
   const pending = useRef<PendingSeek>(undefined);
   /** A seek that was requested before the files were known. */
-  const early = useRef<{ positionMs: number; play: boolean }>(undefined);
+  const earlySeek = useRef<{ positionMs: number; play: boolean }>(undefined);
 
   const hiddenAt = useRef(Infinity);
   // While a session is unpublished, its player is only hidden. Pause the player when it is hidden, and let it continue
@@ -65,8 +65,8 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     const after = partOf(next, partNumber)!;
     setPartNumber(after.part_number);
     if (!before) {
-      if (early.current) seekIn(next, early.current.positionMs, early.current.play);
-      early.current = undefined;
+      if (earlySeek.current) seekIn(next, earlySeek.current.positionMs, earlySeek.current.play);
+      earlySeek.current = undefined;
       return;
     }
     const isSameFile = before.playback_url === after.playback_url;
@@ -84,8 +84,8 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
   const index = part ? access.parts.indexOf(part) : 0;
   const offsetMs = access ? replayPartOffsets(access)[index]! : 0;
   const positionMs = offsetMs + localSeconds * 1000;
-  const isTold = part !== undefined && !error;
-  const announceSeek = usePlaybackReport(isTold ? positionMs : null, playing && isTold);
+  const isReported = part !== undefined && !error;
+  const announceSeek = usePlaybackReport(isReported ? positionMs : null, playing && isReported);
 
   function seekIn(within: Access, wantedMs: number, wantsPlay: boolean): void {
     const place = locateReplayPosition(within, wantedMs);
@@ -96,7 +96,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
       return;
     }
     pending.current = undefined;
-    placeElement(element, place.localMs);
+    seekElement(element, place.localMs);
     setLocalSeconds(place.localMs / 1000);
     if (wantsPlay) play();
   }
@@ -105,7 +105,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     announceSeek();
     const newest = reading.newestAccess();
     if (newest) seekIn(newest, wantedMs, wantsPlay);
-    else early.current = { positionMs: wantedMs, play: wantsPlay };
+    else earlySeek.current = { positionMs: wantedMs, play: wantsPlay };
   }
 
   /** Requests new addresses, and continues at the same position. */
@@ -143,7 +143,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
       const place = pending.current;
       pending.current = undefined;
       if (!place) return;
-      placeElement(element!, place.localMs);
+      seekElement(element!, place.localMs);
       setLocalSeconds(place.localMs / 1000);
       if (place.play) play();
     },

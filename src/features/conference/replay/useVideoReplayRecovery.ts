@@ -31,10 +31,10 @@ const stallMs = 12_000;
  */
 export function useVideoReplayRecovery(input: RecoveryInput) {
   const latest = useLatest(input);
-  const isGone = useRef(false);
+  const isUnmounted = useRef(false);
   useEffect(() => {
-    isGone.current = false;
-    return () => void (isGone.current = true);
+    isUnmounted.current = false;
+    return () => void (isUnmounted.current = true);
   }, []);
 
   const wantsPlay = useRef(false);
@@ -46,7 +46,7 @@ export function useVideoReplayRecovery(input: RecoveryInput) {
   useEffect(() => void (hasRetried.current = false), [partNumber]);
 
   const isStill = (element: HTMLVideoElement) =>
-    !isGone.current && latest.current.video === element;
+    !isUnmounted.current && latest.current.video === element;
 
   function stop(): void {
     latest.current.setBuffering(false);
@@ -104,7 +104,7 @@ export function useVideoReplayRecovery(input: RecoveryInput) {
     setNotice('');
     const isRenewed = await latest.current.renew(wantsToPlay);
     isRetrying.current = false;
-    if (isGone.current) return;
+    if (isUnmounted.current) return;
     setResuming(false);
     if (!isRenewed) latest.current.setBuffering(false);
   }

@@ -60,7 +60,7 @@ const SessionProgramme = lazyPart(
 );
 
 /** Reports that the connection to the live transcript was lost, with a button to retry. */
-function LostWords({ session: { streaming, broadcast } }: { session: LoadedSession }) {
+function LostConnection({ session: { streaming, broadcast } }: { session: LoadedSession }) {
   const { t } = useTranslation();
   const { lost, failure, retry } = broadcast;
   if (!streaming || (!lost && failure === undefined)) return null;
@@ -124,7 +124,7 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
         />
         <div className="vl-session-page__notices">
           {streaming && <ConferenceRecordingNotice recording={session.broadcast.live.recording} />}
-          <LostWords session={session} />
+          <LostConnection session={session} />
           {error !== undefined && <ErrorNotice message={errorMessage(error)} onRetry={reload} />}
         </div>
         <Workspace
@@ -143,7 +143,7 @@ function ShownSession({ session, isMissing, hasColumns }: ShownSessionProps) {
 }
 
 /** Leads from a deleted broadcast to its session. */
-function WayToSession() {
+function RedirectToSession() {
   const { search, state } = useLocation();
   const query = new URLSearchParams(search);
   query.delete('broadcast');
@@ -158,7 +158,7 @@ export function ConferenceSessionView({ session }: { session: ConferenceSession 
   usePageTitle(isMissing ? undefined : detail?.session.title);
 
   function content(): ReactNode {
-    if (isMissing && broadcastId) return <WayToSession />;
+    if (isMissing && broadcastId) return <RedirectToSession />;
     if (detail) {
       const shown = { ...session, detail };
       return <ShownSession session={shown} isMissing={isMissing} hasColumns={hasColumns} />;

@@ -4,7 +4,10 @@ import { Notice } from '#ui/base/Notice.tsx';
 import { RadioIcon } from '#ui/icons/icons.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/** Whoever reads the minutes is not torn away from them when their session goes live again. */
+/**
+ * Offers the new broadcast to a user who is reading the minutes of an earlier one. Switching automatically would
+ * interrupt them.
+ */
 export function LiveAgain({ session: { isLiveAgain, refresh } }: { session: LoadedSession }) {
   const { t } = useTranslation();
   if (!isLiveAgain) return null;

@@ -22,12 +22,12 @@ export interface SessionPartProps {
   session: LoadedSession;
   mediaInfo: ReactNode;
   schedule: ReactNode;
-  /** The viewer has asked for the live picture, and gets that of the next broadcast, too. */
+  /** Set when the user has started the live video. The video of the next broadcast then starts by itself. */
   watching: boolean;
   onWatch: () => void;
 }
 
-/** A session while it is broadcast. */
+/** Shows a session during its broadcast. */
 export function LiveSession({ session, mediaInfo, schedule, watching, onWatch }: SessionPartProps) {
   const { slug, sessionId, detail, currentBroadcastId, tabs, askAbout } = session;
   const { live, hasEnded } = session.broadcast;

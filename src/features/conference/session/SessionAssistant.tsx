@@ -22,7 +22,10 @@ function Assistant({ session }: { session: LoadedSession }) {
   );
 }
 
-/** Answers questions about the session, whether it still runs or not. Whoever signs out takes theirs along. */
+/**
+ * Shows the assistant of a session, during the broadcast and afterwards. When the user signs out, a new `key` removes
+ * their chat.
+ */
 export function SessionAssistant({ session }: { session: LoadedSession }) {
   const [visitor, setVisitor] = useState(0);
   useEffect(() => onSessionReset(() => setVisitor((last) => last + 1)), []);

@@ -8,21 +8,21 @@ import { useTranslation } from '#i18n/texts.ts';
 import { ClockIcon, FileCheckIcon, MapPinIcon, RadioIcon } from '#ui/icons/icons.ts';
 import { PageHeader } from '#ui/page/PageHeader.tsx';
 import { ConferenceOrganizerCredit } from '../frame/ConferenceOrganizerCredit.tsx';
-import { hallName } from '../hallName.ts';
+import { roomName } from '../roomName.ts';
 import { ConferencePersonalPromo } from './ConferencePersonalPromo.tsx';
 
 interface SessionHeadingProps {
   session: ConferenceSessionRecord;
-  /** Of the conference, as far as they are known. */
+  /** Venues of the conference that have been loaded. */
   venues: ConferenceVenueRecord[];
   organizerName?: string;
   streaming: boolean;
   minutesReady: boolean;
-  /** There is room beside the title. */
+  /** Whether there is room beside the title. */
   hasColumns: boolean;
 }
 
-/** What a session is about, when and where. */
+/** Shows the title, description, time and place of a session. */
 export const SessionHeading = memo(function SessionHeading({
   session,
   venues,
@@ -33,7 +33,7 @@ export const SessionHeading = memo(function SessionHeading({
 }: SessionHeadingProps) {
   const { t } = useTranslation();
   const { title, description, starts_at, ends_at, track } = session;
-  const place = [track, hallName(session, venues)].filter(Boolean).join(' · ');
+  const place = [track, roomName(session, venues)].filter(Boolean).join(' · ');
   const endsSameDay = isoDayKey(ends_at) === isoDayKey(starts_at);
   const end = ends_at && ` – ${(endsSameDay ? formatTimeOfDay : formatDateTime)(ends_at)}`;
   return (

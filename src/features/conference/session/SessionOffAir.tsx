@@ -13,7 +13,7 @@ import type { SessionPartProps } from './LiveSession.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import { shownMinutes } from './shownMinutes.ts';
 
-/** A session that is over, or has not begun. */
+/** Shows a session that hasn't begun or is over. */
 export function SessionOffAir({ session, mediaInfo, schedule }: SessionPartProps) {
   const { t } = useTranslation();
   const { detail, currentBroadcastId, documentLanguage, tabs, askAbout } = session;

@@ -17,7 +17,7 @@ const sessions = Array.from({ length: 60 }, (_, index) => ({
   speakers: [],
 })) as unknown as ConferenceSessionRecord[];
 
-test('a long programme opens where the session stands that is shown', async () => {
+test('scrolls a long programme to the current session', async () => {
   const session = { slug: 'looms', sessionId: 40, schedule: { sessions } } as LoadedSession;
   renderElement(
     <MemoryRouter>

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { ConferenceScheduleNav } from '../tools/ConferenceScheduleNav.tsx';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/** What else happens at the conference. It opens where the session stands that is shown. */
+/** Shows the programme of the conference, scrolled to the current session. */
 export function SessionProgramme({ session }: { session: LoadedSession }) {
   const { slug, sessionId, schedule } = session;
   const programme = useRef<HTMLDivElement>(null);
@@ -12,7 +12,7 @@ export function SessionProgramme({ session }: { session: LoadedSession }) {
     const current = list.querySelector('[aria-current=page]');
     if (!isListed || !current) return;
     const distance = current.getBoundingClientRect().top - list.getBoundingClientRect().top;
-    // With some of what comes before it.
+    // Leave a third of the height for earlier sessions.
     list.scrollTop += distance - list.clientHeight / 3;
   }, [isListed]);
   return (

@@ -4,7 +4,7 @@ import { ConferenceSessionTools } from '../tools/ConferenceSessionTools.tsx';
 import { replayLoaders } from './replayLoaders.ts';
 import type { LoadedSession } from './useConferenceSession.ts';
 
-/** Who speaks in the session, when else it was broadcast, and what there is to take home. */
+/** Shows the speakers of a session, its other broadcasts and the export menu. */
 export function SessionTools({ session }: { session: LoadedSession }) {
   const { slug, sessionId, detail, currentBroadcastId, streaming, broadcast } = session;
   const { speakers, broadcast_count } = detail.session;

@@ -28,43 +28,43 @@ test.each([
   ['that is about to begin', detailOf(false, undefined, { startsIn: 9 }), {}, 3000],
   ['that begins in an hour', detailOf(false, undefined, { startsIn: 60 }), {}, minute],
   [
-    'that has begun an hour early, as the programme knows',
+    'that the programme lists as live an hour early',
     detailOf(false, undefined, { startsIn: 60 }),
     { listed: { live: true } },
     3000,
   ],
   [
-    'of which the programme would tell',
+    'that begins in an hour and is in the programme',
     detailOf(false, undefined, { startsIn: 60 }),
     { listed: { live: false } },
     10 * minute,
   ],
   ['that was never broadcast', detailOf(false, undefined, { startsIn: -9999 }), {}, minute],
-  ['that runs', detailOf(false, { current: true }), { streaming: true }, 10_000],
+  ['that is live', detailOf(false, { current: true }), { streaming: true }, 10_000],
   [
-    'that has said that it is over',
+    'whose stream has reported the end',
     detailOf(false, ended),
     { streaming: true, hasEnded: true },
     10_000,
   ],
-  ['whose minutes are written', detailOf(true, ended, pending), {}, 3000],
+  ['whose minutes are being written', detailOf(true, ended, pending), {}, 3000],
   ['whose minutes take too long', detailOf(true, ended, pending), { timedOut: true }, 10_000],
-  ['whose film comes in parts', detailOf(true, video('partial', 1)), {}, 10_000],
+  ['whose video is incomplete', detailOf(true, video('partial', 1)), {}, 10_000],
   [
-    'whose film comes late, of which the programme tells nothing',
+    'whose video is still incomplete after half an hour',
     detailOf(true, { ...video('partial', 1), ended_at: after(-30) }, { startsIn: -9999 }),
     { listed: { live: false } },
     minute,
   ],
-  ['with all there is', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
+  ['that is complete', detailOf(true, video('partial', 3), { startsIn: -9999 }), {}, minute],
   [
-    'with all there is, of which the programme would tell',
+    'that is complete and in the programme',
     detailOf(true, video('partial', 3), { startsIn: -9999 }),
     { listed: { live: false } },
     10 * minute,
   ],
-  ['that nobody knows yet', undefined, {}, undefined],
-])('a session %s is looked at in time', (_, detail, state, interval) => {
+  ['that has not been loaded yet', undefined, {}, undefined],
+])('chooses the polling interval for a session %s', (_, detail, state, interval) => {
   const shown = { detail, streaming: false, hasEnded: false, timedOut: false, ...state };
   expect(detailPollingInterval(shown, now)).toBe(interval);
 });

@@ -2,15 +2,15 @@ import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionD
 import { pollingPace, timeAwayFrom } from '../pollingPace.ts';
 import type { ScheduledSession } from '../schedule.ts';
 
-/** The service still makes the minutes. */
+/** Whether the service is still writing the minutes. */
 export const areMinutesPending = ({ warnings }: ConferenceSessionDetailRecord): boolean =>
   warnings.includes('VORLANE_INCLUDE_NOT_READY');
 
-/** The service still writes, or makes something of the recording. */
+/** Whether the service is still writing the minutes or preparing the recording. */
 function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   const { session, broadcast } = detail;
   const { audio, video } = broadcast?.replay ?? {};
-  // A session that is live again has none, while the broadcast that its readers see keeps them.
+  // When a session is live again, its own `has_minutes` is false, but the shown broadcast still has its minutes.
   const hasMinutes = session.has_minutes || broadcast?.has_minutes;
   return (
     !hasMinutes ||
@@ -19,7 +19,10 @@ function isProcessing(detail: ConferenceSessionDetailRecord): boolean {
   );
 }
 
-/** A session is over, and there is all that will be of it. Its readers keep the broadcast that they see. */
+/**
+ * Whether a session is over and nothing more will be added to it. The page then keeps the shown broadcast, even if
+ * another one begins.
+ */
 export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   const { broadcast } = detail;
   const { video } = broadcast?.replay ?? {};
@@ -28,21 +31,27 @@ export function isSettled(detail: ConferenceSessionDetailRecord): boolean {
   return !isRunning && !isProcessing(detail) && !hasMoreParts;
 }
 
-/** For a session that is also in the programme, which is read more often and shows most changes. */
+/**
+ * Polling interval for a session that the programme lists, too. The programme is refreshed more often and shows most
+ * changes.
+ */
 const listedIntervalMs = 10 * 60_000;
 
 interface ShownSession {
   detail?: ConferenceSessionDetailRecord;
-  /** The same session in the programme, which is much shorter and read more often. It tells first that one has begun. */
+  /**
+   * The session's entry in the programme. The programme is refreshed more often, so it is the first to show that a
+   * session has begun.
+   */
   listed?: Pick<ScheduledSession, 'live'>;
   streaming: boolean;
-  /** The broadcast has said that it is over, and the service does not know yet. */
+  /** Set when the stream has reported the end, but the service still lists the session as live. */
   hasEnded: boolean;
-  /** Nobody should wait for the minutes any longer. */
+  /** Set when the minutes take too long to wait for. */
   timedOut: boolean;
 }
 
-/** After how many milliseconds to look what has become of a session. */
+/** Returns the milliseconds until the session should be loaded again, or undefined before it has loaded. */
 export function detailPollingInterval(
   { detail, listed, streaming, hasEnded, timedOut }: ShownSession,
   now = Date.now(),

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { broadcastFollower } from './followBroadcast.ts';
 
-test('a broadcast that stops just before it is drawn is drawn again when it goes on', async () => {
+test('shows a broadcast that was stopped before its first update and then resumed', async () => {
   const show = vi.fn();
   const follower = broadcastFollower({ slug: 'looms', sessionId: 1, broadcastId: 1 }, show);
   follower.retry();

@@ -7,15 +7,15 @@ import { streamConferenceSessionEvents } from '#features/live/events/sessionEven
 
 export interface SeenBroadcast {
   live: ConferenceLiveState;
-  /** There has been a connection: if something was said, it will be here in a moment. */
+  /** Set after the first connection. From then on, earlier words arrive within a moment. */
   reached: boolean;
-  /** Nothing arrives at the moment. */
+  /** Set while the connection is lost. */
   lost: boolean;
-  /** It is lost, and nobody tries again by themselves. */
+  /** Set when the connection is lost and isn't retried automatically. */
   isGivenUp: boolean;
-  /** Why it will not arrive by itself. */
+  /** Set when the broadcast can't be read until the user retries. */
   failure?: unknown;
-  /** It said that it is over. */
+  /** Set when the stream has reported the end of the broadcast. */
   hasEnded: boolean;
 }
 
@@ -30,21 +30,23 @@ export const unseenBroadcast: SeenBroadcast = {
 interface Broadcast {
   slug: string;
   sessionId: number;
-  /** 0 for a running session whose broadcast has no id yet. */
+  /** 0 for a live session whose broadcast has no id yet. */
   broadcastId: number;
 }
 
-/** The page is drawn once for all that arrives within so many milliseconds. */
-const patience = 100;
-/** A connection that was silent for so long may be dead, though nobody has told. */
-const longSilence = 20_000;
+/** Events that arrive within this time are rendered together. */
+const renderDelayMs = 100;
+/** After this time without an event, the connection may be dead, even if the browser hasn't reported an error. */
+const silenceTimeoutMs = 20_000;
 
-/** Follows what is said in a broadcast. Each word comes once, however often the connection is lost. */
+/**
+ * Follows the live transcript of a broadcast. After a lost connection, the transcript continues without repeated words.
+ */
 export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadcast) => void) {
   let seen = unseenBroadcast;
-  /** The last event that was heard; the next connection goes on after it. */
+  /** Sequence number of the last event. The next connection continues after this event. */
   let cursor = 0n;
-  let heardAt = 0;
+  let lastEventAt = 0;
   let run: AbortController | undefined;
   let waiting: ReturnType<typeof setTimeout> | undefined;
 
@@ -55,17 +57,17 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
   }
   function change(step: Partial<SeenBroadcast>): void {
     seen = { ...seen, ...step };
-    // Nobody sees a hidden page; it is brought up to date when it is shown.
-    if (!document.hidden) waiting ??= setTimeout(showNow, patience);
+    // A hidden page doesn't need updates. `wake` shows the latest state when the page becomes visible.
+    if (!document.hidden) waiting ??= setTimeout(showNow, renderDelayMs);
   }
 
   async function follow(): Promise<void> {
     run?.abort();
     run = new AbortController();
     const { signal } = run;
-    // What is told from the beginning takes the place of what was told before.
+    // A stream that starts from the beginning replaces the earlier transcript.
     let live = cursor === 0n ? EMPTY_CONFERENCE_LIVE_STATE : seen.live;
-    heardAt = Date.now();
+    lastEventAt = Date.now();
     seen = { ...seen, isGivenUp: false };
     try {
       const end = await streamConferenceSessionEvents({
@@ -77,7 +79,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
           if (signal.aborted) return;
           live = reduceConferenceLiveState(live, event);
           cursor = event.sequence;
-          heardAt = Date.now();
+          lastEventAt = Date.now();
           change({ live, lost: false, failure: undefined, hasEnded: false });
         },
         async recover() {
@@ -91,7 +93,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       if (end === 'exhausted') {
         change({ lost: true, isGivenUp: true });
       } else {
-        // Should it go on after all, it is another recording, with a count of its own.
+        // If the broadcast continues after all, it is a new recording, and its events are numbered from the beginning.
         cursor = 0n;
         change({ lost: false, hasEnded: true });
       }
@@ -103,7 +105,7 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
   }
 
   return {
-    /** Goes on where it was, unless it does already. */
+    /** Connects, unless there is a connection already. */
     resume(): void {
       if (!run) void follow();
     },
@@ -111,10 +113,13 @@ export function broadcastFollower(broadcast: Broadcast, show: (seen: SeenBroadca
       change({ lost: false, failure: undefined });
       void follow();
     },
-    /** Somebody sees the page again, or there is a network again. */
+    /**
+     * Shows the latest state and replaces a dead connection. Called when the page becomes visible or the network
+     * returns.
+     */
     wake(): void {
       showNow();
-      if (run && (seen.lost || Date.now() - heardAt > longSilence)) void follow();
+      if (run && (seen.lost || Date.now() - lastEventAt > silenceTimeoutMs)) void follow();
     },
     stop(): void {
       run?.abort();

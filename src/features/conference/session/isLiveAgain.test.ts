@@ -3,7 +3,7 @@ import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionD
 import { isSettled } from './detailPolling.ts';
 import { isLiveAgain } from './isLiveAgain.ts';
 
-test('whoever reads minutes keeps them when their session goes live again, and is told, whoever knows first', () => {
+test('keeps the minutes of a session that goes live again, and reports the new broadcast', () => {
   const session = { session_id: 4, live: false, has_minutes: true, broadcast_count: 1 };
   const broadcast = { current: true, ended_at: '2026-03-05T10:00:00Z', has_minutes: true };
   const asDetail = (detail: object) =>

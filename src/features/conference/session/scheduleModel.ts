@@ -1,18 +1,18 @@
 import type { ConferenceVenueRecord } from '#models/conferences/conference.ts';
 import type { ConferenceSessionRecord } from '#models/conferences/session.ts';
 
-/** The programme beside a session, loaded part by part. */
+/** The programme beside a session. The list of sessions is loaded part by part. */
 export interface ConferenceScheduleModel {
   sessions: ConferenceSessionRecord[];
   venues: ConferenceVenueRecord[];
   loading: boolean;
-  /** The organizers have taken back the whole event since it was read. */
+  /** Set when the whole conference has been unpublished since it was loaded. */
   isGone: boolean;
-  /** Empty when nothing failed. */
+  /** Error message, or an empty string. */
   error: string;
   errorCause?: unknown;
   hasMore: boolean;
   loadMore: () => void;
-  /** Reads the part again that could not be read. */
+  /** Repeats the request that failed. */
   retry: () => void;
 }

@@ -1,7 +1,7 @@
 import type { ConferenceSessionDetailRecord } from '#models/conferences/sessionDetail.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 
-/** The minutes in the chosen language, if there are any, else as they were written. */
+/** Returns the minutes in the chosen language or, without a translation, in the original language. */
 export const shownMinutes = (
   { summary_document, summary_documents }: ConferenceSessionDetailRecord,
   language: string,

@@ -1,4 +1,7 @@
 import type { ConferenceChatTranscriptSourceRecord } from '../assistant/client/records.ts';
 
-/** A line of the transcript that somebody asks the assistant about. No event brought a line of the finished one: 0. */
+/**
+ * A transcript line that the user asks the assistant about. `event_sequence` is 0 for a line of the finished
+ * transcript.
+ */
 export type ConferenceTranscriptQuote = ConferenceChatTranscriptSourceRecord;

@@ -5,13 +5,16 @@ import type { SessionAddress } from './useSessionDetail.ts';
 
 interface FollowedBroadcast extends Omit<SessionAddress, 'broadcastId'> {
   broadcastId: number;
-  /** The service says that it runs. */
+  /** Whether the service reports the broadcast as live. */
   streaming: boolean;
-  /** Each answer of the service that still says so lets a stream that ended begin again. */
+  /**
+   * Number of responses from the service. If a new response still reports the broadcast as live, a stream that has
+   * ended starts again.
+   */
   answers: number;
 }
 
-/** What is said in the broadcast of a session while it runs. Another broadcast begins anew. */
+/** Returns the live transcript of a broadcast. Another broadcast starts with an empty transcript. */
 export function useBroadcast({
   slug,
   sessionId,

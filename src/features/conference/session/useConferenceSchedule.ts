@@ -4,10 +4,13 @@ import { useLatest } from '#ui/environment/useLatest.ts';
 import { useConferenceSessions } from '../useConferenceSessions.ts';
 import type { ConferenceScheduleModel } from './scheduleModel.ts';
 
-/** Whoever follows a session looks at the others now and then. */
+/** Beside a session, the programme doesn't have to be up to date at every moment. */
 const refreshIntervalMs = 60_000;
 
-/** The programme beside a session, part by part. It stays the very same until something changes in it. */
+/**
+ * Returns the programme that is shown beside a session. The returned object changes only with its content, so that the
+ * programme doesn't render needlessly.
+ */
 export function useConferenceSchedule(slug: string): ConferenceScheduleModel {
   const programme = useConferenceSessions(slug, refreshIntervalMs);
   const latest = useLatest(programme);

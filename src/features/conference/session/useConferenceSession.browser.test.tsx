@@ -27,7 +27,9 @@ function openPage(sessionId: string): () => ConferenceSession {
   return () => session;
 }
 
-/** Opens a session that was broadcast once. The programme says that it is live, in the broadcast of this number. */
+/**
+ * Opens a session that has had one broadcast. The programme lists the session as live, with `liveBroadcast` broadcasts.
+ */
 async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession> {
   const programme = await read<{ sessions: { sessions: SessionMessage[] } }>(`conferences/${slug}`);
   const listed = programme.sessions.sessions.find(
@@ -50,14 +52,14 @@ async function openEnded(liveBroadcast: number): Promise<() => ConferenceSession
 beforeEach(() => service.reset());
 
 test.each([
-  ['is not live because the programme does not know its end yet', 1, false],
-  ['is live again in its next broadcast', 2, true],
-])('a session that is over %s', async (_, liveBroadcast, isLiveAgain) => {
+  ['over while the programme still lists it as live', 1, false],
+  ['live again when the programme lists another broadcast', 2, true],
+])('reports a finished session as %s', async (_, liveBroadcast, isLiveAgain) => {
   const session = await openEnded(liveBroadcast);
   expect(session().isLiveAgain).toBe(isLiveAgain);
 });
 
-test('a session that was taken back stays away while the service does not answer', async () => {
+test('keeps an unpublished session hidden while the service is unavailable', async () => {
   const session = await openEnded(1);
   const { session_id } = session().detail!.session;
   for (const [status, isOpen] of [
@@ -66,14 +68,14 @@ test('a session that was taken back stays away while the service does not answer
   ] as const) {
     await service.script(`GET *sessions/${session_id}`, { status });
     await expect(session().refresh()).rejects.toThrow();
-    // Drawn together with what the failure has changed.
+    // React renders this change together with the effects of the failed request.
     session().assistant.setOpen(isOpen);
     await expect.poll(() => session().assistant.open).toBe(isOpen);
     expect(session().isGone).toBe(true);
   }
 });
 
-test('whoever comes before a session is published sees it soon after that', async () => {
+test('shows a session soon after it is published', async () => {
   const { sessions } = await read<{ sessions: { sessions: SessionMessage[] } }>(
     `conferences/${slug}`,
   );
@@ -89,7 +91,7 @@ test('whoever comes before a session is published sees it soon after that', asyn
   await expect.poll(() => session().detail?.session.session_id).toBe(Number(sessionId));
 });
 
-test('a session is read again once the programme says something else of it, and not each minute', async () => {
+test('loads a session again only when its entry in the programme changes', async () => {
   const session = await openEnded(1);
   const reads = async (path: string) =>
     (await service.requests()).filter(({ call }) => call.endsWith(path)).length;
@@ -100,7 +102,7 @@ test('a session is read again once the programme says something else of it, and 
   let passed = 0;
   vi.spyOn(Date, 'now').mockImplementation(() => now() + passed);
   onTestFinished(() => void vi.restoreAllMocks());
-  // By now it is no longer live there.
+  // Now the programme no longer lists the session as live.
   passed += 61_000;
   await expect.poll(() => reads(whole)).toBe(first + 1);
   const known = await reads(programme);

@@ -13,10 +13,10 @@ import { useOnChange } from '#ui/environment/useOnChange.ts';
 import { usePolling } from '#ui/environment/usePolling.ts';
 import { type SessionAddress, useSessionDetail } from './useSessionDetail.ts';
 
-/** How long minutes may take after the end of a broadcast, in milliseconds. */
+/** How long the page waits for minutes after the end of a broadcast, in milliseconds. */
 const minutesPatience = 120_000;
 
-/** Whether a time has passed since an event; not while nobody knows when that was. */
+/** Whether `time` milliseconds have passed since an event. False if the time of the event is unknown. */
 function useIsLongAgo(event: string | undefined, time: number): boolean {
   const [past, setPast] = useState<string>();
   useEffect(() => {
@@ -33,12 +33,15 @@ const namesById = (speakers: readonly ConferenceSessionSpeakerRecord[]): Map<str
     speakers.flatMap(({ speaker_id, name }) => (speaker_id ? [[speaker_id, name] as const] : [])),
   );
 
-/** A line that was corrected meanwhile is none that can be asked about. */
-const isStillSaid = ({ segments }: ConferenceLiveState, quote: ConferenceTranscriptQuote) =>
+/**
+ * Whether the quoted line is still in the transcript. The assistant refuses questions about a line that has been
+ * corrected.
+ */
+const isStillInTranscript = ({ segments }: ConferenceLiveState, quote: ConferenceTranscriptQuote) =>
   segments.findLast(({ segment_id }) => segment_id === quote.segment_id)?.event_sequence ===
   Number(quote.event_sequence);
 
-/** What a page shows of a session, before, while and after it is broadcast. */
+/** Returns everything that the page of a session shows, before, during and after the broadcast. */
 export function useConferenceSession(address: SessionAddress) {
   const { slug, sessionId } = address;
   const [documentLanguage, setDocumentLanguage] = useState('');
@@ -59,7 +62,8 @@ export function useConferenceSession(address: SessionAddress) {
   const hasEnded = streaming && broadcast.hasEnded;
   const endShown = useRef<number>(undefined);
   const showEnd = useEffectEvent(() => {
-    // It says so again until the service knows, while the reader already reads something else.
+    // The stream reports the end again and again until the service has registered it. Switch the tab only once, because
+    // the user may have opened another tab since.
     if (endShown.current === broadcastId) return;
     endShown.current = broadcastId;
     tabs.setTab('summary');
@@ -79,7 +83,8 @@ export function useConferenceSession(address: SessionAddress) {
   const keptBroadcast = (isOver && broadcastId) || undefined;
   const look = useCallback(() => refresh(keptBroadcast), [refresh, keptBroadcast]);
   const listed = schedule.sessions.find(({ session_id }) => session_id === sessionId);
-  // The programme says something else of it, nothing more, or something at last.
+  // Load the session again when its entry in the programme changes or disappears. If the session couldn't be loaded,
+  // also do so when an entry appears.
   useOnChange(listed, (before) => {
     if (before || isGone || loading.error !== undefined) look().catch(() => {});
   });
@@ -91,7 +96,7 @@ export function useConferenceSession(address: SessionAddress) {
   const [quote, setQuote] = useState<ConferenceTranscriptQuote>();
   const [isAssistantOpen, setAssistantOpen] = useState(false);
   const clearQuote = useCallback(() => setQuote(undefined), []);
-  /** Asks the assistant about a line. */
+  /** Opens the assistant with a question about a line. */
   const askAbout = useCallback(
     (line: Omit<ConferenceTranscriptQuote, 'kind' | 'broadcast_id'>) => {
       setQuote({ kind: 'transcript', broadcast_id: broadcastId, ...line });
@@ -100,7 +105,8 @@ export function useConferenceSession(address: SessionAddress) {
     [broadcastId],
   );
   const isQuotable =
-    quote?.broadcast_id === broadcastId && (!streaming || isStillSaid(broadcast.live, quote));
+    quote?.broadcast_id === broadcastId &&
+    (!streaming || isStillInTranscript(broadcast.live, quote));
   if (quote && !isQuotable) setQuote(undefined);
 
   const speakers = detail?.session.speakers;
@@ -114,14 +120,17 @@ export function useConferenceSession(address: SessionAddress) {
     ...address,
     ...loading,
     detail,
-    /** Nobody can open it any more. Whoever follows it hears it to its end. */
+    /**
+     * Whether the session can no longer be opened. False while its live transcript still arrives, so that users can
+     * follow the broadcast to its end.
+     */
     isGone: (isGone || schedule.isGone) && !isFollowed,
     refresh,
     documentLanguage,
     setDocumentLanguage,
     tabs,
     schedule,
-    /** Of the broadcast that is shown; 0 without one. */
+    /** Id of the broadcast that is shown, or 0 without a broadcast. */
     currentBroadcastId: broadcastId,
     streaming,
     isLiveAgain: isAnotherLive,
@@ -141,5 +150,5 @@ export function useConferenceSession(address: SessionAddress) {
 
 export type ConferenceSession = ReturnType<typeof useConferenceSession>;
 
-/** Of a session that has been loaded. */
+/** A session whose details have been loaded. */
 export type LoadedSession = ConferenceSession & { detail: ConferenceSessionDetailRecord };

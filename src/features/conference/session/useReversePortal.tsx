@@ -8,8 +8,8 @@ function PartPlace({ element }: { element: HTMLElement }) {
 }
 
 /**
- * Keeps a part of a page, with all that is open and running in it, while what stands around it is drawn anew. It is seen
- * where `place` stands; `part` is drawn where nothing changes.
+ * Keeps the state of a part of the page, such as open menus, while the components around it are replaced. Render
+ * `place` where the part should appear, and `part` in a component that stays mounted.
  */
 export function useReversePortal(content: ReactNode): { place: ReactNode; part: ReactNode } {
   const [element] = useState(() => {

@@ -12,20 +12,25 @@ import { type Loaded, useLoaded } from '#ui/status/useLoaded.ts';
 export interface SessionAddress {
   slug: string;
   sessionId: number;
-  /** Absent: the one that the service shows. */
+  /** Undefined for the broadcast that the service chooses. */
   broadcastId?: number;
 }
 
 interface SessionDetail extends Loaded<ConferenceSessionDetailRecord> {
-  /** How often the service has been heard. */
+  /** Number of responses that the service has sent. */
   answers: number;
-  /** Its organizers have taken it back since it was read. */
+  /** Set when the session has been unpublished since it was loaded. */
   isGone: boolean;
-  /** Looks what has become of the session, or of one of its broadcasts, without a sign of it. */
+  /**
+   * Loads the session again in the background. `shownBroadcast` is the id of the broadcast that the page should keep.
+   */
   refresh: (shownBroadcast?: number) => Promise<void>;
 }
 
-/** A session with the minutes in the language that the reader chose. What has not changed stays the very same. */
+/**
+ * Loads a session with its minutes in the chosen language. Unchanged parts of the result stay the same objects, so that
+ * they don't render again.
+ */
 export function useSessionDetail(
   { slug, sessionId, broadcastId }: SessionAddress,
   documentLanguage: string,
@@ -38,11 +43,12 @@ export function useSessionDetail(
     const languages = documentLanguage ? [documentLanguage] : [];
     const ask = (broadcast?: number) =>
       conferenceApi.getConferenceSession(slug, sessionId, broadcast, languages);
-    // A new page asks before it knows its user, and a rehearsal only organizers see.
+    // Only organizers can see a rehearsal, so the request needs an access token. A page that was just opened doesn't
+    // have one yet.
     if (broadcastId && getRefreshToken() && accessTokenExpiresWithin())
       await refreshAccessToken().catch(() => {});
     const answer = await ask(shownBroadcast ?? broadcastId).catch((failure: unknown) => {
-      // The broadcast alone may be gone.
+      // Perhaps only that broadcast has been deleted, so try again with the broadcast from the address.
       if (!shownBroadcast || !isNotFoundError(failure)) throw failure;
       return ask(broadcastId);
     });
@@ -53,7 +59,7 @@ export function useSessionDetail(
     `${slug} ${sessionId} ${broadcastId}`,
     async (_signal, known) => {
       loads.current += 1;
-      // Whoever chooses another language goes on with the broadcast that they read.
+      // When the user chooses another language, keep the broadcast that is shown, even if a newer one has begun.
       const detail = await read(known, known?.broadcast?.broadcast_id);
       setAnswers((count) => count + 1);
       return detail;
@@ -72,7 +78,7 @@ export function useSessionDetail(
         throw failure;
       });
       setGone(false);
-      // What was asked for since then is newer.
+      // A newer request has begun, so ignore this response.
       if (loads.current !== own) return;
       replace(detail);
       setAnswers((count) => count + 1);

@@ -11,7 +11,10 @@ const ConferenceShareSheet = lazyPart(
   async () => (await import('./ConferenceShareSheet.tsx')).ConferenceShareSheet,
 );
 
-/** Shares a conference as a link, a code and a poster. The address of the page tells whether it is open. */
+/**
+ * Lets the user share a conference as a link, a QR code or a poster. The sheet is open while the address contains
+ * `share` with the conference's slug.
+ */
 export function ConferenceShareMenu(props: SharedConferenceProps) {
   const { t } = useTranslation();
   const { query, updateQuery } = useConferenceQuery();

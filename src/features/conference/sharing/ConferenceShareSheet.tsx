@@ -15,7 +15,10 @@ import './sharing.css';
 export interface SharedConferenceProps {
   conference: ConferenceRecord;
   disabled?: boolean;
-  /** For its organizers: keeps the address of another picture, or of none, and tells whether it was kept. */
+  /**
+   * Set for organizers. Stores the address of another background for the poster, or an empty string for the default,
+   * and returns whether that worked.
+   */
   onSavePoster?: (address: string) => Promise<boolean>;
 }
 
@@ -24,7 +27,7 @@ interface ConferenceShareSheetProps extends SharedConferenceProps {
   onClose: () => void;
 }
 
-/** The window in which a conference is shared, and in which its organizers choose the picture of its poster. */
+/** Shows the sheet for sharing a conference. Organizers can also choose the background of its poster there. */
 export function ConferenceShareSheet({
   conference,
   disabled = false,
@@ -40,7 +43,7 @@ export function ConferenceShareSheet({
 
   const { name, description } = conference;
   const known = readConferencePosterUrl(description);
-  /** What was saved a moment ago, until the description tells it. */
+  /** The address that was just saved. Used until the conference's description contains the new address. */
   const [saved, setSaved] = useState({ description, address: known });
   const posterUrl = saved.description === description ? saved.address : known;
 

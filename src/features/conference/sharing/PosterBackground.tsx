@@ -4,11 +4,11 @@ import { RotateCcwIcon, UploadIcon } from '#ui/icons/icons.ts';
 import { FileButton, pictureFiles } from '../FileButton.tsx';
 
 interface PosterBackgroundProps {
-  /** The organizer has chosen the picture. */
+  /** Whether the organizer has chosen a background. */
   hasOwn: boolean;
   disabled: boolean;
   saving: boolean;
-  /** Nothing for a file that cannot be used. */
+  /** Called without a picture if the file can't be used. */
   onPick: (picture?: File) => void;
   onReset: () => void;
 }
@@ -16,7 +16,7 @@ interface PosterBackgroundProps {
 const types = pictureFiles.split(',');
 const largest = 10 * 1024 * 1024;
 
-/** Lets the organizer choose the picture behind the poster. */
+/** Lets the organizer choose the background of the poster. */
 export function PosterBackground({
   hasOwn,
   disabled,

@@ -18,7 +18,7 @@ interface PosterCropProps {
   onSave: (picture: File) => Promise<unknown>;
 }
 
-/** Lets the organizer choose what of a picture stands behind the poster. */
+/** Lets the organizer choose which part of a picture becomes the background of the poster. */
 export function PosterCrop({ file, saving, onCancel, onSave }: PosterCropProps) {
   const { t } = useTranslation();
   const report = useErrorToast();

@@ -9,7 +9,7 @@ interface PictureButtonsProps {
   onSave: () => unknown;
 }
 
-/** The two ways in which a picture can be taken along. */
+/** Renders the buttons for copying and saving a picture. */
 export const PosterDownloadButtons = ({
   copyLabel,
   saveLabel,

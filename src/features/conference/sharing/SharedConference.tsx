@@ -14,17 +14,17 @@ import { PosterDownloadButtons } from './PosterDownloadButtons.tsx';
 import { toPngBlob } from './posterCanvas.ts';
 import { type ConferencePoster, posterInvitation, posterTitleFont } from './renderPoster.ts';
 import { useConferencePoster } from './useConferencePoster.ts';
-import { useTaking } from './useTaking.ts';
+import { useCopyAndSave } from './useCopyAndSave.ts';
 
 interface PosterPreviewProps {
   says: ConferencePoster;
   background: string;
-  /** The picture of its code, once it is drawn. */
+  /** Address of the QR code's picture. Undefined until the code has been drawn. */
   code?: string;
   onBackgroundError: () => void;
 }
 
-/** The poster as it will look. */
+/** Shows a preview of the poster. */
 function PosterPreview({ says, background, code, onBackgroundError }: PosterPreviewProps) {
   const { t } = useTranslation();
   return (
@@ -56,15 +56,15 @@ function PosterPreview({ says, background, code, onBackgroundError }: PosterPrev
 
 interface SharedConferenceProps {
   conference: ConferenceRecord;
-  /** The picture that its organizers chose for the poster; may be empty. */
+  /** Background that the organizers have chosen for the poster, or an empty string. */
   posterUrl: string;
   disabled: boolean;
 }
 
-/** A conference as a poster, a code and a link, each to take along. */
+/** Shows the poster, the QR code and the link of a conference, with buttons for copying and saving. */
 export function SharedConference({ conference, posterUrl, disabled }: SharedConferenceProps) {
   const { t } = useTranslation();
-  const take = useTaking();
+  const { copy, save } = useCopyAndSave();
   const { name, location, organizer_display_name, status } = conference;
   const { link, says, background, poster, codes } = useConferencePoster(conference, posterUrl);
   const [lostBackground, setLostBackground] = useState<string>();
@@ -98,8 +98,8 @@ export function SharedConference({ conference, posterUrl, disabled }: SharedConf
           copyLabel={t('conference.sharing.copyPoster')}
           saveLabel={t('conference.sharing.downloadPoster')}
           disabled={!png || disabled}
-          onCopy={() => take.copy(() => copyPicture(async () => png!), refusal.copy)}
-          onSave={() => take.save(() => saveFile(png!, `${fileName}-poster.png`), refusal.save)}
+          onCopy={() => copy(() => copyPicture(async () => png!), refusal.copy)}
+          onSave={() => save(() => saveFile(png!, `${fileName}-poster.png`), refusal.save)}
         />
       </section>
       <section>
@@ -136,9 +136,9 @@ export function SharedConference({ conference, posterUrl, disabled }: SharedConf
           copyLabel={t('conference.sharing.copyQr')}
           saveLabel={t('conference.sharing.downloadQr')}
           disabled={!codes.value}
-          onCopy={() => take.copy(() => copyPicture(drawCode), refusal.copy)}
+          onCopy={() => copy(() => copyPicture(drawCode), refusal.copy)}
           onSave={() =>
-            take.save(async () => saveFile(await drawCode(), `${fileName}-qr.png`), refusal.save)
+            save(async () => saveFile(await drawCode(), `${fileName}-qr.png`), refusal.save)
           }
         />
         <div className="flex gap-2">
@@ -152,7 +152,7 @@ export function SharedConference({ conference, posterUrl, disabled }: SharedConf
           <Button
             size="sm"
             className="h-auto"
-            onClick={() => void take.copy(() => copyText(link), t('common.copyFailed'))}
+            onClick={() => void copy(() => copyText(link), t('common.copyFailed'))}
           >
             {t('conference.sharing.copy')}
           </Button>

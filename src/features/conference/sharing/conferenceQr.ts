@@ -4,10 +4,12 @@ import { contextOf, loadPosterImage } from './posterCanvas.ts';
 
 export const defaultBackground = '/conferences/storm-poster-background.png';
 
-/** The grid on which the centre of a code is laid out. */
+/** Width of the grid on which the centre of the QR code is laid out. */
 const grid = 512;
 
-/** A code with a picture in its centre; without it where the picture cannot be loaded. */
+/**
+ * Draws a QR code with a picture in its centre. If the picture can't be loaded, the code is drawn without a picture.
+ */
 export async function renderConferenceQr(
   text: string,
   centrePicture = defaultBackground,

@@ -2,7 +2,7 @@ import { type CropArea, cropAreaToSource } from '#ui/image/cropAreaToSource.ts';
 import { createCanvas } from '#ui/image/pictures.ts';
 import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
 
-/** What is cut out of a picture for the background of a poster. */
+/** Cuts an area out of a picture, and returns it in the size of a poster's background. */
 export async function cropPosterImage(imageUrl: string, crop: CropArea): Promise<File> {
   const image = await loadPosterImage(imageUrl);
   const { x, y, width, height } = cropAreaToSource(crop, image.naturalWidth, image.naturalHeight);

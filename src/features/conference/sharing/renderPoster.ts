@@ -5,15 +5,15 @@ import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
 import { contextOf, loadPosterImage, toPngBlob } from './posterCanvas.ts';
 import { wrapCanvasText } from './wrapCanvasText.ts';
 
-/** What a poster says. */
+/** The content of a poster. */
 export interface ConferencePoster {
-  /** Where its code leads. */
+  /** Address that the QR code contains. */
   link: string;
   title: string;
   organizer: string;
   dates: string;
   location: string;
-  /** Says what the code is for. */
+  /** Text below the QR code. */
   scanLabel: string;
 }
 
@@ -21,7 +21,7 @@ export const posterInvitation = 'CONFERENCE / INVITATION';
 
 export const posterTitleFont = (title: string): string => `${hanFonts(title).serif},serif`;
 
-/** In the units in which the poster is laid out; it is drawn twice as large. */
+/** Size of the poster in layout units. The poster is drawn at twice this size. */
 const width = 1600;
 const height = 900;
 
@@ -29,13 +29,13 @@ interface Line {
   text: string;
   font: string;
   left: number;
-  /** The baseline of the first line. */
+  /** Baseline of the first line. */
   top: number;
   mostWidth?: number;
   mostLines?: number;
 }
 
-/** Over the whole poster, from the middle of the picture. */
+/** Fills the whole poster with the middle part of a picture. */
 function drawBackground(context: CanvasRenderingContext2D, picture: HTMLImageElement): void {
   const { naturalWidth, naturalHeight } = picture;
   const scale = Math.max(width / naturalWidth, height / naturalHeight);
@@ -53,13 +53,13 @@ function drawText(context: CanvasRenderingContext2D, line: Line): void {
   );
 }
 
-/** The poster of a conference as a PNG. */
+/** Draws the poster of a conference as a PNG. */
 export async function renderConferencePoster(
   { link, title, organizer, dates, location, scanLabel }: ConferencePoster,
   background: string,
 ): Promise<Blob> {
   const sans = pictureFonts(title + organizer + location);
-  // In the language of whoever makes the poster, whatever that of the conference is.
+  // This text is in the user's language, so it may need another font than the texts of the conference.
   const ownSans = pictureFonts(scanLabel);
   await document.fonts.ready;
   const canvas = createCanvas(2 * width, 2 * height);
@@ -116,7 +116,10 @@ export async function renderConferencePoster(
   return toPngBlob(canvas);
 }
 
-/** On the usual picture where the wanted one cannot be had; tells which it was. */
+/**
+ * Draws the poster. If the wanted background can't be used, the default background takes its place. Returns the
+ * background that was used.
+ */
 export async function renderPosterWithFallback(
   poster: ConferencePoster,
   background = defaultBackground,

@@ -38,7 +38,7 @@ const open = (props: Partial<SharedConferenceProps> = {}) =>
 
 const button = (name: string) => page.getByRole('button', { name });
 
-test('a link with the name of a conference opens its poster, on the usual picture without a cover', async () => {
+test('opens the poster from a link, with the default background if the cover is missing', async () => {
   open();
   const saved = new Promise<HTMLAnchorElement>((resolve) => {
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(
@@ -61,7 +61,7 @@ test('a link with the name of a conference opens its poster, on the usual pictur
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
-test('an organizer goes back to the usual picture, unless that cannot be kept', async () => {
+test('lets an organizer return to the default background, and keeps the old one if saving fails', async () => {
   const description = '---\nvorlane:\n  version: 1\n  share_poster_url: /mine.png\n---\n';
   const onSavePoster = vi.fn<(address: string) => Promise<boolean>>().mockResolvedValue(false);
   open({ conference: { ...conference, description }, onSavePoster });
@@ -73,7 +73,7 @@ test('an organizer goes back to the usual picture, unless that cannot be kept', 
   expect(onSavePoster.mock.calls).toEqual([[''], ['']]);
 });
 
-test('only pictures that a poster can hold are cut to size', async () => {
+test('accepts only pictures in a format that posters support', async () => {
   open({ onSavePoster: async () => true });
   const chooser = page.getByLabelText('Upload background');
   const canvas = createCanvas(1600, 1000);

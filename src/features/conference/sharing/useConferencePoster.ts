@@ -10,18 +10,20 @@ import { conferenceDateRange } from '../dateRange.ts';
 import { defaultBackground, renderConferenceQr } from './conferenceQr.ts';
 import { renderPosterWithFallback } from './renderPoster.ts';
 
-/** Where everybody finds a conference. */
+/** Returns the public address of a conference. */
 export const conferenceShareUrl = (slug: string): string =>
   new URL(appRoutes.conference(slug), getPublicSiteOrigin()).href;
 
 const qrPicture = async (text: string, background: string) =>
   (await renderConferenceQr(text, background)).toDataURL('image/png');
 
-/** The poster of a conference and its codes, drawn anew with whatever they show. */
+/**
+ * Returns the poster and the QR codes of a conference. They are drawn again when their content or the theme changes.
+ */
 export function useConferencePoster(conference: ConferenceRecord, ownBackground: string) {
   const { t, language } = useTranslation();
   const { skinId, appearance } = useSkinContext();
-  /** The picture that the poster is drawn on. */
+  /** The background that was used for the poster. This may be the default if another one couldn't be loaded. */
   const [background, setBackground] = useState(defaultBackground);
   const link = conferenceShareUrl(conference.slug);
   const codeLink = posterLinkTarget(link);

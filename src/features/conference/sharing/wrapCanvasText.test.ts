@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { wrapCanvasText } from './wrapCanvasText.ts';
 
-/** Every character is as wide as the others. */
+/** Measures each character as one unit wide. */
 const context = { measureText: (text: string) => ({ width: [...text].length }) as TextMetrics };
 
 test.each([
@@ -16,6 +16,6 @@ test.each([
   ['彼は「潮」と言う', 3, 3, ['彼は', '「潮」', 'と言う']],
   ['PDF（上海）', 4, 2, ['PDF', '（上海）']],
   [' ', 4, 1, []],
-])('%j in lines of %d, at most %d', (text, width, mostLines, lines) => {
+])('wraps %j into lines of width %d, at most %d', (text, width, mostLines, lines) => {
   expect(wrapCanvasText(context, text, width, mostLines)).toEqual(lines);
 });

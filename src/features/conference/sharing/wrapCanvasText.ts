@@ -1,6 +1,9 @@
 import { wrapLines } from '#base/wrapLines.ts';
 
-/** Text in lines no wider than that. What does not fit on them ends in "…". */
+/**
+ * Wraps a text into lines that are no wider than `width`. If the text needs more lines than allowed, the last line ends
+ * in "…".
+ */
 export const wrapCanvasText = (
   context: Pick<CanvasRenderingContext2D, 'measureText'>,
   text: string,

@@ -8,7 +8,7 @@ import './tools.css';
 
 const nudgeTime = 3600;
 
-/** Calls out when the assistant has been closed, or has never been open. */
+/** Draws attention to the closed assistant for a few seconds. */
 function Nudge({ onOpen }: { onOpen: () => void }) {
   const { t } = useTranslation();
   const [isOver, setOver] = useState(false);
@@ -27,11 +27,11 @@ function Nudge({ onOpen }: { onOpen: () => void }) {
 interface ConferenceAssistantDockProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
-  /** The conversation. */
+  /** The chat with the assistant. */
   children: ReactNode;
 }
 
-/** The assistant of a session: a button that floats over the page, and the window that it opens. */
+/** Renders the floating button of the assistant, and the panel that it opens. */
 export function ConferenceAssistantDock({
   open,
   onOpenChange,
@@ -74,7 +74,7 @@ export function ConferenceAssistantDock({
         hint={!open && <Nudge onOpen={() => onOpenChange(true)} />}
       >
         <Icon size={18} />
-        {/* On a phone it would lie on the lines that somebody reads. */}
+        {/* On phones, a button with text would cover the transcript. */}
         <span className="max-sm:hidden">{t('nav.chat')}</span>
       </FloatingDock>
       {createPortal(

@@ -3,7 +3,7 @@ import { conferenceRecordingPauseLabel } from '#features/live/events/recordingSt
 import { useTranslation } from '#i18n/texts.ts';
 import { PauseIcon, PlayIcon } from '#ui/icons/icons.ts';
 
-/** Tells the audience why nothing more is written. */
+/** Tells the audience that the recording is paused, so that they know why the transcript doesn't continue. */
 export function ConferenceRecordingNotice({
   recording,
 }: {

@@ -63,12 +63,12 @@ function SessionLink({ slug, session, isCurrent }: SessionLinkProps) {
 
 interface ConferenceScheduleNavProps {
   slug: string;
-  /** The session that is shown. */
+  /** Id of the session that is shown. */
   sessionId: number;
   schedule: ConferenceScheduleModel;
 }
 
-/** The programme beside a session, day by day, with the way to every other one. */
+/** Shows the programme beside a session, day by day, with links to all sessions. */
 export const ConferenceScheduleNav = memo(function ConferenceScheduleNav({
   slug,
   sessionId,

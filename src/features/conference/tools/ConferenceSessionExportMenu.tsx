@@ -30,13 +30,13 @@ const icons = {
 
 interface ConferenceSessionExportMenuProps {
   detail: ConferenceSessionDetailRecord;
-  /** While the session runs. */
+  /** Set during the broadcast. */
   live?: ConferenceLiveState;
   loadVideo: LoadReplayAccess;
   loadAudio?: LoadReplayAccess;
 }
 
-/** What the audience can take home of a session. */
+/** Lets the audience save the texts and the recordings of a session. */
 export function ConferenceSessionExportMenu({
   detail,
   live,

@@ -7,12 +7,12 @@ import './tools.css';
 
 interface ConferenceSessionToolsProps {
   speakers: readonly ConferenceSessionSpeakerRecord[];
-  /** The other broadcasts of the session. */
+  /** Menu with the broadcasts of the session. */
   history?: ReactNode;
   actions?: ReactNode;
 }
 
-/** Who speaks in a session and what can be done with it. Where there is little room, only once it is asked for. */
+/** Shows the speakers of a session and its actions. On small screens, they are hidden until the user expands them. */
 export function ConferenceSessionTools({
   speakers,
   history,

@@ -33,7 +33,7 @@ function Fact({
   );
 }
 
-/** A speaker in short, and on a card what else is known of them. */
+/** Shows a speaker's name, and a card with more details. */
 export function ConferenceSpeakerCard({ speaker }: { speaker: ConferenceSessionSpeakerRecord }) {
   const { t } = useTranslation();
   const headingId = useId();

@@ -28,7 +28,7 @@ const look = {
   },
 } as const;
 
-/** For a browser that may not read the files, but can save them. */
+/** Shows plain links to the files. Needed if the browser doesn't let this page read them. */
 function BrowserDownloads({ replay: { kind, parts } }: Pick<ReplayDownloadsProps, 'replay'>) {
   const { t } = useTranslation();
   const { icon: Icon, open, hint } = look[kind];
@@ -53,7 +53,7 @@ function BrowserDownloads({ replay: { kind, parts } }: Pick<ReplayDownloadsProps
   );
 }
 
-/** The picture and the sound of a session as files. */
+/** Shows buttons for downloading the video and the sound of a session. */
 export function ReplayDownloads({ detail, replay, hasAudioLoader }: ReplayDownloadsProps) {
   const { t } = useTranslation();
   const { kind: knownKind, parts, isUnreadable, downloading, download, cancel } = replay;

@@ -15,18 +15,18 @@ test.each([
   ['audio', '', 'm4a'],
   ['video', 'video/quicktime', 'mov'],
   ['video', 'video/x-matroska', 'webm'],
-] as const)('%s of the type "%s" is saved as %s', (kind, type, extension) => {
+] as const)('saves %s of the type "%s" with the extension %s', (kind, type, extension) => {
   expect(replayFileName(detail, kind, 3, type)).toBe(
     `Looms a history-broadcast-2-part-3.${extension}`,
   );
 });
 
-test('a session without a name or a broadcast still has a file name', () => {
+test('finds a file name for a session without a title or a broadcast', () => {
   const unnamed = { ...detail, session: { ...detail.session, title: '???' }, broadcast: null };
   expect(sessionFileName(unnamed, 'subtitles')).toBe('text-record-broadcast-0-subtitles.srt');
 });
 
-test('only what exists can be saved', () => {
+test('offers only files that have content', () => {
   const offered = Object.entries(sessionFiles).filter(([, { exists }]) =>
     exists(detail, undefined),
   );

@@ -16,14 +16,14 @@ interface SessionFile {
   extension: string;
   mediaType: string;
   write: (detail: Detail, live?: ConferenceLiveState) => string;
-  /** Whether there is anything to write. */
+  /** Whether the file would have any content. */
   exists: (detail: Detail, live?: ConferenceLiveState) => boolean;
 }
 
-const isAnythingSaid = (detail: Detail, live?: ConferenceLiveState) =>
+const hasText = (detail: Detail, live?: ConferenceLiveState) =>
   conferenceExportSegments(detail, live).some(({ text }) => text.trim());
 
-/** What a session can be saved as. */
+/** The formats in which the data and texts of a session can be saved. */
 export const sessionFiles = {
   data: {
     extension: 'json',
@@ -42,13 +42,13 @@ export const sessionFiles = {
     extension: 'txt',
     mediaType: 'text/plain',
     write: conferenceSessionText,
-    exists: isAnythingSaid,
+    exists: hasText,
   },
   subtitles: {
     extension: 'srt',
     mediaType: 'application/x-subrip',
     write: conferenceSessionSrt,
-    exists: isAnythingSaid,
+    exists: hasText,
   },
 } satisfies Record<string, SessionFile>;
 
@@ -60,7 +60,7 @@ const baseName = ({ session, broadcast }: Detail): string =>
 export const sessionFileName = (detail: Detail, kind: SessionFileKind): string =>
   `${baseName(detail)}-${kind}.${sessionFiles[kind].extension}`;
 
-/** What a media type contains, and how files of that type end. */
+/** File extensions, each with a part of the media type. The empty text matches all other types. */
 const replayExtensions: Record<ConferenceReplayKind, [contained: string, extension: string][]> = {
   audio: [
     ['mpeg', 'mp3'],

@@ -15,7 +15,7 @@ afterEach(() => vi.restoreAllMocks());
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('a speaker is told of while the pointer rests on them, and for as long as wanted after a click', async () => {
+test("shows a speaker's card while the pointer is over it, and keeps it open after a click", async () => {
   renderElement(
     <div style={{ height: 600 }}>
       <ConferenceSpeakerList speakers={[{ name: 'Ada', title: 'Analyst', affiliation: 'Navy' }]} />
@@ -45,7 +45,7 @@ const detail = {
   transcript: null,
 } as ConferenceSessionDetailRecord;
 
-/** The menu over a replay whose parts lie at those addresses. */
+/** Opens the export menu and downloads a replay from these addresses. Returns a function that lists the saved files. */
 async function openMenu(...addresses: string[]) {
   const save = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
   const parts = addresses.map((playback_url, index) => ({ playback_url, part_number: index + 1 }));
@@ -67,19 +67,19 @@ async function openMenu(...addresses: string[]) {
 
 const fileOf = (type: string) => URL.createObjectURL(new Blob(['x'], { type }));
 
-test('of a replay in several parts each is saved by itself', async () => {
+test('saves each part of a replay as a separate file', async () => {
   const saved = await openMenu(fileOf('video/mp4'), fileOf('video/quicktime'));
   await button('Download part 2').click();
   await expect.poll(saved).toEqual(['Looms-broadcast-1-part-2.mov']);
 });
 
-test('an error page is not saved as a film', async () => {
+test("doesn't save an error page as a video", async () => {
   const saved = await openMenu(fileOf('text/html'));
   await expect.element(page.getByText('The export didn’t work').first()).toBeVisible();
   expect(saved()).toEqual([]);
 });
 
-test('a file that the page may not read is left to the browser', async () => {
+test("links to a file that the page isn't allowed to read", async () => {
   await openMenu('http://localhost:1/film.mp4');
   const link = page.getByRole('link', { name: 'Open video' });
   await expect.element(link).toHaveAttribute('href', 'http://localhost:1/film.mp4');

@@ -13,10 +13,10 @@ import { replayFileName } from './sessionFiles.ts';
 
 export type LoadReplayAccess = () => Promise<ConferenceReplayAccessRecord>;
 
-/** What the service answers in place of a file. */
+/** Media types of error pages, which the service may send in place of a file. */
 const errorPages = /text\/html|application\/xml/;
 
-/** The file; nothing where the browser may not read it. */
+/** Downloads a part of a replay. Returns undefined if the browser doesn't let this page read the file. */
 async function readPart(
   { playback_url }: ConferenceReplayPart,
   signal: AbortSignal,
@@ -30,13 +30,14 @@ async function readPart(
     return undefined;
   });
   if (!answer) return undefined;
-  if (!answer.ok) throw new Error(`The replay was refused with ${answer.status}`);
+  if (!answer.ok) throw new Error(`The replay could not be loaded (status ${answer.status})`);
   const file = await answer.blob();
-  if (file.size === 0 || errorPages.test(file.type)) throw new Error('The replay is no media file');
+  if (file.size === 0 || errorPages.test(file.type))
+    throw new Error('The response is not a media file');
   return file;
 }
 
-/** Gives the user the parts of a replay, one at a time, each as a file. */
+/** Lets the user save the parts of a replay, each as a separate file. */
 export function useReplayDownload(
   detail: ConferenceSessionDetailRecord,
   loaders: Partial<Record<ConferenceReplayKind, LoadReplayAccess>>,
@@ -46,7 +47,7 @@ export function useReplayDownload(
   const [known, setKnown] = useState<{ kind: ConferenceReplayKind; parts: ConferenceReplayPart[] }>(
     { kind: 'video', parts: [] },
   );
-  /** The browser has to save them itself. */
+  /** Set when the browser doesn't let this page read the files. The user then gets plain links. */
   const [isUnreadable, setUnreadable] = useState(false);
   const running = useRef<AbortController>(undefined);
   const cancel = () => running.current?.abort();
@@ -63,7 +64,7 @@ export function useReplayDownload(
     if (partNumber === undefined && parts.length > 1) return;
     const part =
       partNumber === undefined ? parts[0] : parts.find((each) => each.part_number === partNumber);
-    if (!part) throw new Error('The replay has no such part');
+    if (!part) throw new Error('The replay does not have this part');
     const file = await readPart(part, signal);
     if (!file) return setUnreadable(true);
     const type = part.mime_type || file.type;
@@ -75,7 +76,7 @@ export function useReplayDownload(
     isUnreadable,
     downloading: saving,
     cancel,
-    /** Without a part's number a replay of several parts is only listed. */
+    /** Saves one part. Without a part number, a replay with several parts is only listed. */
     download: (kind: ConferenceReplayKind, partNumber?: number) =>
       save(async () => {
         running.current = new AbortController();

@@ -1,15 +1,20 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 
-/** How long a pointer rests before it opens the card, and may be away before it closes it. */
+/**
+ * How long the pointer must rest on a speaker before the card opens, and how long it may be away before the card
+ * closes.
+ */
 const restTimeMs = 200;
 const leaveTime = 180;
 
-/** A card that shows while the pointer is over it, and stays once it has been pressed open. */
+/**
+ * Returns the state of a speaker's card. The card is open while the pointer is over it, and stays open after a click.
+ */
 export function useSpeakerCard() {
   const [openedBy, setOpenedBy] = useState<'hover' | 'press'>();
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const card = useRef<HTMLDivElement>(null);
-  /** Whoever only looked on keeps the keyboard where it is. */
+  /** Whether the card may take the keyboard focus. False while only the pointer has opened it. */
   const movesFocus = useRef(false);
   useEffect(() => () => clearTimeout(timer.current), []);
 

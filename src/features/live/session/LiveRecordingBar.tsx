@@ -13,7 +13,7 @@ import { restoreLabelKey } from '#features/recorderState/restoreLabelKey.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
 import {
-  hearingStatus,
+  soundStatus,
   type RecordingStatus,
   recordingStatus,
 } from '#features/recorderState/recordingStatus.ts';
@@ -39,7 +39,7 @@ export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
       phase: recorder.phase,
       resuming: recorder.resuming,
       restoreSystemAudio: recorder.restoreSystemAudio,
-      lacksSound: hearingStatus(recorder).tone === 'warning',
+      lacksSound: soundStatus(recorder).tone === 'warning',
     })),
   );
   const { pauseRecording, resumeRecording, stopRecording } = useRecorderStore.getState();

@@ -6,7 +6,7 @@ import { useScrollFollow } from '#ui/list/useScrollFollow.ts';
 import { LiveTranscriptPane } from '../transcript/LiveTranscriptPane.tsx';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
-import { hearsEverything } from '#features/recorderState/recordingStatus.ts';
+import { recordsEverything } from '#features/recorderState/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { Button } from '#ui/base/Button.tsx';
@@ -21,7 +21,7 @@ function TranscriptionStatusNote() {
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
   const paused = useRecorderStore(isPaused);
   const isBehind = useRecorderStore((recorder) => recorder.transcribeBehind);
-  const isWhole = useRecorderStore(hearsEverything);
+  const isWhole = useRecorderStore(recordsEverything);
   const loss = useConnectionLoss();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {

@@ -4,10 +4,10 @@ import type {
   EditableTranscriptSegment,
 } from '#models/transcripts/editableTranscript.ts';
 
-/** How a transcript names who speaks. */
+/** The name of a speaker in a transcript. */
 export interface TranscriptSpeakerLabel {
   text: string;
-  /** It is only guessed; the hint says why. */
+  /** Set when the name is a guess. `hint` explains the reason. */
   tentative?: boolean;
   hint?: string;
 }
@@ -26,7 +26,7 @@ export function defaultSpeakerLabel(segment: NamedSegment): TranscriptSpeakerLab
   return text ? { text } : undefined;
 }
 
-/** Everybody who speaks in a transcript, each once, under the first name given. */
+/** Returns each speaker of a transcript once, with the first name found. */
 export function transcriptSpeakers({ segments }: EditableTranscript) {
   const speakers = new Map<string, string>();
   for (const segment of segments) {

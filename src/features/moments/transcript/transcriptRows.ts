@@ -9,13 +9,13 @@ import type { LabelSpeaker, TranscriptSpeakerLabel } from './speakerLabels.ts';
 
 const longestRow = 2000;
 
-/** One row of a transcript: a segment, or a piece of a long one. */
+/** A row of a transcript: a segment, or a part of a long segment. */
 export interface TranscriptRow {
   segment: EditableTranscriptSegment;
   label?: TranscriptSpeakerLabel;
-  /** Of the person, also where the name itself is not shown. */
+  /** The name that determines the speaker's colour, even if the row doesn't show a name. */
   toneName: string;
-  /** Whether the row says who speaks. */
+  /** Whether the row shows the speaker's name. */
   showsSpeaker: boolean;
 }
 
@@ -28,7 +28,10 @@ const isSameSpeaker = (one: TranscriptRow, other: TranscriptRow): boolean =>
   one.segment.speaker_id === other.segment.speaker_id &&
   one.segment.speaker_subject === other.segment.speaker_subject;
 
-/** The rows of a transcript. A document names a speaker once in each turn and keeps every segment whole. */
+/**
+ * Returns the rows of a transcript. As a document, consecutive rows of a speaker have only one name, and long segments
+ * aren't split.
+ */
 export function transcriptRows(
   editable: EditableTranscript | null | undefined,
   labelOf: LabelSpeaker,
@@ -55,7 +58,7 @@ export function transcriptRows(
 
 const markdownMark = /(^|\n)\s*(#{1,6}\s|[-*+]\s|\d+\.\s|```|~~~)|\*\*[^\n]+?\*\*/;
 
-/** What there is to read of a moment without segments. */
+/** Returns the text of a moment without segments. */
 export function plainTranscript(transcript: string | null | undefined, sources: MomentSource[]) {
   const texts = sources.map(({ text }) => text ?? '').filter((text) => text.trim() !== '');
   return transcript?.trim() || texts.join('\n\n');

@@ -260,7 +260,7 @@ export class BroadcastOutput {
     this.isLeft = true;
     this.#unfollowLeft();
     const { phase, interruptRecording } = recorder();
-    if (phase === 'starting') currentTake()?.leaveStart();
+    if (phase === 'starting') currentTake()?.cancelStart();
     const isHeard = this.isSending && broadcastSound() && isRecording(recorder());
     if (!isHeard) return this.#endVideo();
     interruptRecording();

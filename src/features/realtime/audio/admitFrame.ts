@@ -53,7 +53,7 @@ function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean
   const { audio, sampleRate } = channel;
   const frameMs = pcmBytesDurationMs(byteLength, sampleRate);
   const until = performance.now() - lagMs;
-  if (currentTake()?.clock.stoodStillAt(until - frameMs / 2)) return false;
+  if (currentTake()?.clock.wasSuspendedAt(until - frameMs / 2)) return false;
   if (audio.isStalled && until - frameMs - audio.heardUntil > placeToleranceMs)
     placeAfterMissedSound();
   audio.isStalled = false;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
 import { channel, leaveChannel } from '../channel/channel.ts';
@@ -52,7 +52,7 @@ beforeEach(async () => {
 afterEach(async () => {
   teardownRealtimeAudioGraph();
   channel.capturePhase = 'closed';
-  leaveFormerRecording();
+  setCurrentTake();
   for (const track of microphone.getTracks()) track.stop();
   await player.close();
   vi.restoreAllMocks();

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { newTraceId } from '#base/traceId.ts';
-import { currentTake, leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { currentTake, setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
@@ -78,7 +78,7 @@ async function openMicrophone(): Promise<void> {
 beforeEach(async () => {
   storeTokens(await service.signIn());
   await service.reset();
-  leaveFormerRecording();
+  setCurrentTake();
   resetRealtimeSession();
   recordingTime = 0;
   channel.capturePhase = 'capturing';
@@ -95,7 +95,7 @@ beforeEach(async () => {
 afterEach(() => {
   resetRealtimeSession();
   for (const track of currentTake()?.sound?.stream?.getTracks() ?? []) track.stop();
-  leaveFormerRecording();
+  setCurrentTake();
   writeRecorder({ phase: 'idle' });
   vi.restoreAllMocks();
 });

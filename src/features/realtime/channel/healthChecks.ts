@@ -64,7 +64,7 @@ function isSystemAudioSilent(): boolean {
 
 /** In a pause only a managed recording has something to do: to send what it has stored. */
 function isResting(): boolean {
-  if (currentTake()?.clock.standsStill) return true;
+  if (currentTake()?.clock.isSuspended) return true;
   const { connection, managed, queue } = channel;
   const isSending = queue.length > 0 || (connection.socket?.bufferedAmount ?? 0) > 0;
   return isPaused(useRecorderStore.getState()) && !(managed && isSending);

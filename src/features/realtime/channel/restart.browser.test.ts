@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { enqueueRealtimeFrame } from '../audio/enqueue.ts';
 import { framesFrom, numbersOf } from '../audio/testFrames.ts';
@@ -9,7 +9,7 @@ import { restartAtLiveEdge, restartRealtimeSession, takeAutomaticRestart } from 
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  leaveFormerRecording();
+  setCurrentTake();
   resetRealtimeSession();
   Object.assign(channel, { capturePhase: 'capturing', isTerminal: false });
   Object.assign(channel.session, { id: 'first', runId: 'run', serverSequence: 9n });

@@ -41,7 +41,7 @@ export function startFailure(): TextKey {
 }
 
 function failStart(message: string): void {
-  currentTake()?.leaveStart();
+  currentTake()?.cancelStart();
   const { managed } = channel;
   if (!managed) return;
   markAudioIncomplete();
@@ -67,7 +67,7 @@ export async function goOnWithoutTranscription(message?: string): Promise<void> 
   if (recovery) endAttempt(recovery);
 
   markAudioIncomplete();
-  currentTake()?.countAlone();
+  currentTake()?.detachFromRealtimeClock();
   dropSocket();
   if (message) showLiveError(message);
   showTranscribeStatus('degraded');
@@ -124,7 +124,7 @@ async function closeCapture(recovery?: SlowRecovery): Promise<void> {
 function endForGood(failure?: string): void {
   channel.isTerminal = true;
   if (isRecording(useRecorderStore.getState())) {
-    currentTake()?.countAlone();
+    currentTake()?.detachFromRealtimeClock();
     // What is said from here on comes with the upload alone.
     markAudioIncomplete();
   }

@@ -19,7 +19,7 @@ export function handleMomentCreated(id: bigint): void {
   const momentId = momentIdFromProto(id);
   const { session } = channel;
   session.momentId = momentId;
-  currentTake()?.belongsTo(momentId);
+  currentTake()?.assignMoment(momentId);
   rememberMomentRequestTrace(momentId, session.traceId);
   writeRecorder({ activeMomentId: momentId });
   void attachConferenceMoment(momentId, followedBy(session.conference?.target));

@@ -36,7 +36,7 @@ export function placeAfterEarlierSound(recordedMs: number): boolean {
 export function placeAfterMissedSound(): void {
   const { managed } = channel;
   if (!managed?.liveOnly) return markAudioIncomplete();
-  currentTake()?.countAlone();
+  currentTake()?.detachFromRealtimeClock();
   managed.liveEdgeRequired = true;
   channel.isClockPending = true;
 }

@@ -1,7 +1,7 @@
 import { service } from '#base/testing/service.ts';
 import { beforeEach, expect, test } from 'vitest';
 import { momentsApi } from '#models/moments/api.ts';
-import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { storeTokens } from '#transport/session/tokens.ts';
@@ -27,7 +27,7 @@ const identity = {
 };
 
 async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
-  leaveFormerRecording();
+  setCurrentTake();
   return openRealtimeSession({
     stream: await navigator.mediaDevices.getUserMedia({ audio: true }),
     assertGoesOn() {},

@@ -15,16 +15,16 @@ import { useRecorderStore, writeRecorder } from '#features/recorderState/recorde
 import type { MicrophoneDevice } from '#features/microphone/devices/devices.ts';
 import { RecordingPauseReason } from '#schema/vorlane/recording/v1/control_pb.ts';
 import { isAbortError } from '#transport/failures/errors.ts';
-import { type Opening, runningTake, type Take } from '../take/take.ts';
+import { type ResumeAttempt, runningTake, type Take } from '../take/take.ts';
 import { endRecording } from './stop.ts';
 import { controlErrorMessage } from './controlMessages.ts';
 import {
   hasPausedAgain,
   isStillPaused,
-  soundStored,
-  tellInTime,
-  tellService,
-} from './tellService.ts';
+  untilSoundStored,
+  untilServiceResumes,
+  reportCaptureIntent,
+} from './reportCaptureIntent.ts';
 
 /** Stops capturing sound. Sound from before the pause still reaches the file and the transcript. */
 function pauseCapture(take: Take): void {
@@ -48,13 +48,13 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
   const managed = managedRecording();
   const canGoOn = managed || take?.sound?.inputs.resumeMicrophone;
   if (!take?.isRunning || !canGoOn) return;
-  const isHeard = take.phase === 'recording';
+  const wasRecording = take.phase === 'recording';
   // A paused recording needs no second pause, unless it is about to continue.
-  if (!isHeard && !take.control.opening) return;
+  if (!wasRecording && !take.control.resumeAttempt) return;
 
-  take.control.opening = undefined;
+  take.control.resumeAttempt = undefined;
   take.enter('paused', { pauseReason: reason, resuming: false, error: undefined });
-  if (isHeard) {
+  if (wasRecording) {
     take.clock.pause();
     try {
       pauseCapture(take);
@@ -63,7 +63,7 @@ export function pauseRecording(reason?: RecorderPauseReason): void {
       if (!managed) interruptRecording();
     }
   }
-  tellService(take, 'paused');
+  reportCaptureIntent(take, 'paused');
 }
 
 const { UNSPECIFIED } = RecordingPauseReason;
@@ -91,50 +91,50 @@ async function hasSystemAudio({ request }: Take): Promise<boolean> {
 
 function mayResume({ phase, sound, control }: Take): boolean {
   const canGoOn = sound && (managedRecording() || sound.inputs.resumeMicrophone);
-  return phase === 'paused' && !control.opening && Boolean(canGoOn);
+  return phase === 'paused' && !control.resumeAttempt && Boolean(canGoOn);
 }
 
 /** Continues to record after a pause. */
-function goOn(take: Take, microphone?: MicrophoneDevice): void {
+function continueCapture(take: Take, microphone?: MicrophoneDevice): void {
   const { encoder, copies, clock } = take;
   if (encoder?.state === 'paused') encoder.resume();
   clock.resume();
   resumeRealtimeCapture();
   copies?.resume();
-  take.control.opening = undefined;
+  take.control.resumeAttempt = undefined;
   const shown = { pauseReason: undefined, microphone, error: undefined };
   take.enter('recording', { pausing: false, resuming: false, ...shown });
 }
 
 /** Closes the inputs again if the recording could not continue, or the user has paused it again. */
-function stayPaused(take: Take, opening: Opening, failure: unknown): void {
+function stayPaused(take: Take, resumeAttempt: ResumeAttempt, failure: unknown): void {
   const { sound, control } = take;
   sound?.inputs.pauseMicrophone();
   sound?.phone?.pause().catch(() => {});
   // If the user has paused the recording again, that pause has already been reported to the service.
-  if (control.opening !== opening) return;
-  control.opening = undefined;
+  if (control.resumeAttempt !== resumeAttempt) return;
+  control.resumeAttempt = undefined;
   if (!isStillPaused(take, managedRecording())) return;
   writeRecorder({ resuming: false });
-  tellService(take, 'paused');
+  reportCaptureIntent(take, 'paused');
   if (!isAbortError(failure)) showError(controlErrorMessage(failure));
 }
 
-async function open(take: Take, opening: Opening): Promise<void> {
+async function tryToResume(take: Take, resumeAttempt: ResumeAttempt): Promise<void> {
   const managed = managedRecording();
   const assertWanted = () => {
-    const isWanted = take.control.opening === opening && isStillPaused(take, managed);
-    if (!isWanted || !isStillWanted('goOn', opening.since))
-      throw new DOMException('Nobody wants the recording to go on', 'AbortError');
+    const isWanted = take.control.resumeAttempt === resumeAttempt && isStillPaused(take, managed);
+    if (!isWanted || !isStillWanted('goOn', resumeAttempt.since))
+      throw new DOMException('The user no longer wants to continue the recording', 'AbortError');
     if (managed?.signal.aborted) throw new PersonalRecordingContinuityError('owned_elsewhere');
     if (hasEnded(managed?.snapshot))
       throw new PersonalRecordingContinuityError('recording_finished');
   };
   try {
     assertWanted();
-    await soundStored(take);
+    await untilSoundStored(take);
     assertWanted();
-    if (managed) await tellInTime(take, managed);
+    if (managed) await untilServiceResumes(take, managed);
     assertWanted();
     if (managed?.kept.captureIntent) await goOnWithoutTranscription();
     assertWanted();
@@ -143,9 +143,9 @@ async function open(take: Take, opening: Opening): Promise<void> {
       ? await resumeMicrophone()
       : useRecorderStore.getState().microphone;
     assertWanted();
-    goOn(take, microphone);
+    continueCapture(take, microphone);
   } catch (failure) {
-    return stayPaused(take, opening, failure);
+    return stayPaused(take, resumeAttempt, failure);
   }
   if (!managed || managed.kept.captureIntent) return;
   // The service received no sound while the microphone opened, and may have paused the recording for this reason.
@@ -163,10 +163,10 @@ export async function resumeRecording(): Promise<void> {
   const take = runningTake();
   if (!take || !(await hasSystemAudio(take)) || !mayResume(take)) return;
   const { control } = take;
-  const opening = { since: Date.now() };
-  control.opening = opening;
+  const resumeAttempt = { since: Date.now() };
+  control.resumeAttempt = resumeAttempt;
   showError();
   writeRecorder({ resuming: true });
   // An earlier attempt that was cancelled by a pause may still be closing the microphone, so wait for it.
-  await control.openings.inTurn(() => open(take, opening));
+  await control.resumeAttempts.inTurn(() => tryToResume(take, resumeAttempt));
 }

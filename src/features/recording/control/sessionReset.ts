@@ -1,5 +1,5 @@
 import { leaveTranscription } from '#features/realtime/transcription.ts';
-import { leaveFormerRecording } from '#features/recorderState/currentTake.ts';
+import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 import { abortFinishes } from '../finish/finishStoppedRecording.ts';
@@ -23,7 +23,7 @@ async function keepUntilSafe(keepForOwner: () => Promise<void>): Promise<void> {
 export function resetRecorderOnSessionEnd(): void {
   const take = runningTake();
   if (take?.preserveOnSignOut) void keepUntilSafe(take.preserveOnSignOut);
-  leaveFormerRecording();
+  setCurrentTake();
   take?.leave();
   abortFinishes();
   leaveTranscription();

@@ -58,7 +58,7 @@ function endBroadcast({ request: { ownerId, conferenceTarget } }: Take): void {
  */
 export function stopRecording(cause?: StopCause): void {
   const take = runningTake();
-  if (take?.phase === 'starting' && !cause) take.leaveStart();
+  if (take?.phase === 'starting' && !cause) take.cancelStart();
   if (!take?.isRunning) return;
   if (cause === 'broken') markAudioIncomplete();
   if (!cause || cause === 'console') forgetConferenceRecording();

@@ -33,7 +33,7 @@ const takeOverPatienceMs = 300_000;
 const untilNextLook = (signal: AbortSignal): Promise<void> =>
   abortable(
     signal,
-    (stop) => mediaLosses.add(() => stop(new Error('The way to the audience is lost'))),
+    (stop) => mediaLosses.add(() => stop(new Error('The connection to the audience is lost'))),
     (waiting) => abortableDelay(intervalMs, waiting),
   ).catch(() => signal.throwIfAborted());
 
@@ -100,7 +100,7 @@ export async function watchAudience(take: Take): Promise<void> {
   let suspected: ConferenceLoss | undefined;
   let endedAt = 0;
   for (;;) {
-    await untilNextLook(take.hearing);
+    await untilNextLook(take.inputsSignal);
     const { conferenceLoss: known, activeMomentId } = useRecorderStore.getState();
     // The rest of this recording stays private, even if the user may organize the session again.
     if (known === 'shutOut') continue;

@@ -5,7 +5,7 @@ import { aboveComposerClass } from '#ui/geometry/composerClearance.ts';
 import { useDockDrag } from '#ui/geometry/useDockDrag.ts';
 import { useFreeRoom } from '#ui/geometry/useFreeRoom.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { hearingStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus, isHeardByAudience } from '#features/recorderState/recordingStatus.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { dockBottomGap } from '#ui/geometry/dockBottomGap.ts';
 import { RecordingDockBody } from './RecordingDockBody.tsx';
@@ -48,7 +48,7 @@ export function FloatingRecordingDock({
       title: microphone?.label,
     })),
   );
-  const hearing = useRecorderStore(useShallow(hearingStatus));
+  const sound = useRecorderStore(useShallow(soundStatus));
   const isPublic = useRecorderStore(isHeardByAudience);
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
   // Only the small dock shows the levels, which change many times a second.
@@ -76,7 +76,7 @@ export function FloatingRecordingDock({
     >
       <RecordingDockBody
         {...recorder}
-        hearing={hearing}
+        sound={sound}
         isPublic={isPublic}
         elapsed={elapsed}
         waveformLevels={levels}

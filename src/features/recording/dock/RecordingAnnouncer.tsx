@@ -1,6 +1,6 @@
 import { isRecording } from '#features/recorderState/phase.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
-import { hearingStatus, recordingStatus } from '#features/recorderState/recordingStatus.ts';
+import { soundStatus, recordingStatus } from '#features/recorderState/recordingStatus.ts';
 import { useConnectionLoss } from '#features/recorderState/useConnectionLoss.ts';
 import { useTranslation } from '#i18n/texts.ts';
 
@@ -13,9 +13,9 @@ export function RecordingAnnouncer() {
   const status = useRecorderStore((recorder) =>
     isRecording(recorder) ? recordingStatus(recorder).labelKey : undefined,
   );
-  const hearing = useRecorderStore((recorder) => hearingStatus(recorder).labelKey);
+  const sound = useRecorderStore((recorder) => soundStatus(recorder).labelKey);
   const loss = useConnectionLoss();
   const isReconnecting = status === 'record.transcribeReconnecting';
-  const told = isReconnecting ? (loss ?? hearing) : status;
-  return <output className="sr-only">{told && t(told)}</output>;
+  const announced = isReconnecting ? (loss ?? sound) : status;
+  return <output className="sr-only">{announced && t(announced)}</output>;
 }

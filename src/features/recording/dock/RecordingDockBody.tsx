@@ -5,7 +5,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { GripVerticalIcon, RadioIcon, SquareIcon } from '#ui/icons/icons.ts';
 import type { Phase } from '#features/recorderState/state.ts';
-import type { HearingStatus } from '#features/recorderState/recordingStatus.ts';
+import type { SoundStatus } from '#features/recorderState/recordingStatus.ts';
 import { PauseGlyph } from './PauseGlyph.tsx';
 import { RecordingDot } from './RecordingDot.tsx';
 import { RecordingLevelMeter } from '#features/microphone/levels/RecordingLevelMeter.tsx';
@@ -16,7 +16,7 @@ export interface RecordingDockBodyProps {
   phase: Phase;
   resuming: boolean;
   /** Whether sound is being recorded or missing, with the labels for this. */
-  hearing?: HearingStatus;
+  sound?: SoundStatus;
   /** Whether an audience hears the recording live. */
   isPublic?: boolean;
   /** The recorded time in seconds. */
@@ -36,7 +36,7 @@ export function RecordingDockBody({
   title,
   phase,
   resuming,
-  hearing = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
+  sound = { tone: 'live', labelKey: 'record.dockRecording', shortKey: 'record.dockRunning' },
   isPublic = false,
   elapsed,
   waveformLevels,
@@ -46,8 +46,8 @@ export function RecordingDockBody({
 }: RecordingDockBodyProps) {
   const { t } = useTranslation();
   const paused = phase === 'paused';
-  const hears = phase === 'recording';
-  const isEnding = !paused && !hears;
+  const isRecording = phase === 'recording';
+  const isEnding = !paused && !isRecording;
   return (
     <>
       <IconButton
@@ -57,20 +57,20 @@ export function RecordingDockBody({
         onClick={onOpen}
       >
         {mobile ? (
-          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!hears} />
+          <RecordingLevelMeter levels={waveformLevels} bars={7} paused={!isRecording} />
         ) : (
           <GripVerticalIcon size={14} className="text-faint" />
         )}
-        <RecordingDot tone={hears ? hearing.tone : 'paused'} elapsed={elapsed} />
+        <RecordingDot tone={isRecording ? sound.tone : 'paused'} elapsed={elapsed} />
         {/* Shown during a pause, too: when the recording continues, the audience hears the user at once. */}
-        {isPublic && (mobile || paused || hearing.tone === 'warning') && (
+        {isPublic && (mobile || paused || sound.tone === 'warning') && (
           <RadioIcon size={14} className="text-accent" />
         )}
         {/* `RecordingAnnouncer` announces this text to screen readers. */}
         {!mobile && (
           // Both texts take up room, so that the buttons don't move when the recording pauses.
           <span className="grid *:[grid-area:1/1]">
-            <span className={cn(paused && 'invisible')}>{t(hearing.shortKey)}</span>
+            <span className={cn(paused && 'invisible')}>{t(sound.shortKey)}</span>
             <span className={cn(!paused && 'invisible')}>{t('record.titlePaused')}</span>
           </span>
         )}

@@ -19,7 +19,7 @@ import { saveByUpload } from './saveByUpload.ts';
 
 const finishes = new Set<RecordingFinish>();
 
-const tellSaving = () => writeRecorder({ saving: finishes.size > 0 });
+const showSaving = () => writeRecorder({ saving: finishes.size > 0 });
 
 /** Saves a recording. The recorder counts as saving until this work and the live transcription session have ended. */
 async function trackRecordingFinish(
@@ -30,9 +30,9 @@ async function trackRecordingFinish(
   const momentId = handle.momentId();
   if (momentId !== undefined) void watchSavedMoment(momentId, handle.transcriptPreview());
   finishes.add(finish);
-  tellSaving();
+  showSaving();
   await Promise.allSettled([save(), handle.wait()]);
-  if (finishes.delete(finish)) tellSaving();
+  if (finishes.delete(finish)) showSaving();
 }
 
 /**
@@ -61,7 +61,7 @@ export function abortFinishes(): void {
     handle.destroy();
   }
   finishes.clear();
-  tellSaving();
+  showSaving();
 }
 
 /** Saves a stopped recording as a moment. The next recording may begin as soon as live transcription has ended. */

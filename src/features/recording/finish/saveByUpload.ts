@@ -43,7 +43,7 @@ async function keepWholeFile(finish: RecordingFinish): Promise<void> {
 }
 
 /** Assigns the sound to its moment. Only now may the upload add the sound to a moment. */
-async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
+async function assignMoment({ take, handle, pieces, copy }: RecordingFinish): Promise<void> {
   const momentId = handle.momentId();
   const realtimeFinalized = handle.finalized();
   const target = { momentId, fallback: take.identity, realtimeFinalized };
@@ -54,7 +54,7 @@ async function tellWhereItBelongs({ take, handle, pieces, copy }: RecordingFinis
  * Shows when the service has received all of the sound. This may be long after the recorder has stopped waiting for the
  * upload.
  */
-function tellArrival({ handle, signal }: RecordingFinish, localId: string): void {
+function showArrival({ handle, signal }: RecordingFinish, localId: string): void {
   const stop = onDelivery((deliveredId, { outcome, momentId }) => {
     if (deliveredId !== localId || outcome === 'LATER' || outcome === 'ASKS_USER') return;
     const reachedId = outcome === 'PROCESSING' ? handle.momentId() : momentId;
@@ -73,14 +73,14 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
   signal.throwIfAborted();
 
   showFinishStage('finalizing');
-  await tellWhereItBelongs(finish);
+  await assignMoment(finish);
   time.note('prepare_attachment_ms');
   signal.throwIfAborted();
 
   showFinishStage('uploading');
   const localId = pieces?.localId ?? finish.copy!.localId;
   watchFinishUploadProgress(localId, signal);
-  tellArrival(finish, localId);
+  showArrival(finish, localId);
   const delivery = await (pieces?.complete(signal) ?? untilDelivered(localId, signal));
   time.note('upload_and_attach_ms');
   time.report(durationSec);
@@ -89,7 +89,7 @@ async function send(finish: RecordingFinish): Promise<Delivery> {
 }
 
 /** Shows why a recording could not be saved, and whether this device has no copy of it, either. */
-function tellFailure({ copy }: RecordingFinish, failure: unknown): void {
+function showFailure({ copy }: RecordingFinish, failure: unknown): void {
   reportUnexpectedError(failure);
   const warning = copy?.durable ? '' : ` ${t('errors.recordingRecoveryStorageFailed')}`;
   showFinishError(uploadFailureMessage(failure) + warning);
@@ -102,7 +102,7 @@ async function save(finish: RecordingFinish): Promise<void> {
     // An earlier attempt to delete the phone's own copy may have failed.
     discardNativeCopy(finish.take);
   }
-  if (outcome === 'ASKS_USER') return tellFailure(finish, failure);
+  if (outcome === 'ASKS_USER') return showFailure(finish, failure);
   if (momentId !== undefined) markRecordingSaved(momentId, finish);
   if (outcome === 'LATER') showSound('waits here');
 }
@@ -118,7 +118,7 @@ export async function saveByUpload(finish: RecordingFinish): Promise<void> {
     if (!finish.signal.aborted) {
       await finish.pieces?.leave();
       // If the user has deleted the recording during the upload, there is no failure to show.
-      if (!(failure instanceof RecordingOwnerChangedError)) tellFailure(finish, failure);
+      if (!(failure instanceof RecordingOwnerChangedError)) showFailure(finish, failure);
     }
   } finally {
     underWay -= 1;

@@ -17,7 +17,7 @@ export function markLocalRecordingOwnership(userId: number, momentIds: number[])
   const added = momentIds.filter((id) => isId(id) && isNew(id));
   for (const id of added) storedText(markPrefix(userId) + id).write('1');
   if (added.length > 0) keepNewestKeys(markPrefix(userId), mostKept);
-  if (added.some((id) => !isNew(id))) tellLocalMoments();
+  if (added.some((id) => !isNew(id))) announceLocalMoments();
 }
 
 /**
@@ -31,7 +31,7 @@ export async function markUnsentRecordings(userId: number): Promise<void> {
 }
 
 /** Fires an event, because the list of moments that were recorded on this device may have changed. */
-export const tellLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
+export const announceLocalMoments = (): void => void window.dispatchEvent(new Event(changed));
 
 /** The moments that were recorded in this tab. Needed if nobody is signed in, or if local storage can't be written. */
 const tabMoments = (userId?: number) =>

@@ -32,7 +32,7 @@ export function installRecorderLifecycle(): void {
   createPageLifecycleGuards({
     getState: recorder,
     identity: () => `${currentSessionGeneration()}:${recordingCount()}`,
-    abortStart: () => currentTake()?.leaveStart(),
+    abortStart: () => currentTake()?.cancelStart(),
     stopForPageHide() {
       storeLiveSound();
       saveChannelCheckpoint(true);

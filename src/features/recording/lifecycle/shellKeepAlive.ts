@@ -17,7 +17,11 @@ async function callService(start: boolean): Promise<void> {
   // Phones refuse to start the service for a hidden page.
   if (!plugin || (start ? document.hidden : !isRunning)) return;
   try {
-    await withTimeout(start ? plugin.start() : plugin.stop(), patienceMs, 'No answer');
+    await withTimeout(
+      start ? plugin.start() : plugin.stop(),
+      patienceMs,
+      'The service has not answered in time',
+    );
     isRunning = start;
   } catch (failure) {
     const event = start ? 'start_failed' : 'stop_failed';

@@ -29,7 +29,7 @@ function useLostSystemAudioToast(): void {
       persistent: true,
       action: restore && { label: t(restoreLabelKey()), onClick: restore },
       onClose() {
-        // If the button was pressed and has failed, there is a new offer. Keep the message of that one.
+        // A press on the button closes the toast, too. If it has failed, a new toast replaces this one: keep the message.
         if (useRecorderStore.getState().restoreSystemAudio === restore)
           writeRecorder({ systemAudioLoss: undefined });
       },

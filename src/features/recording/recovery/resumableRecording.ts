@@ -13,7 +13,7 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { timestampToIso } from '#transport/calls/replyChecks.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
-import { tellLocalMoments } from '../lifecycle/localMarks.ts';
+import { announceLocalMoments } from '../lifecycle/localMarks.ts';
 import { isRecordingUnderWay } from '#features/recorderState/phase.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { hasEnded } from '#features/continuity/managedRecording.ts';
@@ -84,7 +84,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
   let unanswered: unknown;
   try {
     await restoreRecordings(userId).catch(() => {});
-    tellLocalMoments();
+    announceLocalMoments();
     if (isRecordingUnderWay(useRecorderStore.getState())) return undefined;
     const ofConferences = conferenceContinuityRecordingIds(userId);
     held = retainedRecordings(userId);
@@ -105,7 +105,7 @@ async function findResumableRecording(userId: number): Promise<ResumableRecordin
       });
       if (!found) continue;
       writeRecorder({ interruptedMomentId: found.momentId });
-      tellLocalMoments();
+      announceLocalMoments();
       return found;
     }
   } catch {
@@ -161,7 +161,7 @@ export async function finishInterruptedRecording(
     try {
       await requestControl(managed, RecordingControlAction.STOP);
     } catch (failure) {
-      // If the request was stored, the recovery sends it again.
+      // `stopping` is set if the request was stored. The recovery then sends it again.
       if (!managed.stopping) throw failure;
     }
   } finally {

@@ -10,7 +10,7 @@ import { watchTracks } from './interruptions.ts';
 function record() {
   const stream = playingStream();
   const take = new Take({ askedAt: Date.now(), source: 'microphone', mimeType: 'audio/webm' });
-  watchTracks({ stream } as TakeSound, take.hearing);
+  watchTracks({ stream } as TakeSound, take.inputsSignal);
   take.enter('recording', { error: undefined });
   return {
     take,

@@ -19,16 +19,16 @@ const { SYSTEM_AUDIO_INTERRUPTION, CAPTURE_DEVICE_UNAVAILABLE } = RecordingPause
 const recorder = () => useRecorderStore.getState();
 
 /** Cancels a start, and shows the reason. */
-function abortStart(take: Take, message: string): void {
+function cancelStart(take: Take, message: string): void {
   const reason = new Error(message);
-  take.leaveStart(reason);
+  take.cancelStart(reason);
   managedRecording()?.dispose(reason);
   showError(message);
 }
 
 function pauseWithoutMicrophone(take: Take): void {
   const message = t('microphone.interrupted');
-  if (take.phase === 'starting') return abortStart(take, message);
+  if (take.phase === 'starting') return cancelStart(take, message);
   pauseRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(message);
 }
@@ -38,8 +38,8 @@ function pauseWithoutMicrophone(take: Take): void {
  * audio again.
  */
 function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: string): void {
-  const isAllThereIs = take.request.source === 'system';
-  if (isAllThereIs && take.phase === 'starting') return abortStart(take, message);
+  const isOnlySource = take.request.source === 'system';
+  if (isOnlySource && take.phase === 'starting') return cancelStart(take, message);
   // Two buttons call this function, and each call would open another dialog of the browser.
   const restoreSystemAudio = singleFlight(async (): Promise<void> => {
     const isOpen = () => take.isCurrent() && recorder().restoreSystemAudio === restoreSystemAudio;
@@ -56,48 +56,48 @@ function onSystemInterrupted(take: Take, restore: () => Promise<void>, message: 
     if (!isOpen()) return;
     offerSystemAudio();
     const { phase, pauseReason } = recorder();
-    if (isAllThereIs && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
+    if (isOnlySource && phase === 'paused' && pauseReason === SYSTEM_AUDIO_INTERRUPTION)
       await resumeRecording();
   });
   offerSystemAudio(restoreSystemAudio, message);
-  if (!isAllThereIs) return;
+  if (!isOnlySource) return;
   interruptRecording(SYSTEM_AUDIO_INTERRUPTION);
 }
 
 /** Most interruptions are shorter than this, so they are not shown. */
-const standstillPatienceMs = 8000;
+const suspensionPatienceMs = 8000;
 
 /** Returns a handler for interruptions in which the browser delivers no sound. Their time doesn't count as recorded. */
-function standstillOf(take: Take): (standsStill: boolean) => void {
-  let telling: ReturnType<typeof setTimeout> | undefined;
-  take.hearing.addEventListener('abort', () => clearTimeout(telling));
+function suspensionHandler(take: Take): (isSuspended: boolean) => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  take.inputsSignal.addEventListener('abort', () => clearTimeout(timer));
   const show = () => {
-    if (take.isCurrent()) writeRecorder({ standsStill: take.clock.standsStill });
+    if (take.isCurrent()) writeRecorder({ isSoundSuspended: take.clock.isSuspended });
   };
-  return (standsStill) => {
-    clearTimeout(telling);
-    if (standsStill) {
-      take.clock.stand();
-      telling = setTimeout(show, standstillPatienceMs);
+  return (isSuspended) => {
+    clearTimeout(timer);
+    if (isSuspended) {
+      take.clock.suspend();
+      timer = setTimeout(show, suspensionPatienceMs);
       return;
     }
-    take.clock.goOn();
+    take.clock.endSuspension();
     show();
   };
 }
 
 /** Returns the handlers that are called when an input is interrupted, muted or restored. */
 export const interruptionHandlers = (take: Take): CaptureOptions => ({
-  onStandstill: standstillOf(take),
+  onStandstill: suspensionHandler(take),
   onMicrophoneInterrupted() {
-    if (take.isListening && take.phase !== 'paused' && !interruptCaptureInput())
+    if (take.needsInputs && take.phase !== 'paused' && !interruptCaptureInput())
       pauseWithoutMicrophone(take);
   },
   onMicrophoneMuted(isMuted) {
     if (take.isCurrent()) writeRecorder({ isMuted });
   },
   onSystemInterrupted(restore, message) {
-    if (take.isListening) onSystemInterrupted(take, restore, message);
+    if (take.needsInputs) onSystemInterrupted(take, restore, message);
   },
   onSystemRestored() {
     if (take.isCurrent()) offerSystemAudio();
@@ -108,7 +108,7 @@ export const interruptionHandlers = (take: Take): CaptureOptions => ({
 export const onNativeMicrophoneInterrupted =
   (take: Take) =>
   (reason: string): void => {
-    if (!take.isListening) return;
+    if (!take.needsInputs) return;
     reportRealtimeAudio('native_microphone_interrupted', { native_reason: reason });
     const isKept = take.phase === 'starting' || !interruptCaptureInput();
     if (recorder().phase !== 'paused' && isKept) pauseWithoutMicrophone(take);
@@ -118,24 +118,24 @@ export const onNativeMicrophoneInterrupted =
  * Interrupts the recording, because its audio track has ended. If the service manages the recording, the user can
  * continue it with another microphone.
  */
-function loseTrack(): void {
-  if (!runningTake()?.isListening) return;
+function onTrackEnded(): void {
+  if (!runningTake()?.needsInputs) return;
   reportRealtimeAudio('media_track_ended');
   interruptRecording(CAPTURE_DEVICE_UNAVAILABLE);
   showError(t('errors.micDisconnected'));
 }
 
-function hearAgain(): void {
+function onTrackUnmuted(): void {
   reportRealtimeAudio('media_track_unmuted');
   wakeRealtimeAudio();
 }
 
 /** Listens for changes of the recorded track until the inputs are closed. */
-export function watchTracks({ stream, phone }: TakeSound, hearing: AbortSignal): void {
-  watchFallbackLevels(stream, hearing, phone);
+export function watchTracks({ stream, phone }: TakeSound, inputsSignal: AbortSignal): void {
+  watchFallbackLevels(stream, inputsSignal, phone);
   const [track] = stream.getAudioTracks();
-  const options = { signal: hearing };
+  const options = { signal: inputsSignal };
   track?.addEventListener('mute', () => reportRealtimeAudio('media_track_muted'), options);
-  track?.addEventListener('unmute', hearAgain, options);
-  track?.addEventListener('ended', loseTrack, options);
+  track?.addEventListener('unmute', onTrackUnmuted, options);
+  track?.addEventListener('ended', onTrackEnded, options);
 }

@@ -88,7 +88,7 @@ function createEncoder({ stream, phone }: TakeSound, mimeType: string): CaptureR
 async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): Promise<TakeSound> {
   await checkRecordingPermissions(take.request.source);
   // The permission dialog may have hidden the page, which must not cancel the start.
-  take.isLeft = false;
+  take.isCancelled = false;
   take.assertGoesOn();
 
   take.stages.enter('capture');
@@ -96,7 +96,7 @@ async function openSound(take: Take, checkpoint?: LoadedConferenceCheckpoint): P
   const sound = await openInputs(take, checkpoint);
   if (!sound.phone && sound.stream.getAudioTracks().length === 0)
     throw new UserFacingError(t('errors.noAudioCaptured'));
-  watchTracks(sound, take.hearing);
+  watchTracks(sound, take.inputsSignal);
   return sound;
 }
 
@@ -147,7 +147,7 @@ function stopForStorage(take: Take, error: string): void {
 }
 
 /** Shows a warning while the user's folder doesn't respond. Until it does, the sound is kept in memory. */
-function tellFolder(take: Take, hasAnswered: boolean): void {
+function showFolderState(take: Take, hasAnswered: boolean): void {
   const message = t('errors.folderSilent');
   if (hasAnswered) endError(message);
   else if (take.isRunning) showError(message);
@@ -191,7 +191,7 @@ export async function prepareTake(take: Take): Promise<void> {
     isOfConference: conferenceTarget !== undefined,
     isOnPhone: sound.phone !== undefined,
     onStage: stages.enter,
-    onFolder: (hasAnswered) => tellFolder(take, hasAnswered),
+    onFolder: (hasAnswered) => showFolderState(take, hasAnswered),
     onFull: (error) => stopForStorage(take, error),
   });
   const prepared: PreparedTake = Object.assign(take, { identity, startedAt, encoder, copies });

@@ -18,7 +18,7 @@ import type { PreparedTake } from '../take/take.ts';
 import { noteRecorded } from '#features/continuity/noteRecorded.ts';
 
 /** Stores how much has been recorded, so that another page can continue to count from there. */
-function tellNextPage({ clock }: PreparedTake): void {
+function storeRecordedTime({ clock }: PreparedTake): void {
   const managed = managedRecording();
   try {
     if (managed) noteRecorded(managed, clock.offsetMs + clock.elapsedSeconds * 1000);
@@ -33,13 +33,13 @@ function keepEachSecond(take: PreparedTake): void {
   clock.onLeftOut = (ms) => copies.leaveOut(ms);
   encoder.ondataavailable = ({ data }) => {
     // After a long sleep of the device, the user may have left the meeting, so the recording pauses.
-    const isOld = take.phase === 'recording' && !isStillWanted('goOn', clock.lastHeardAt);
-    clock.hear(data.size);
+    const hasSlept = take.phase === 'recording' && !isStillWanted('goOn', clock.lastSoundAt);
+    clock.addSound(data.size);
     copies.add(data);
-    tellNextPage(take);
+    storeRecordedTime(take);
     // Store the live sound at the same time, because each separate write wakes up the browser.
     storeLiveSound();
-    if (isOld) pauseRecording('sleep');
+    if (hasSlept) pauseRecording('sleep');
   };
 }
 
@@ -70,9 +70,9 @@ export function startCapture(
   const { ownerId, conferenceTarget } = take.request;
   const recordedMs = isContinued ? recordedEarlierMs() : 0;
   clock.start(recordedMs);
-  const countsAlone = placeAfterEarlierSound(recordedMs);
+  const hasOwnClock = placeAfterEarlierSound(recordedMs);
   startRealtimeCapture();
-  copies.start(countsAlone ? recordedMs : undefined);
+  copies.start(hasOwnClock ? recordedMs : undefined);
   encoder.start(copies.sliceMs);
   if (isContinued) noteContinued();
   if (ownerId !== undefined && conferenceTarget)

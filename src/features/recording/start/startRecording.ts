@@ -57,7 +57,7 @@ function captureMimeType({ isProgram }: { isProgram: boolean }): string | undefi
 
 const attempts = 3;
 /** The time between two attempts. Without it, all attempts would fail in the same short network failure. */
-const breathMs = 1000;
+const retryDelayMs = 1000;
 /** The page may react to a click with this delay without the user noticing it. */
 const headStartMs = 60;
 
@@ -82,8 +82,8 @@ function countFailedResume(): void {
 }
 
 /** Whether another attempt may succeed. */
-function isWorthAnotherAttempt({ request, isLeft }: Take, failure: unknown): boolean {
-  if (request.programStream || request.conferenceTarget || isLeft) return false;
+function isWorthAnotherAttempt({ request, isCancelled }: Take, failure: unknown): boolean {
+  if (request.programStream || request.conferenceTarget || isCancelled) return false;
   if (failure instanceof PersonalRecordingContinuityError)
     return failure.code === 'recovery_failed' && isRetryableError(failure.recoveryCause);
   const { resumeStage } = useRecorderStore.getState();
@@ -181,7 +181,7 @@ export async function startRecording({
     const ownerId = useAuthStore.getState().user?.id ?? currentUserId();
     const take = new Take({ ...request, askedAt, source, mimeType, ownerId, conferenceTarget });
     try {
-      if (attempt > 1) await abortableDelay(breathMs, take.signal);
+      if (attempt > 1) await abortableDelay(retryDelayMs, take.signal);
       take.assertGoesOn();
       await prepareTake(take);
       return;

@@ -56,7 +56,7 @@ const patience = 15_000;
 /** How often the encoder delivers a chunk of sound. */
 const sliceMs = 1000;
 
-/** The copies of a recording that this device writes every second while the recording runs. */
+/** The copies that this device keeps of a recording. New sound is added to them every second. */
 export class LocalCopies {
   capturedBytes = 0;
   readonly memory: MemoryCopy;
@@ -138,7 +138,7 @@ export class LocalCopies {
   }
 
   /** Assigns all copies to the moment of the recording. */
-  belongsTo(momentId: number): void {
+  assignMoment(momentId: number): void {
     this.pieces?.setTarget({ momentId }).catch(reportUnexpectedError);
     if (!this.desktopId) return;
     const named = getLocalRecordingStore()?.setManagedMoment(this.desktopId, momentId);
@@ -146,7 +146,7 @@ export class LocalCopies {
   }
 
   /** Lets the copy measure time by itself, because live transcription has ended. Until then it uses that clock. */
-  countAlone(): void {
+  detachFromRealtimeClock(): void {
     this.pieces?.detachFromRealtimeClock();
   }
 
@@ -221,7 +221,10 @@ export class LocalCopies {
   /** Completes the file of the mobile shell. Doesn't wait for it long, because there are other copies. */
   async finishShellFile(): Promise<void> {
     const finished = this.shellFile?.finalize();
-    if (finished) await withTimeout(finished, patience, 'No file').catch(() => {});
+    if (finished)
+      await withTimeout(finished, patience, 'The shell has not completed the file in time').catch(
+        () => {},
+      );
     this.shellFile = undefined;
   }
 
@@ -250,8 +253,8 @@ async function beginDesktopRecording(plan: LocalCopyPlan): Promise<string | unde
     ownerId: ownerId === undefined ? undefined : String(ownerId),
   });
   try {
-    const active = await withTimeout(begun, patience, 'The shell does not answer');
-    if (!active) throw new Error('The shell has begun no file');
+    const active = await withTimeout(begun, patience, 'The shell has not created a file in time');
+    if (!active) throw new Error('The shell has created no file');
     await holdLocalRecording(active.id);
     if (momentId !== undefined) await store.setManagedMoment(active.id, momentId);
     return active.id;
@@ -281,7 +284,7 @@ async function preparePieces(plan: LocalCopyPlan): Promise<SegmentedRecordingCap
     },
   });
   try {
-    return await withTimeout(preparing, patience, 'The database does not answer');
+    return await withTimeout(preparing, patience, 'The database has not answered in time');
   } catch (failure) {
     // If the copy is ready after the timeout, it isn't used, so delete it.
     preparing.then((pieces) => pieces.abort()).catch(() => {});

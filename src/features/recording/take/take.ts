@@ -7,7 +7,7 @@ import {
   type CurrentTake,
   currentTake,
   type IsCurrent,
-  leaveFormerRecording,
+  setCurrentTake,
   type SessionOptions,
   type TakeSound,
 } from '#features/recorderState/currentTake.ts';
@@ -34,7 +34,7 @@ export interface TakeRequest extends StartRequest {
 }
 
 /** An attempt to continue a paused recording, from the press on "Continue" until sound is recorded. */
-export interface Opening {
+export interface ResumeAttempt {
   /** When the user pressed "Continue", in milliseconds since the epoch. */
   readonly since: number;
 }
@@ -47,8 +47,8 @@ interface PauseAndStop {
    */
   captureFlush?: Promise<unknown>;
   /** Set while the recording is about to continue. Another pause removes it. */
-  opening?: Opening;
-  readonly openings: ReturnType<typeof createSerialQueue>;
+  resumeAttempt?: ResumeAttempt;
+  readonly resumeAttempts: ReturnType<typeof createSerialQueue>;
   /** Ends the wait for the service to let the recording continue. Called with an error if the service has refused. */
   answer?: (refusal?: unknown) => void;
   /** Ends the wait before the next attempt to report a pause or its end to the service. */
@@ -78,7 +78,7 @@ export class Take implements CurrentTake {
   readonly stages = new StartStages();
   readonly clock = new RecordingClock();
   options: SessionOptions = { summaryDetailLevel: 'standard', canTranslateTranscript: false };
-  readonly control: PauseAndStop = { openings: createSerialQueue(), failures: 0 };
+  readonly control: PauseAndStop = { resumeAttempts: createSerialQueue(), failures: 0 };
   sound?: TakeSound;
   encoder?: CaptureRecorder;
   copies?: LocalCopies;
@@ -92,12 +92,12 @@ export class Take implements CurrentTake {
   /** Returns whether this is still the current take, and the same user is signed in. */
   readonly isCurrent: IsCurrent;
   /** Set when the start is cancelled. The next step then ends it. */
-  isLeft = false;
+  isCancelled = false;
   readonly #ending = new AbortController();
-  readonly #hearing = new AbortController();
+  readonly #inputsController = new AbortController();
 
   constructor(readonly request: TakeRequest) {
-    this.isCurrent = leaveFormerRecording(this);
+    this.isCurrent = setCurrentTake(this);
   }
 
   /** Returns a signal that is aborted when the start is cancelled with a reason, or when the user signs out. */
@@ -106,8 +106,8 @@ export class Take implements CurrentTake {
   }
 
   /** Returns a signal that is aborted when the inputs are closed. */
-  get hearing(): AbortSignal {
-    return this.#hearing.signal;
+  get inputsSignal(): AbortSignal {
+    return this.#inputsController.signal;
   }
 
   /** Whether the recording is running or paused. */
@@ -119,7 +119,7 @@ export class Take implements CurrentTake {
    * Whether the recording still needs its inputs, from the press on "Record" until its end. After that, the loss of an
    * input does no harm.
    */
-  get isListening(): boolean {
+  get needsInputs(): boolean {
     return this.isRunning || (this.phase === 'starting' && this.isCurrent());
   }
 
@@ -142,20 +142,20 @@ export class Take implements CurrentTake {
   assertGoesOn = (): void => {
     // The device may have slept since the click, or the user may have allowed the microphone only hours later.
     if (!isStillWanted('goOn', this.request.askedAt))
-      this.leaveStart(new Error(t('errors.askedLongAgo')));
+      this.cancelStart(new Error(t('errors.askedLongAgo')));
     this.signal.throwIfAborted();
-    if (this.isLeft || !this.isCurrent())
+    if (this.isCancelled || !this.isCurrent())
       throw new DOMException('Recording preparation superseded', 'AbortError');
   };
 
-  leaveStart(reason?: Error): void {
-    this.isLeft = true;
+  cancelStart(reason?: Error): void {
+    this.isCancelled = true;
     if (reason) this.#ending.abort(reason);
   }
 
   /** Cancels everything that still waits for this recording, because the user has signed out. */
   leave(): void {
-    this.leaveStart(new DOMException('Session ended', 'AbortError'));
+    this.cancelStart(new DOMException('Session ended', 'AbortError'));
   }
 
   mediaEndMs(): number {
@@ -164,12 +164,12 @@ export class Take implements CurrentTake {
     return Math.round(this.copies?.mediaTimeMs() ?? this.clock.recordedMs);
   }
 
-  belongsTo(momentId: number): void {
-    this.copies?.belongsTo(momentId);
+  assignMoment(momentId: number): void {
+    this.copies?.assignMoment(momentId);
   }
 
-  countAlone(): void {
-    this.copies?.countAlone();
+  detachFromRealtimeClock(): void {
+    this.copies?.detachFromRealtimeClock();
   }
 
   /**
@@ -183,13 +183,13 @@ export class Take implements CurrentTake {
     if (encoder?.state !== 'recording' || mixingMs + behindMs === 0) return step();
     // The page may be closed before the step runs, so store the earlier sound now.
     encoder.requestData?.();
-    const hearRest = async () => {
+    const waitForRest = async () => {
       await abortableDelay(mixingMs);
       if (behindMs === 0 || !this.isCurrent()) return;
       sound?.inputs.releaseMicrophone?.();
       await abortableDelay(behindMs);
     };
-    return hearRest().then(() => (this.isCurrent() ? step() : undefined));
+    return waitForRest().then(() => (this.isCurrent() ? step() : undefined));
   }
 
   /**
@@ -208,7 +208,7 @@ export class Take implements CurrentTake {
 
   /** Closes the microphone and all other inputs. */
   release(): void {
-    this.#hearing.abort();
+    this.#inputsController.abort();
     const { sound } = this;
     this.sound = undefined;
     sound?.inputs.cleanup();
@@ -222,7 +222,7 @@ export class Take implements CurrentTake {
 export type PreparedTake = Take &
   Required<Pick<Take, 'encoder' | 'copies' | 'identity' | 'startedAt'>>;
 
-/** Returns the take of this page, with the fields that only `recording` uses. */
+/** Returns the take of this page with all its fields. `currentTake` gives only those that other features use. */
 export function runningTake(): Take | undefined {
   const take = currentTake();
   return take instanceof Take ? take : undefined;

@@ -21,8 +21,8 @@ const isRefusalEcho = ({ role, text }: ChatMessageView): boolean =>
   role === 'user' && text.trim() === refusalEcho;
 
 /**
- * Whether the user sent this message without deciding on the proposal before. Questions from this page list such
- * proposals in `passedOver`, because the clocks of the device and the service may differ.
+ * Whether the user sent this message without deciding on the proposal. Uses `passedOver` if possible, because the
+ * clocks of the device and the service may differ.
  */
 function isPassedOver(proposal: ProfileChatToolProposal, message: ChatMessageView): boolean {
   const { role, passedOver, at } = message;

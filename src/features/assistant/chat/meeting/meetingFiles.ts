@@ -10,8 +10,8 @@ const stored = (assetId: number) =>
   );
 
 /**
- * Stores on this device which meeting an uploaded text file contains. The transcript of a running meeting is sent as a
- * text file, and the service doesn't store that the file is a meeting.
+ * Stores on this device which meeting an uploaded text file contains, because the service treats the file like any
+ * other.
  */
 export const rememberMeetingFile = (assetId: number, meeting: ChatInputReference): void =>
   stored(assetId).write(meeting);

@@ -27,8 +27,8 @@ const textFile = (title: string, text: string) =>
   new File([text], `${title.replaceAll(/[\\/]/g, '-')}.txt`, { type: 'text/plain' });
 
 /**
- * Returns a meeting as a part of a message. If the assistant can read its moment, the part is a reference to that
- * moment. Otherwise the transcript so far is uploaded as a text file.
+ * Returns a meeting as a part of a message: a reference to its moment or, if the assistant can't read the moment yet, a
+ * text file with the transcript so far.
  */
 export async function buildMeetingReference(
   meeting: MeetingReference,

@@ -60,8 +60,8 @@ export function ThreadHeader({ workspace }: { workspace: ChatWorkspace }) {
   const title = thread.title || untitled;
   const managed = { ...thread, title, path: threadPath(thread) };
   const canRename = thread.threadId !== undefined;
-  // The breadcrumb of a thread leads to its project. But a new thread is the project's own page, so its breadcrumb
-  // leads to the list of projects.
+  // A new thread is shown on the page of its project. So its breadcrumb leads to the list of projects, not back to the
+  // same page.
   const above = canRename
     ? { label: projectName!, to: appRoutes.project(projectId!) }
     : { label: t('projects.title'), to: appRoutes.projects };

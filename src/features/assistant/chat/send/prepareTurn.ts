@@ -93,8 +93,8 @@ export async function prepareTurn(turn: PlannedTurn, signal: AbortSignal): Promi
   const isMeeting = ({ kind, moment_id }: ChatInputReference) =>
     kind === 'moment' && moment_id !== undefined && moment_id === meetingMomentId;
   const references = turn.references.filter((reference) => !meetingPart || !isMeeting(reference));
-  // The stored question lists the document last, because the document is part of the text. Use the same order here.
-  // Otherwise the two don't match, and the thread shows the question twice.
+  // Put the document last, as in the stored question. With a different order, the two don't match, and the thread shows
+  // both.
   if (meetingPart) references.splice(document ? -1 : references.length, 0, meetingPart.reference);
   return {
     display_text: text,

@@ -147,8 +147,8 @@ export function threadListActions(threads: Threads, signal: AbortSignal) {
         const others = get().threads.filter(({ key }) => !keys.has(key));
         set({ threadsReady: true, threads: [...others, ...listed] });
       };
-      // Read the stored drafts before the request. A later draft from another window may belong to a thread that is too
-      // new for the list, and that looks deleted.
+      // Read the stored drafts before the request. A later draft may belong to a new thread, which is missing from the
+      // list and would look deleted.
       unsent.readLeft();
       try {
         const all = await retry(() => listThreads(undefined, show), retryDelayAfter, signal);

@@ -4,8 +4,7 @@ import { isAnswering } from './thread.ts';
 import { activeThread } from './threadLists.ts';
 
 /**
- * Returns the thread that the chat shows, without its messages. So a component that needs no messages doesn't render at
- * each piece of an answer.
+ * Returns the active thread without its messages, so that components don't render again with every piece of an answer.
  */
 export const useActiveThread = () =>
   useChatStore(

@@ -118,8 +118,8 @@ export function turnStream(
     const chatFailure = chatFailureOf(failure);
     if (!idempotencyKey) forgetTurn(turn.idempotencyKey);
     else if (!isDisconnected) remember(question, chatFailure);
-    // The user leaves the page to connect the missing service, and expects the answer after coming back. So store the
-    // question under a new key. With the old one, the service would repeat its error.
+    // The question is sent again when the user comes back from connecting the missing service. With the old key, the
+    // service would repeat its error, so store a new one.
     if (isConnectorUnavailable(failure)) {
       const nextKey = randomUuid();
       change(key, ({ messages }) => ({ messages: askedAs(messages, nextKey) }));
@@ -140,8 +140,8 @@ export function turnStream(
     change(key, { failure: chatFailure });
     endTurn(key, turn, failed);
     if (isGone) renew(key);
-    // When a page is closed, its requests fail as if the network was down. Such a turn is resumed after a reload, so
-    // store the failure only if the page is still open after a while.
+    // A reload makes the request fail, too, but then the turn must resume by itself. So store the failure only if the
+    // page is still open after a while.
     const noteFailure = () => {
       if (find(key)?.turn === failed) remember(question, chatFailure);
     };

@@ -66,6 +66,6 @@ export async function readAnswerStream(
     }
   });
 
-  if (!answer) throw new EventStreamInterrupted('the answer did not end');
+  if (!answer) throw new EventStreamInterrupted('the answer is incomplete');
   return answer;
 }

@@ -31,7 +31,7 @@ const questions = async () =>
     .map(({ body }) => body as Record<string, unknown>);
 
 /** Returns the role of each message in the chat history. */
-const voices = async () =>
+const roles = async () =>
   (await getConferenceChatHistory(slug, session_id)).messages.map(({ role }) => role);
 
 const delta = (sequence: number, conversationId = 'a') => ({
@@ -41,7 +41,7 @@ const delta = (sequence: number, conversationId = 'a') => ({
 });
 
 test('continues an answer after a lost connection, without repeating words', async () => {
-  const earlier = await voices();
+  const earlier = await roles();
   await service.script(stream, { cutAfter: 3 });
   let heard = '';
   const { text, sources, conversation_id } = await ask((words) => (heard += words));
@@ -55,7 +55,7 @@ test('continues an answer after a lost connection, without repeating words', asy
     conversationId: conversation_id,
     idempotency: first!.idempotency,
   });
-  expect(await voices()).toEqual([...earlier, 'user', 'assistant']);
+  expect(await roles()).toEqual([...earlier, 'user', 'assistant']);
 });
 
 test('skips repeated events, and requests missing events again', async () => {
@@ -104,13 +104,13 @@ test("hides a user's chat after they sign out, even if the service isn't notifie
   const sam = { email: 'sam@example.com', password: 'sample-pass-1' };
   await useAuthStore.getState().signIn(sam);
   await ask();
-  expect(await voices()).toContain('user');
+  expect(await roles()).toContain('user');
   clearTokens();
   resetSession();
-  expect(await voices()).toEqual([]);
+  expect(await roles()).toEqual([]);
 
   // The user signs in again in another window. This page still belongs to a guest, so it must not show the user's chat.
   lastingToken.begin({ token: (await service.signIn()).refresh_token, userId: 1 });
   onTestFinished(() => lastingToken.remove(1));
-  expect(await voices()).toEqual([]);
+  expect(await roles()).toEqual([]);
 });

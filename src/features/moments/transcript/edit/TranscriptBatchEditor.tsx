@@ -18,20 +18,23 @@ export interface TranscriptBatchEditorProps {
   summaryRunId?: string;
   transcript: EditableTranscript;
   capabilities: SummaryCapabilities;
-  /** The line that the user was reading. */
+  /** The line that the user was reading. The editor scrolls to it. */
   firstSegmentId?: string;
   onSaved: () => void;
-  /** Offered once something was saved that the summary does not know, to whoever may have it written anew. */
+  /**
+   * Generates the summary again. Set when the transcript was changed after the summary was written, and the user may
+   * regenerate it.
+   */
   onRegenerate?: () => void;
   onDone: () => void;
 }
 
-/** More would make the page slow. */
-const mostDrawn = 200;
+/** With more lines than this, only the visible ones are rendered, to keep the page fast. */
+const maxRenderedLines = 200;
 
 const keyOf = ({ key }: TranscriptDraftRow): string => key;
 
-/** All lines of a transcript as fields, which are saved together. */
+/** Shows all lines of a transcript as text fields, which are saved together. */
 export function TranscriptBatchEditor({
   capabilities,
   firstSegmentId,
@@ -43,12 +46,12 @@ export function TranscriptBatchEditor({
   const { rows, lines, runId, revision, busy } = batch;
   const { length } = rows;
   const [rewritten, setRewritten] = useState<string>();
-  // Who goes back has not cancelled: what was changed is saved.
+  // The back key doesn't discard the changes: they are saved when the editor closes.
   useNativeBackAction(!busy, input.onDone);
 
   const list = useRef<ListHandle>(null);
-  // Another kind of list would take the focus from whoever adds a line.
-  const [isWindowed] = useState(length > mostDrawn);
+  // Keep the first choice: if the kind of list changed while the user adds a line, the new line would lose the focus.
+  const [isWindowed] = useState(length > maxRenderedLines);
   const goToFirst = useEffectEvent(() => {
     const index = rows.findIndex(({ segment_id }) => segment_id === firstSegmentId);
     if (index > 0) list.current!.scrollToIndex(index);
@@ -56,9 +59,10 @@ export function TranscriptBatchEditor({
   useEffect(() => goToFirst(), []);
 
   const isRewritable = capabilities.inline_edit_supported;
-  // Who is "me" in a colleague's recording is the colleague.
+  // In a colleague's recording, a speaker marked as "me" is the colleague. The mark is hidden there, since it would
+  // mislead the user.
   const isOwn = useColleagueAccess(input.momentId) === undefined;
-  /** The user goes on in the line that now stands at the place. */
+  /** Changes the lines, and focuses a control in the line that then has the index `next`. */
   const changeLines = useCallback((change: () => void, next: number, control: string): void => {
     flushSync(change);
     const drawn = list.current!.element()!;
@@ -73,7 +77,7 @@ export function TranscriptBatchEditor({
     list.current!.scrollToIndex(empty);
     changeLines(batch.refuseEmptyLines, empty, 'textarea');
   }
-  // While somebody writes, only their line is drawn anew.
+  // Memoized, so that only the edited line renders while the user types.
   const renderLine = useCallback(
     (row: TranscriptDraftRow, place: number) => {
       const { key, segment_id, text } = row;

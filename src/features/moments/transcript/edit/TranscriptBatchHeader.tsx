@@ -5,11 +5,11 @@ import './transcriptEdit.css';
 
 interface WithBatch {
   batch: ReturnType<typeof useTranscriptBatch>;
-  /** Absent for whoever may not have the summary written anew. */
+  /** Undefined if the user may not regenerate the summary. */
   onRegenerate?: () => void;
 }
 
-/** Says that all is saved, and offers a new summary now that the transcript says something else. */
+/** Says that the transcript was saved, and offers to regenerate the summary. */
 function SavedNotice({ batch, onRegenerate }: WithBatch) {
   const { t } = useTranslation();
   return (
@@ -42,7 +42,10 @@ function SavedNotice({ batch, onRegenerate }: WithBatch) {
   );
 }
 
-/** How the editing of all lines ends: saved or not, and perhaps with a new summary. */
+/**
+ * Header of the editor for all lines, with buttons to save and to cancel. After a save it offers to regenerate the
+ * summary.
+ */
 export function TranscriptBatchHeader({
   batch,
   onSave,

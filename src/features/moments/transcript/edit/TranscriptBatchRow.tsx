@@ -10,16 +10,16 @@ import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 
 interface TranscriptBatchRowProps {
   row: TranscriptDraftRow;
-  /** Where it stands among the lines. */
+  /** Index of the line in the transcript. */
   place: number;
   disabled: boolean;
   isOnly: boolean;
   onWrite: (text: string) => void;
   onInsertBelow: () => void;
   onRemove: () => void;
-  /** Absent where the line cannot be written anew. */
+  /** Opens or closes the form that rewrites the line with AI. Undefined if the line can't be rewritten. */
   onRewrite?: () => void;
-  /** Stands under the line while it is written anew. */
+  /** The form that rewrites the line with AI, while it is open. */
   rewrite?: ReactNode;
 }
 
@@ -28,7 +28,9 @@ const charactersInLine = 40;
 
 const linesOf = (text: string): number => clamp(Math.ceil(text.length / charactersInLine), 2, 6);
 
-/** One line among all that are edited. */
+/**
+ * Shows one line of the transcript as a text field, with buttons to rewrite or delete the line, or add another below.
+ */
 export function TranscriptBatchRow({
   row: { segment_id, text, speaker_display_name: name, speaker_subject: subject },
   place,

@@ -12,14 +12,14 @@ import { useToast } from '#ui/toast/useToast.ts';
 interface TranscriptRewriteProps {
   text: string;
   target: InlineEditTarget;
-  /** The line stands still while it is saved. */
+  /** Set while the transcript is being saved. The line can't be replaced during that time. */
   disabled: boolean;
   onApply: (text: string) => void;
 }
 
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text);
 
-/** Has a line written anew as the user wants it, who then takes or leaves it. */
+/** Form that lets AI rewrite a line as the user wishes. The user then accepts or discards the proposal. */
 export function TranscriptRewrite({ text, target, disabled, onApply }: TranscriptRewriteProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -65,7 +65,7 @@ export function TranscriptRewrite({ text, target, disabled, onApply }: Transcrip
           aria-label={t('detail.inlineEditPlaceholder')}
           placeholder={t('detail.inlineEditPlaceholder')}
           value={instruction}
-          // A field that is disabled would lose the focus.
+          // A disabled field would lose the focus.
           readOnly={generating}
           onChange={({ target: { value } }) => {
             setInstruction(value);

@@ -13,11 +13,11 @@ import type {
 import './transcriptEdit.css';
 import { createTextSaver, transcriptTurn } from './transcriptSaver.ts';
 
-/** A segment that is edited, with the transcript as it was when that began. */
+/** The segment that is being edited, and the transcript at the time when the editor was opened. */
 export interface EditedSegment {
   transcript: EditableTranscript;
   segment: EditableTranscriptSegment;
-  /** Where the text was clicked. */
+  /** Index of the character in the text that the user clicked. */
   offset?: number;
 }
 
@@ -29,7 +29,7 @@ interface TranscriptSegmentEditorProps {
 
 const withLineFeeds = (text: string): string => text.replace(/\r\n?/g, '\n');
 
-/** One thing that somebody said, to be put right where it stands. */
+/** Edits the text of one segment, in place of that text. */
 export function TranscriptSegmentEditor({
   momentId,
   edited: { transcript, segment, offset },
@@ -39,7 +39,7 @@ export function TranscriptSegmentEditor({
   const root = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLTextAreaElement>(null);
   const [text, setText] = useState(() => withLineFeeds(segment.text));
-  /** Ahead of what is drawn. */
+  /** The newest text of the editor. The state `text` has this value only after the next render. */
   const written = useRef(text);
   const isBlank = text.trim() === '';
 

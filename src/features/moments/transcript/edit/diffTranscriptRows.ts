@@ -3,18 +3,21 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 
-/** A line of a transcript while all lines are edited at once. */
+/** A line of a transcript in the editor for all lines. */
 export interface TranscriptDraftRow extends Pick<
   EditableTranscriptSegment,
   'speaker_display_name' | 'speaker_subject'
 > {
   key: string;
-  /** Absent for a new line. */
+  /** Undefined for a new line. */
   segment_id?: string;
   text: string;
 }
 
-/** New lines go behind the last old one above them: the lowest first, so that each pushes the one before down. */
+/**
+ * Returns the edits that insert the new lines. Each is inserted directly after the last existing line above, so lines
+ * at the same place are sent in reverse order.
+ */
 function insertsOf(rows: readonly TranscriptDraftRow[]): TranscriptEditInput[] {
   const groups: { anchor?: string; texts: string[] }[] = [{ texts: [] }];
   for (const { segment_id, text } of rows) {
@@ -26,7 +29,7 @@ function insertsOf(rows: readonly TranscriptDraftRow[]): TranscriptEditInput[] {
   );
 }
 
-/** The edits that make the rows out of the segments that the editing began with. */
+/** Returns the edits that turn the original segments into the edited rows. */
 export function diffTranscriptRows(
   segments: readonly EditableTranscriptSegment[],
   rows: readonly TranscriptDraftRow[],

@@ -2,7 +2,7 @@ import type { EditableTranscript } from '#models/transcripts/editableTranscript.
 import { randomUuid } from '#base/random.ts';
 import type { TranscriptDraftRow } from './diffTranscriptRows.ts';
 
-/** The lines of a transcript, to be edited. */
+/** Returns the lines of a transcript for the editor. */
 export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =>
   segments.map(({ segment_id, text, speaker_display_name, speaker_subject }) => ({
     key: segment_id,
@@ -12,7 +12,7 @@ export const rowsOf = ({ segments }: EditableTranscript): TranscriptDraftRow[] =
     speaker_subject,
   }));
 
-/** Whoever speaks in the nearest old line above a new one says that, too. */
+/** Gives each new line the speaker of the nearest existing line above. */
 function withSpeakers(rows: readonly TranscriptDraftRow[]): TranscriptDraftRow[] {
   let above: Pick<TranscriptDraftRow, 'speaker_display_name' | 'speaker_subject'> = {};
   return rows.map((row) => {
@@ -25,7 +25,7 @@ function withSpeakers(rows: readonly TranscriptDraftRow[]): TranscriptDraftRow[]
   });
 }
 
-/** What can be done with a line, by its key. */
+/** Returns functions that change the line with the given key. */
 export const lineActions = (
   change: (next: (rows: TranscriptDraftRow[]) => TranscriptDraftRow[]) => void,
 ) => ({
@@ -44,7 +44,10 @@ export const lineActions = (
 
 export const isBlank = ({ text }: TranscriptDraftRow): boolean => text.trim() === '';
 
-/** For whoever leaves in the middle of their work: a line that they had just emptied stays as it was. */
+/**
+ * Returns the lines to save when the user leaves the page without pressing "Save". Emptied lines get their old text
+ * back, and empty new lines are left out.
+ */
 export function filledRows(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],
@@ -57,7 +60,7 @@ export function filledRows(
   });
 }
 
-/** What was written, for a reader. */
+/** Returns the text of all new and changed lines, so that the user can copy it. */
 export function newWords(
   { segments }: EditableTranscript,
   rows: readonly TranscriptDraftRow[],

@@ -4,10 +4,13 @@ import type {
   TranscriptEditInput,
 } from '#models/transcripts/editableTranscript.ts';
 
-/** No segment holds more, in UTF-16 units. */
+/** Maximum length of a segment in UTF-16 code units. */
 const longestSegment = 65_536;
 
-/** Behind the last paragraph that fits, else behind the last line, else never inside a character. */
+/**
+ * Returns where to split the text: after the last paragraph that fits, otherwise after the last line that fits,
+ * otherwise at the limit. Never splits a surrogate pair.
+ */
 function cutOf(text: string, limit: number): number {
   for (const end of ['\n\n', '\n']) {
     const cut = text.lastIndexOf(end, limit);
@@ -16,7 +19,7 @@ function cutOf(text: string, limit: number): number {
   return /[\uD800-\uDBFF]/.test(text[limit - 1]!) ? limit - 1 : limit;
 }
 
-/** Cuts a text into pieces that fit into segments. */
+/** Splits a text into pieces that fit into segments. */
 export function splitSourceText(text: string, limit = longestSegment): string[] {
   const pieces: string[] = [];
   let rest = text.trim();
@@ -28,7 +31,7 @@ export function splitSourceText(text: string, limit = longestSegment): string[] 
   return [...pieces, rest].filter(Boolean);
 }
 
-/** The edits that put a text in place of a whole transcript. */
+/** Returns the edits that replace a whole transcript by the text. */
 export function sourceTextEdits(
   segments: readonly EditableTranscriptSegment[],
   text: string,
@@ -46,7 +49,7 @@ export function sourceTextEdits(
   ];
 }
 
-/** The edits that put a text in place of one line, or of all. */
+/** Returns the edits that replace one segment by the text, or the whole transcript if no segment is given. */
 export const transcriptEdits = (
   { segments }: Pick<EditableTranscript, 'segments'>,
   text: string,

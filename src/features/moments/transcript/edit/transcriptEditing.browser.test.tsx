@@ -47,21 +47,24 @@ const saves = async () =>
   (await service.requests()).filter(({ call }) => /^PATCH .*transcript$/.test(call));
 const field = page.getByRole('textbox', { name: 'Edit transcript' });
 
-/** A busy machine may save any word before the next line of a test, but not before the next key. */
+/**
+ * Clicks a text and types in its editor. Autosave may run between two lines of a test, so type everything that belongs
+ * together in one call.
+ */
 async function write(words: string, typed?: string): Promise<void> {
   await page.getByText(words).click();
   await expect.element(field).toHaveFocus();
   if (typed) await userEvent.keyboard(typed);
 }
 
-test('who clicks from one text into the next finds the first saved, and a second click changes nothing', async () => {
+test('clicking another text saves the first one, and closing an unchanged text sends no request', async () => {
   const [first, second] = await texts(talk);
   open(talk);
   await write(first!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} One');
   await write(second!, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight} Two{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   expect((await texts(talk)).slice(0, 2)).toEqual([`${first} One`, `${second} Two`]);
-  // Wherever the user reads on, and also on the next visit.
+  // Both tabs show the hint, even after the page is opened again.
   const hint = page.getByRole('tabpanel').getByText('The text was corrected after the summary');
   await expect.element(hint).toBeVisible();
   open(talk);
@@ -75,7 +78,7 @@ test('who clicks from one text into the next finds the first saved, and a second
   expect(await saves()).toHaveLength(before.length);
 });
 
-test('the summary begins with the words as they were just corrected, and its sources quote them', async () => {
+test('a corrected text appears in the introduction of the summary and in its sources', async () => {
   const sources = [{ type: 'text' as const, text: 'The rent is 900.' }];
   const { id } = await momentsApi.createMoment({ title: 'Rent', sources });
   await momentProcessingApi.processMoment(id);
@@ -92,7 +95,7 @@ test('the summary begins with the words as they were just corrected, and its sou
   await expect.element(evidence.getByText('The rent is 800.')).toBeVisible();
 });
 
-test('a save whose answer was lost is no conflict, and what was typed since is saved too', async () => {
+test('a lost response to a save causes no conflict, and text typed afterwards is saved, too', async () => {
   const first = (await texts(talk))[0]!;
   open(talk);
   await service.script('PATCH /moments/*/transcript', { drop: 'answer' });
@@ -103,7 +106,7 @@ test('a save whose answer was lost is no conflict, and what was typed since is s
   expect((await texts(talk))[0]).toBe(`${first} Lost and found`);
 });
 
-test('two people write in different lines of a transcript', async () => {
+test('two people can edit different lines of a transcript at the same time', async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
   await write(segments[0]!.text, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
@@ -114,7 +117,7 @@ test('two people write in different lines of a transcript', async () => {
   expect((await texts(talk)).slice(0, 2)).toEqual([`${segments[0]!.text} Mine`, 'Theirs']);
 });
 
-test('a text whose newest version cannot be read is saved at the next attempt', async () => {
+test("if the newest version of a transcript can't be loaded, the text is saved on the next attempt", async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
   await write(segments[0]!.text, '{ControlOrMeta>}a{/ControlOrMeta}{ArrowRight}');
@@ -124,7 +127,7 @@ test('a text whose newest version cannot be read is saved at the next attempt', 
     text: 'Words of somebody else',
   };
   await transcriptsApi.updateMomentTranscript(ids.get(talk)!, [edit], revision);
-  // A busy machine makes an attempt between two keys.
+  // On a slow machine, autosave runs between two keys, so more than one request must fail.
   await service.script('GET /moments/*/transcript', { status: 404 }, 99);
   await userEvent.keyboard(' Here{Escape}');
   const retry = page.getByRole('button', { name: 'Retry' });
@@ -138,7 +141,7 @@ test('a text whose newest version cannot be read is saved at the next attempt', 
   ]);
 });
 
-test('what is typed for a text that does not open can be copied', async () => {
+test("text typed for an editor that can't open is offered for copying", async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   copy.mockClear();
   const [first, second] = await texts(talk);
@@ -158,7 +161,7 @@ test('what is typed for a text that does not open can be copied', async () => {
   await expect.poll(async () => (await texts(talk))[0]).not.toBe(first);
 });
 
-test('what was typed for a text whose editor never came does not get into the next one', async () => {
+test("text typed before its editor opened is offered for copying, and isn't inserted into the next editor", async () => {
   const [first] = await texts(talk);
   open(talk);
   await expect.element(page.getByText(first!)).toBeVisible();
@@ -170,7 +173,7 @@ test('what was typed for a text whose editor never came does not get into the ne
   await expect.element(notice.getByRole('button', { name: 'Copy' })).toBeVisible();
 });
 
-test('what somebody else has changed is not overwritten, and an empty text is not saved', async () => {
+test("doesn't overwrite a line that another person has changed, and doesn't save an empty line", async () => {
   const { segments, revision } = await stored(talk);
   open(talk);
   await write(segments[0]!.text);
@@ -190,20 +193,20 @@ test('what somebody else has changed is not overwritten, and an empty text is no
   await expect.element(field).not.toBeInTheDocument();
 });
 
-test('who writes in a transcript that was deleted elsewhere sees that it is gone, and leaves with the words', async () => {
+test('if the transcript was deleted elsewhere, the editor says so, and offers the text for copying when it closes', async () => {
   const [first] = await texts(talk);
   open(talk);
   await service.script('PATCH /moments/*/transcript', { status: 404 }, 9);
   await write(first!, '!');
   const notice = page.getByText("This content doesn't exist");
-  // What only a screen reader reads is a pixel wide.
+  // A message for screen readers only would be one pixel wide.
   await expect.poll(() => notice.element().getBoundingClientRect().width).toBeGreaterThan(9);
   await userEvent.keyboard('{Escape}');
   await expect.element(field).not.toBeInTheDocument();
   await expect.element(page.getByText('What you wrote hasn’t been saved')).toBeVisible();
 });
 
-test('two people write in different lines of a note', async () => {
+test('two people can edit different lines of a note at the same time', async () => {
   const { segments, revision } = await stored(note);
   const [{ segment_id, text }] = segments as [(typeof segments)[0]];
   open(note);
@@ -220,7 +223,7 @@ test('two people write in different lines of a note', async () => {
   expect(words).toBe(`${text} Theirs`);
 });
 
-test('what others write appears in an open note, and all go on writing', async () => {
+test('shows text that another person adds to a note while the user is editing that note', async () => {
   const { segments, revision } = await stored(note);
   const [{ segment_id, text }] = segments as [(typeof segments)[0]];
   open(note);
@@ -243,7 +246,7 @@ test('what others write appears in an open note, and all go on writing', async (
   await expect.element(page.getByText('Theirs', { exact: true })).toBeVisible();
 });
 
-test('what was typed without a network is saved as soon as there is one', async () => {
+test('saves text that was typed offline once the network is back', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
@@ -256,7 +259,7 @@ test('what was typed without a network is saved as soon as there is one', async 
   await expect.element(page.getByText('Saved', { exact: true })).toBeVisible();
 });
 
-test('a note is edited as a document, and keeps what was typed last when the page goes', async () => {
+test('a note is edited as one document, and the last words are saved when the page closes', async () => {
   open(note);
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
@@ -266,7 +269,7 @@ test('a note is edited as a document, and keeps what was typed last when the pag
 
   await page.getByRole('group', { name: 'Edit transcript' }).click();
   await expect.element(field).toHaveFocus();
-  // A heading without words is no text.
+  // A heading without words counts as empty.
   await userEvent.keyboard('{ControlOrMeta>}a{/ControlOrMeta}{Delete}# {Escape}');
   await expect.element(page.getByText('The text can’t be empty').first()).toBeVisible();
   await userEvent.keyboard('A last thought');
@@ -274,7 +277,7 @@ test('a note is edited as a document, and keeps what was typed last when the pag
   await expect.poll(async () => (await texts(note)).join()).toContain('A last thought');
 });
 
-test('all lines are edited together, one of them by the service, and saved at once', async () => {
+test('adds, rewrites and deletes lines in the editor for all lines, and saves them together', async () => {
   const before = await texts(talk);
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
@@ -286,7 +289,7 @@ test('all lines are edited together, one of them by the service, and saved at on
   await expect.element(page.getByText('Some lines are empty')).toBeVisible();
   const lines = page.getByRole('textbox', { name: 'What was said' });
   await expect.element(lines.nth(1)).toHaveFocus();
-  // It is said by whoever speaks above it.
+  // A new line gets the speaker of the line above.
   const speakers = page
     .getByRole('group')
     .elements()
@@ -310,7 +313,7 @@ test('all lines are edited together, one of them by the service, and saved at on
   await expect.element(save).not.toBeInTheDocument();
 });
 
-test('lines that were saved without an answer can be changed further, and are saved again', async () => {
+test('after a lost response to a save, all lines can be edited further and saved again', async () => {
   const before = await texts(talk);
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
@@ -328,7 +331,7 @@ test('lines that were saved without an answer can be changed further, and are sa
   await expect.element(page.getByText('Transcript saved')).toBeVisible();
 });
 
-test('who shares a talk behind open lines shares the lines as they were corrected', async () => {
+test('saves open lines before the moment is shared, and refuses to share while a line is empty', async () => {
   const before = await texts(talk);
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
@@ -354,7 +357,7 @@ test('who shares a talk behind open lines shares the lines as they were correcte
   await expect.element(lines.first()).not.toBeInTheDocument();
 });
 
-test('a line that the service wrote anew is not lost to a save that runs', async () => {
+test("a line can't be replaced by its rewritten text while the transcript is being saved", async () => {
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit all lines' }).click();
@@ -372,7 +375,7 @@ test('a line that the service wrote anew is not lost to a save that runs', async
   await expect.element(lines.first()).toHaveValue('No language model writes on this machine.');
 });
 
-test('changed lines are saved when the user goes to another page, but for those that are empty by then', async () => {
+test('saves changed lines when the user leaves the page, but keeps the old text of emptied lines', async () => {
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
   await page.getByRole('button', { name: 'Edit all lines' }).click();
@@ -388,7 +391,7 @@ test('changed lines are saved when the user goes to another page, but for those 
     .toEqual(['Put right', second, third]);
 });
 
-test('the back key of a phone saves all lines, those that were deleted included', async () => {
+test('the back key of a phone saves all changes, including deleted lines', async () => {
   const before = await texts(talk);
   open(talk);
   await page.getByRole('button', { name: 'More actions' }).click();
@@ -401,7 +404,7 @@ test('the back key of a phone saves all lines, those that were deleted included'
   await expect.poll(() => texts(talk)).toEqual(['Saved', ...before.slice(2)]);
 });
 
-test('lines that somebody else changed before they were saved can be copied by their writer', async () => {
+test("offers the user's lines for copying if another person has changed them before they are saved", async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   copy.mockClear();
   open(talk);
@@ -417,7 +420,7 @@ test('lines that somebody else changed before they were saved can be copied by t
   expect((await texts(talk))[0]).toBe('Theirs');
 });
 
-test('lines that are saved together leave those alone that somebody else has changed meanwhile', async () => {
+test("saving all lines keeps lines that another person has changed, and offers the user's version for copying", async () => {
   const copy = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   copy.mockClear();
   open(talk);
@@ -447,7 +450,7 @@ test('lines that are saved together leave those alone that somebody else has cha
   expect((await texts(talk))[2]).toBe('Nobody else was here');
   const copyButton = page.getByLabelText('Notifications').getByRole('button', { name: 'Copy' });
   await expect.element(copyButton).toBeVisible();
-  // Whoever loads the page again now finds them, too.
+  // The text is also stored on the device, so that it is offered again after a reload.
   const onDevice = () => JSON.stringify(localStorage);
   expect(onDevice()).toContain('My last word');
   await copyButton.click();
@@ -456,7 +459,7 @@ test('lines that are saved together leave those alone that somebody else has cha
   await expect.poll(onDevice).not.toContain('My last word');
 });
 
-test('a line that is added among many takes the focus', async () => {
+test('a line that is added to a long transcript gets the focus', async () => {
   const transcript = {
     run_id: 'run',
     revision: 1,
@@ -486,7 +489,7 @@ test('a line that is added among many takes the focus', async () => {
   await expect.element(page.getByRole('textbox').nth(3)).toHaveValue('Line 4');
 });
 
-test('who has all lines summed up anew is asked about each correction of the summary, and takes the newest lines', async () => {
+test('regenerating asks again if somebody has just corrected the summary, and uses the newest lines', async () => {
   const momentId = ids.get(talk)!;
   async function correctSummary(words: string): Promise<void> {
     const { document_id, revision, sections } = (await momentsApi.getMoment(momentId, ['document']))

@@ -17,7 +17,7 @@ const insert = (text: string, after_segment_id?: string) => ({
   after_segment_id,
 });
 
-test('lines that were added stand in their order behind the line above them', () => {
+test('inserts new lines in the right order after the line above', () => {
   const rows = [added('0'), old('a'), added('1'), added('2'), old('c', 'changed'), added('3')];
   expect(diffTranscriptRows(segments, rows)).toEqual([
     { kind: 'delete', segment_id: 'b' },
@@ -34,11 +34,11 @@ test.each([
   ['between paragraphs', 'one\n\ntwo\nthree', 8, ['one', 'two', 'three']],
   ['between lines', 'one\ntwo three', 8, ['one', 'two thre', 'e']],
   ['never inside a character', '1234567😀8', 8, ['1234567', '😀8']],
-])('a long text is cut %s', (_where, text, limit, pieces) => {
+])('splits a long text %s', (_where, text, limit, pieces) => {
   expect(splitSourceText(` ${text}\n`, limit)).toEqual(pieces);
 });
 
-test('a text takes the place of a whole transcript, its pieces in order', () => {
+test('replaces a whole transcript by a text, and keeps its pieces in order', () => {
   const [one, two, three] = ['1', '2', '3'].map((digit) => digit.repeat(60_000)) as [
     string,
     string,

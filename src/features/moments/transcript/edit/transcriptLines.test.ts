@@ -44,7 +44,7 @@ const createService = (chance: (below: number) => number) =>
 
 type Service = ReturnType<typeof createService>;
 
-/** All lines, as somebody edits them from one save to the next. */
+/** Simulates the editor for all lines of one person, from its opening to the next save. */
 function open(service: Service, opened = service.version) {
   const { textOf, editsFor } = transcriptLines({ segments: opened.value });
   let answer = opened;
@@ -69,7 +69,7 @@ function open(service: Service, opened = service.version) {
 }
 
 test.each(Array.from({ length: 100 }, (_, seed) => seed))(
-  'whatever lines three people add, change and delete, and whatever is lost on the way, no word is lost, doubled or brought back (%i)',
+  'loses, doubles or restores no word while three people edit the lines and requests fail at random (%i)',
   async (seed) => {
     const chance = chanceOf(seed);
     const service = createService(chance);
@@ -86,7 +86,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
     function change({ page, written, crossedOut, isSaving }: Person): void {
       const place = chance(page.rows.length);
       const row = page.rows[place];
-      // The lines stay as they are while they are saved.
+      // The lines can't be edited while they are being saved.
       if (!row || isSaving) return;
       const way = chance(5);
       if (way === 0) {
@@ -126,7 +126,7 @@ test.each(Array.from({ length: 100 }, (_, seed) => seed))(
   },
 );
 
-test('lines that were saved without an answer are no conflict, whatever others do to their neighbours', async () => {
+test('a lost response to a save causes no conflict, even if other people edit the lines nearby', async () => {
   const fates = [1, 9, 9];
   const service = createService((below) => (below === 6 ? fates.shift()! : 0));
   const [ann, bea] = [open(service), open(service)];

@@ -10,7 +10,7 @@ type Transcript = Pick<EditableTranscript, 'segments'>;
 
 const readLines = (text: string): Line[] => JSON.parse(text);
 
-/** One that was added since has no id yet, and is known by its words. */
+/** Prepares a line for merging. A new line has no id yet, so its text serves as its name. */
 const listed = ({ segment_id, text }: Line): Listed => ({
   name: segment_id ?? JSON.stringify(text),
   text: JSON.stringify({ segment_id, text }),
@@ -22,7 +22,7 @@ const mergeLine: MergeTexts = (...lines) => {
   return text === undefined ? undefined : JSON.stringify({ ...mine, text });
 };
 
-/** A line as it was, and as it is. Those without ids that stand together change together. */
+/** The same line before and after an edit. Neighbouring lines without ids are combined into one change. */
 interface LineChange {
   was: Line[];
   is: Line[];
@@ -59,8 +59,9 @@ function changesOf(before: Line[], after: Line[]): LineChange[] {
 const textsOf = (lines: Line[]): string[] => lines.map(({ text }) => text);
 
 /**
- * What two people have made of the same lines. Where both have changed one, it stays as the other has made it, and
- * `refuse` is told my words: none for a line that I have deleted.
+ * Merges the edits of the user (`mine`) with those of another person (`theirs`). If both have changed the same line,
+ * the other person's version is kept, and `refuse` is called with the user's text. That text is empty if the user has
+ * deleted the line.
  */
 export const mergeTranscriptLines =
   (refuse: (words: string) => void): MergeTexts =>
@@ -70,7 +71,10 @@ export const mergeTranscriptLines =
     const taken = new Set<LineChange>();
     let merged = texts[2];
 
-    /** Takes as many of the changes as can stand beside those of the other. */
+    /**
+     * Applies the user's changes to `merged`. If this causes a conflict, each half is tried separately, until only the
+     * conflicting changes are refused.
+     */
     function take(changes: LineChange[]): void {
       for (const change of changes) taken.add(change);
       const own = lines.flatMap((line) => (taken.has(line) ? line.is : line.was));
@@ -93,7 +97,10 @@ export const mergeTranscriptLines =
     return merged;
   };
 
-/** Lets all lines of a transcript be saved as one text, whatever ids the service gives to those that are added. */
+/**
+ * Converts all lines of a transcript into one text and back into edits, so that they can be saved together. Lines that
+ * were added since are recognized by their text, because the service chooses their ids.
+ */
 export function transcriptLines({ segments: opened }: Transcript) {
   const texts = new Map(opened.map(({ segment_id, text }) => [segment_id, text]));
 

@@ -12,7 +12,7 @@ import { saveBesideOthers } from '#ui/saving/saveBesideOthers.ts';
 import { transcriptEdits } from './sourceTextEdits.ts';
 import { mergeTranscriptLines, transcriptLines } from './transcriptLines.ts';
 
-/** The name under which the writers of a transcript take turns. */
+/** Returns the name of the lock that an editor of the transcript holds while it saves. */
 export const transcriptTurn = (momentId: number): string => `transcript:${momentId}`;
 
 const isConflict = (failure: unknown): boolean =>
@@ -20,16 +20,16 @@ const isConflict = (failure: unknown): boolean =>
 
 interface WrittenTranscript {
   momentId: number;
-  /** As it was when the writing began. */
+  /** The transcript at the time when the editor was opened. */
   transcript: EditableTranscript;
 }
 
 interface WrittenText extends WrittenTranscript {
-  /** The only line that is written. Without it, the whole transcript is one text. */
+  /** Id of the edited segment. If undefined, the whole transcript is edited as one text. */
   segmentId?: string;
 }
 
-/** Saves a text into a transcript while others may write there, too. */
+/** Saves a text to a transcript that other people may be editing at the same time. */
 function createTranscriptSaver(
   { momentId, transcript }: WrittenTranscript,
   text: {
@@ -38,7 +38,7 @@ function createTranscriptSaver(
   },
 ) {
   const { updateMomentTranscript, refreshTranscript } = useMomentStore.getState();
-  // A page that is closed has no time left to load how to save.
+  // Load the code for requests now, because there is no time for it when the page closes.
   void preloadApi(transcriptsApi);
   let newest = transcript;
   const saver = createSharedTextSaver<EditableTranscript, TranscriptEditInput[]>({
@@ -64,22 +64,24 @@ function createTranscriptSaver(
   };
 }
 
-/** Saves a text into a transcript while its user writes, and brings in what others write. */
+/** Saves a text while the user is typing, and loads the changes of other people. */
 export function createTextSaver({ segmentId, ...written }: WrittenText) {
   const { save, readChanges, basis, inTurn } = createTranscriptSaver(written, {
     textOf({ segments, user_edited }) {
       const lines = segments.filter(({ segment_id }) => (segmentId ?? segment_id) === segment_id);
       const texts = lines.map(({ text }) => text.replaceAll(/\r\n?/g, '\n'));
       if (texts.length === 0) return undefined;
-      // Until somebody edits it, a text is shown as it came, with other empty lines: what is written is never the same.
-      const isAsItCame = segmentId === undefined && !user_edited;
-      return texts.join('\n\n') + (isAsItCame ? '\n' : '');
+      // An unedited note is shown as it was first written, and its transcript may lack some empty lines. The extra line
+      // feed makes the two texts differ. Otherwise an edit that only deletes an empty line wouldn't be saved.
+      const isUneditedNote = segmentId === undefined && !user_edited;
+      return texts.join('\n\n') + (isUneditedNote ? '\n' : '');
     },
     changeFor: (version, text) => transcriptEdits(version, text, segmentId),
   });
   return {
     save: (text: string) => inTurn(() => save(text)),
-    // The lines of a recording are too many to be read again and again.
+    // Only notes load the changes of other people while they are edited. The transcript of a recording is too long for
+    // that.
     readChanges:
       segmentId === undefined
         ? (signal: AbortSignal) => inTurn(() => readChanges(signal))
@@ -88,7 +90,7 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
       kind: 'transcript',
       momentId: written.momentId,
       ...(segmentId && { segmentId }),
-      /** What the words are written over. */
+      /** The revision on which the user's text is based. */
       get revision() {
         return basis();
       },
@@ -96,7 +98,7 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
   };
 }
 
-/** Saves all lines of a transcript together. Those that it has added have ids in the `newest` transcript only. */
+/** Saves all lines of a transcript together. The ids of added lines are only in the `newest` transcript. */
 export function createLinesSaver(written: WrittenTranscript) {
   const { textOf, editsFor } = transcriptLines(written.transcript);
   const { inTurn, newest, ...saver } = createTranscriptSaver(written, {
@@ -108,7 +110,9 @@ export function createLinesSaver(written: WrittenTranscript) {
   const save = saveBesideOthers(saver, merge);
   return {
     newest,
-    /** What was written in lines that somebody else has changed, too: theirs are kept. */
+    /**
+     * The user's text of lines that another person has changed as well. The transcript keeps the other person's text.
+     */
     refused,
     textOf,
     editsFor: (text: string) => editsFor(written.transcript, text),

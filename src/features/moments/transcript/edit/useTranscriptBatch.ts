@@ -17,13 +17,13 @@ interface TranscriptBatchOptions {
   momentId: number;
   summaryRunId?: string;
   transcript: EditableTranscript;
-  /** 0 if there is no limit. */
+  /** Maximum number of lines, or 0 if there is no limit. */
   mostLines: number;
   onSaved: () => void;
   onDone: () => void;
 }
 
-/** All lines of a transcript while they are edited, until they are saved together. */
+/** Returns the state of the editor for all lines, which are saved together. */
 export function useTranscriptBatch({
   momentId,
   summaryRunId,
@@ -74,7 +74,7 @@ export function useTranscriptBatch({
     if (isRefused || saver.refused.length > 0)
       events.refused(base.revision, saved.revision, changes);
     if (outcome === 'saved') {
-      // Their writer gets the words of lines that somebody else has changed, too.
+      // If another person has changed the same lines, offer the user's text for copying.
       offer(saver.refused.filter(Boolean).join('\n\n'));
       // Render now: the caller may close the editor next, which then looks for unsaved lines.
       flushSync(() => {
@@ -107,7 +107,8 @@ export function useTranscriptBatch({
   function end(): void {
     const hasFailed = giveUp();
     onDone();
-    // Others may have changed the lines, or nobody has answered to the save.
+    // The save may have failed because other people have changed the lines, or its response was lost. So load the
+    // newest transcript.
     if (hasFailed) refreshMoment(momentId).catch(() => {});
   }
 
@@ -132,7 +133,7 @@ export function useTranscriptBatch({
 
   const leave = useEffectEvent(() => {
     decide('not_selected');
-    // Whoever emptied a line may have wanted nobody to read it any more.
+    // The user may have emptied a line to remove its text for good, so warn that the text was kept.
     if (!isSettled() && rows.some((row) => row.segment_id && isBlank(row)))
       show(t('detail.transcriptEmptiedKept'), 'warning');
     const isSaving = isChanged && !isSettled();
@@ -154,7 +155,7 @@ export function useTranscriptBatch({
     refuseEmptyLines: () => setHasEmptyLine(true),
     save,
     cancel: end,
-    /** Whoever was asked whether there is to be a new summary has answered. */
+    /** Closes the editor after the user has decided whether to regenerate the summary. */
     endWith(decision: 'now' | 'later'): void {
       decide(decision);
       end();

@@ -15,11 +15,11 @@ import { spokenSegments } from '../transcriptRows.ts';
 import type { EditedSegment } from './TranscriptSegmentEditor.tsx';
 import { transcriptTurn } from './transcriptSaver.ts';
 
-/** The first segment of a drawn transcript that the user can see. */
+/** Returns the id of the first segment that is visible on the screen. */
 function firstShownSegment(transcript: HTMLElement): string | undefined {
   const scroller = scrollParentOf(transcript);
   const view = scroller?.getBoundingClientRect() ?? { top: 0, bottom: window.innerHeight };
-  // The toolbar stays over the text that scrolls under it.
+  // The sticky toolbar covers the top of the text.
   const toolbar = scroller?.querySelector('[data-detail-toolbar]')?.getBoundingClientRect();
   const top = Math.max(0, view.top, toolbar?.bottom ?? 0);
   const bottom = Math.min(window.innerHeight, view.bottom);
@@ -30,12 +30,12 @@ function firstShownSegment(transcript: HTMLElement): string | undefined {
   })?.dataset.segmentId;
 }
 
-/** What of a transcript is edited. */
+/** What the user is editing: a line, all lines, or a whole text. */
 type Edited =
   | { kind: 'line'; line: EditedSegment }
-  /** All lines together, from the one that was read. */
+  /** All lines of a transcript. The editor scrolls to the given segment. */
   | { kind: 'all'; firstSegmentId?: string }
-  /** A text that the user wrote, from where it was clicked. */
+  /** A text that the user wrote, with the place that was clicked. */
   | { kind: 'text'; at?: CaretTarget };
 
 interface Request {
@@ -45,13 +45,16 @@ interface Request {
 
 interface TranscriptEditingOptions {
   momentId: number;
-  /** Around the whole moment. */
+  /** Element of the moment page. */
   rootRef: RefObject<HTMLElement | null>;
-  /** After the last editor of a line or a text has closed. */
+  /** Called after the editor of a line or text has closed and no other editor opens. */
   onClosed: (result: EditingResult) => Promise<unknown>;
 }
 
-/** Which text of a transcript is edited. On the way from one line to the next, the first is saved. */
+/**
+ * Returns which part of a transcript is being edited, and functions that open and close the editors. Opening another
+ * line first saves the current one.
+ */
 export function useTranscriptEditing({ momentId, rootRef, onClosed }: TranscriptEditingOptions) {
   const [edited, setEdited] = useState<Edited>();
   const transcriptRef = useRef<HTMLDivElement>(null);
@@ -60,7 +63,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
   const hasSaved = useRef(false);
 
   function open({ segmentId, offset }: Request): boolean {
-    // The save of the line before has made a newer transcript.
+    // Read the transcript from the store, because saving the previous line has changed it.
     const transcript = readableTranscript(openDetail(useMomentStore.getState(), momentId));
     const segment = transcript?.segments.find(({ segment_id }) => segment_id === segmentId);
     if (!transcript || !segment) return false;
@@ -87,7 +90,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
         return;
       }
       next.current = { segmentId, offset };
-      // What was typed for the next editor has no place where this one stays open.
+      // If the current editor can't be closed, text typed for the next editor is offered for copying.
       finishDocumentEditing(transcriptTurn(momentId)).catch(() =>
         keepWords(releaseKeyboardHolds()),
       );
@@ -107,7 +110,7 @@ export function useTranscriptEditing({ momentId, rootRef, onClosed }: Transcript
       else if (openNext()) return;
       await onClosed({ reload, saved: hasSaved.current });
       hasSaved.current = false;
-      // The user may have clicked another text meanwhile.
+      // The user may have clicked another text while `onClosed` was running.
       if (!openNext()) setEdited(undefined);
     },
 

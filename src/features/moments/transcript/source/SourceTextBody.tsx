@@ -8,11 +8,11 @@ import { useFocusAfterEditing } from '#ui/markdownEditor/useFocusAfterEditing.ts
 import type { TranscriptEditing } from '../edit/useTranscriptEditing.ts';
 import type { SourceTextEditorProps } from './SourceTextEditor.tsx';
 
-/** A click into more than that would hold up the page for many seconds. */
+/** Opening the editor for a longer text would block the page for many seconds. */
 const longestEdited = 1_000_000;
 
 interface WithReading {
-  /** Shown until the editor has loaded. */
+  /** The text as it is shown without the editor. Stays visible until the editor has loaded. */
   reading: ReactNode;
 }
 
@@ -24,13 +24,13 @@ const SourceTextEditor = lazyPart<SourceTextEditorProps & WithReading>(
 
 interface SourceTextBodyProps {
   momentId: number;
-  /** Takes what is written. Without it the text can only be read. */
+  /** The transcript to which edits are saved. Undefined if the text is read-only. */
   transcript?: EditableTranscript;
   markdown: string;
   editing: TranscriptEditing;
 }
 
-/** A text that the user wrote, which becomes an editor where it is clicked. */
+/** Shows a text that the user wrote. A click opens the editor in its place. */
 export function SourceTextBody({ momentId, transcript, markdown, editing }: SourceTextBodyProps) {
   const { t } = useTranslation();
   const root = useRef<HTMLDivElement>(null);

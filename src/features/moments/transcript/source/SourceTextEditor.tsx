@@ -9,12 +9,12 @@ export interface SourceTextEditorProps {
   momentId: number;
   transcript: EditableTranscript;
   markdown: string;
-  /** Where the text was clicked. */
+  /** The place in the text that the user clicked. */
   at?: CaretTarget;
   onClose: (result: EditingResult) => unknown;
 }
 
-/** The editor of a text that the user wrote. */
+/** Edits a text that the user wrote. */
 export default function SourceTextEditor({ momentId, transcript, ...text }: SourceTextEditorProps) {
   const { t } = useTranslation();
   return (

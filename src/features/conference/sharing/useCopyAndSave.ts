@@ -2,8 +2,11 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** Copies and saves, and tells what has become of it. A `refusal` is said where it fails. */
-export function useTaking() {
+/**
+ * Returns functions that copy or save something and report the result to the user. `refusal` is the message for a
+ * failure.
+ */
+export function useCopyAndSave() {
   const { t } = useTranslation();
   const toast = useToast();
   const report = useErrorToast();

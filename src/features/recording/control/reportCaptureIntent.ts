@@ -36,7 +36,7 @@ import { untilNextTry } from './untilNextTry.ts';
    service has confirmed this. While the recording runs, live transcription reports this when it reconnects. Nothing
    here changes the recording on the device. */
 
-type Wish = 'paused' | 'active';
+type CaptureIntent = 'paused' | 'active';
 
 const { PAUSING, PAUSED } = RecordingState;
 
@@ -51,7 +51,7 @@ export const isStillPaused = (take: Take, managed?: ManagedRecording): boolean =
 export const hasPausedAgain = ({ snapshot }: ManagedRecording): boolean =>
   snapshot?.state === PAUSING || snapshot?.state === PAUSED;
 
-const isUntold = (take: Take, managed: ManagedRecording): boolean =>
+const isUnconfirmed = (take: Take, managed: ManagedRecording): boolean =>
   managed.kept.captureIntent !== undefined &&
   isStillPaused(take, managed) &&
   !hasEnded(managed.snapshot) &&
@@ -61,17 +61,17 @@ const isUntold = (take: Take, managed: ManagedRecording): boolean =>
  * Waits until the sound from before the pause is stored. If that has failed, tries again, because a full disk may have
  * room now.
  */
-export const soundStored = ({ control }: Take): Promise<unknown> | undefined =>
+export const untilSoundStored = ({ control }: Take): Promise<unknown> | undefined =>
   (control.captureFlush = control.captureFlush?.catch(() => finishRealtimeCapture()));
 
 /**
  * Notes that the service has confirmed what the user wants. Does nothing if the user has changed their mind, or the
  * recording already runs.
  */
-function noteTold(take: Take, managed: ManagedRecording, wish: Wish): void {
-  if (!isUntold(take, managed) || managed.kept.captureIntent !== wish) return;
+function noteConfirmed(take: Take, managed: ManagedRecording, intent: CaptureIntent): void {
+  if (!isUnconfirmed(take, managed) || managed.kept.captureIntent !== intent) return;
   rememberCaptureIntent();
-  if (wish === 'active') take.control.answer?.();
+  if (intent === 'active') take.control.answer?.();
   else showServiceReason(managed);
 }
 
@@ -81,13 +81,13 @@ function acceptPaused({ snapshot }: ManagedRecording, failure: unknown): undefin
 }
 
 /** Pauses the recording at the service, and sends it all sound from before the pause. */
-async function closeStretch(take: Take, managed: ManagedRecording): Promise<void> {
+async function pauseAtService(take: Take, managed: ManagedRecording): Promise<void> {
   const request = requestControl(managed, RecordingControlAction.PAUSE);
   const [pause] = await Promise.all([
     request.catch((failure: unknown) => acceptPaused(managed, failure)),
-    soundStored(take),
+    untilSoundStored(take),
   ]);
-  if (!pause || !isUntold(take, managed)) return;
+  if (!pause || !isUnconfirmed(take, managed)) return;
   await sendBeforePause(managed);
   await seal(managed, pause);
   const isOver = (snapshot: RealtimeRecordingSnapshot) =>
@@ -95,24 +95,24 @@ async function closeStretch(take: Take, managed: ManagedRecording): Promise<void
   await waitForSnapshot(managed, isOver, recordingControlWaitMs, 'pause');
 }
 
-async function openStretch(take: Take, managed: ManagedRecording): Promise<void> {
+async function resumeAtService(take: Take, managed: ManagedRecording): Promise<void> {
   await requestResume(managed, currentMediaEndMs);
-  noteTold(take, managed, 'active');
+  noteConfirmed(take, managed, 'active');
   // The service accepts the next pause only after the recording has resumed.
-  const isOpen = () => !managed.resuming || !isUntold(take, managed);
+  const isOpen = () => !managed.resuming || !isUnconfirmed(take, managed);
   if (!isOpen()) await waitForSnapshot(managed, isOpen, recordingControlWaitMs, 'resume');
 }
 
 /** Sends the next request that brings the service closer to what the user wants. */
-async function approach(take: Take, managed: ManagedRecording): Promise<void> {
+async function sendNextRequest(take: Take, managed: ManagedRecording): Promise<void> {
   // A request without a response may have been carried out, so read the current state first.
   if (managed.pendingControl || managed.resuming) await refreshSnapshot(managed);
   const isPausedThere = managed.snapshot?.state === PAUSED;
   const isToResume = isPausedThere && managed.kept.captureIntent === 'active';
   // Complete a pending RESUME first, because it could arrive after the pause.
-  if (managed.resuming || isToResume) await openStretch(take, managed);
-  else if (isPausedThere) noteTold(take, managed, 'paused');
-  else await closeStretch(take, managed);
+  if (managed.resuming || isToResume) await resumeAtService(take, managed);
+  else if (isPausedThere) noteConfirmed(take, managed, 'paused');
+  else await pauseAtService(take, managed);
 }
 
 function noteFailure(take: Take, managed: ManagedRecording, failure: unknown): void {
@@ -139,25 +139,25 @@ function forgetFailures(take: Take): void {
   endControlFailure(take);
 }
 
-const agree = singleFlight(
+const reportUntilConfirmed = singleFlight(
   async (take: Take, managed: ManagedRecording): Promise<void> => {
     const { control } = take;
     const { kept } = managed;
-    while (isUntold(take, managed)) {
-      const wish = kept.captureIntent;
+    while (isUnconfirmed(take, managed)) {
+      const intent = kept.captureIntent;
       try {
-        await approach(take, managed);
+        await sendNextRequest(take, managed);
         forgetFailures(take);
         // The device hasn't waited for the service and records already. Now that the service answers, start live
         // transcription again.
         if (take.phase === 'recording') retryRealtimeTranscription();
       } catch (failure) {
         // If the user has changed their mind during the request, try again at once.
-        if (!isUntold(take, managed) || kept.captureIntent !== wish) continue;
+        if (!isUnconfirmed(take, managed) || kept.captureIntent !== intent) continue;
         if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
         noteFailure(take, managed, failure);
         writeRecorder({ pausing: false });
-        if (isUntold(take, managed)) await untilNextTry(take);
+        if (isUnconfirmed(take, managed)) await untilNextTry(take);
       }
     }
     control.answer?.();
@@ -169,21 +169,21 @@ const agree = singleFlight(
 /**
  * Stores whether the user wants the recording paused or running, and reports this to the service as soon as possible.
  */
-export function tellService(take: Take, wish: Wish): void {
+export function reportCaptureIntent(take: Take, intent: CaptureIntent): void {
   const managed = managedRecording();
   if (!managed) return;
-  rememberCaptureIntent(wish);
+  rememberCaptureIntent(intent);
   forgetFailures(take);
   const { control } = take;
   control.wake?.();
-  if (wish === 'paused') control.answer?.();
-  writeRecorder({ pausing: wish === 'paused' });
-  const tell = async () => {
-    await agree(take, managed);
+  if (intent === 'paused') control.answer?.();
+  writeRecorder({ pausing: intent === 'paused' });
+  const report = async () => {
+    await reportUntilConfirmed(take, managed);
     // The first call may have joined an earlier one that was just ending, so check again.
-    if (isUntold(take, managed)) await agree(take, managed);
+    if (isUnconfirmed(take, managed)) await reportUntilConfirmed(take, managed);
   };
-  void tell();
+  void report();
 }
 
 /**
@@ -193,12 +193,12 @@ export function tellService(take: Take, wish: Wish): void {
 const patience = { live: 1000, everyFrame: 10_000 };
 
 /** Waits until the service lets the recording continue, or until a timeout. Throws if the service refuses. */
-export async function tellInTime(take: Take, managed: ManagedRecording): Promise<void> {
+export async function untilServiceResumes(take: Take, managed: ManagedRecording): Promise<void> {
   const { control } = take;
   const answer = new Promise<void>((resolve, reject) => {
     control.answer = (refusal) => (refusal ? reject(refusal) : resolve());
   });
-  tellService(take, 'active');
+  reportCaptureIntent(take, 'active');
   const isCutOff = useRecorderStore.getState().transcribeStatus === 'degraded';
   const ms = managed.liveOnly || isCutOff ? patience.live : patience.everyFrame;
   await withSoftTimeout(answer, ms).finally(() => (control.answer = undefined));
