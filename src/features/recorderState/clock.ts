@@ -41,7 +41,7 @@ export class RecordingClock {
    * some computers sleep.
    */
   lastSoundAt = 0;
-  /** How much was recorded so far. The average tells how long a chunk of a certain size lasts. */
+  /** How much was recorded so far. This gives the average size of a second of sound. */
   readonly #recorded = { ms: 0, bytes: 0 };
   #sleep = { ms: 0, until: -Infinity };
 

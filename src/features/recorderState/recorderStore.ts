@@ -134,7 +134,7 @@ const actions = {
   setConferenceTarget(conferenceTarget?: ConferenceRecordingTarget): void {
     if (isRecordingUnderWay(get())) return;
     writeRecorder({
-      // These settings were chosen for the audience of the session.
+      // Without a session, reset the settings that were chosen for its audience.
       ...(!conferenceTarget && { transcriptionMode: 'diarized', transcriptOutputLanguages: [] }),
       conferenceTarget,
       conferenceAttachStatus: 'idle',

@@ -48,7 +48,7 @@ export async function keepCopyOf(finish: RecordingFinish, file: File): Promise<v
     durationSec: recordingDurationSeconds(probed, undefined, durationSec),
     fallbackMoment: take.identity,
     realtimeFinalized: handle.finalized(),
-    // After a sign-out, this page no longer calls `setTarget`.
+    // After a sign-out, this page no longer calls `setTarget`, so the upload must not wait for that.
     isUnderWay: !signal.aborted,
   };
   finish.copy = await (pieces

@@ -56,7 +56,7 @@ const patience = 15_000;
 /** How often the encoder delivers a chunk of sound. */
 const sliceMs = 1000;
 
-/** The copies of a recording that this device writes every second while the recording runs. */
+/** The copies that this device keeps of a recording. New sound is added to them every second. */
 export class LocalCopies {
   capturedBytes = 0;
   readonly memory: MemoryCopy;

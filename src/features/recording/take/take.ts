@@ -222,7 +222,7 @@ export class Take implements CurrentTake {
 export type PreparedTake = Take &
   Required<Pick<Take, 'encoder' | 'copies' | 'identity' | 'startedAt'>>;
 
-/** Returns the take of this page, with the fields that only `recording` uses. */
+/** Returns the take of this page with all its fields. `currentTake` gives only those that other features use. */
 export function runningTake(): Take | undefined {
   const take = currentTake();
   return take instanceof Take ? take : undefined;
