@@ -71,6 +71,6 @@ export const chatMessageDisplayText = ({
 /** A text with more characters always contains more than internal details. */
 const surelySaysSomething = 1000;
 
-/** Whether a message has any text to show. A long message isn't parsed for this. */
+/** Whether a message has any text to show. Long messages always do, so they aren't parsed. */
 export const hasDisplayText = (message: Parameters<typeof chatMessageDisplayText>[0]): boolean =>
   message.text.length > surelySaysSomething || chatMessageDisplayText(message).trim() !== '';

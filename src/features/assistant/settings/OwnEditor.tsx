@@ -26,9 +26,7 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   /** All items as the store knows them. Shows whether somebody else has changed or deleted the edited item. */
   items?: readonly Item[];
   idOf: (item: Item) => string;
-  /** Loads all items again. */
   readAgain: () => Promise<readonly Item[]>;
-  /** Returns the initial fields of the form. */
   begin: (item?: Item) => Fields;
   /** Returns the input to save, or the name of the first invalid field. */
   read: (fields: Fields) => Input | Field;

@@ -22,7 +22,7 @@ export const knowledgeTypes = [
 
 const partSize = 50;
 
-/** The search begins when the user hasn't typed for this time, in milliseconds. */
+/** The search begins when the user hasn't typed for this time. */
 const pause = 250;
 
 interface Known {
