@@ -121,7 +121,7 @@ export const actions: ProposableAction[] = [
       routine_id: draftRoutine(state, uid, about, timeZone).routineId,
     }),
     call: ({ routine_id: id }) => [
-      `POST /assistant/routines/${id as string}:setEnabled`,
+      `POST /assistant/routines/${encodeURIComponent(id as string)}:setEnabled`,
       { enabled: true },
     ],
     discard: ({ state }, { routine_id: id }, { uid }) => discardDraft(state, uid, id as string),
@@ -137,7 +137,7 @@ export const actions: ProposableAction[] = [
       return todo && { title: todo.content!.title, todo_id: todo.todoId, expected_etag: todo.etag };
     },
     call: ({ todo_id: id, expected_etag: etag }) => [
-      `DELETE /todos/${id as string}?expected_etag=${etag as string}`,
+      `DELETE /todos/${encodeURIComponent(id as string)}?expected_etag=${encodeURIComponent(etag as string)}`,
       {},
     ],
   },
@@ -155,7 +155,7 @@ export const actions: ProposableAction[] = [
       const status = 'USER_TODO_STATUS_COMPLETED';
       return { todo_id: todo.todoId, content, status, expected_etag: todo.etag };
     },
-    call: (chosen) => [`PUT /todos/${chosen.todo_id as string}`, chosen],
+    call: (chosen) => [`PUT /todos/${encodeURIComponent(chosen.todo_id as string)}`, chosen],
   },
   {
     ...newAppointment,

@@ -40,6 +40,7 @@ test.each([
   ['feed the cat tomorrow at 06:30', 'Feed the cat', '2026-03-05T06:30'],
   ['in the morning at 6 feed the cat', 'Feed the cat', '2026-03-05T06:00'],
   ['call Agnes in the evening', 'Call Agnes', '2026-03-04T19:00'],
+  ['call Agnes in the morning', 'Call Agnes', '2026-03-05T10:00'],
   ['next week on Thursday call Agnes', 'Call Agnes', '2026-03-12T10:00'],
   ['call Agnes on 2027-03-05 at 9', 'Call Agnes', '2027-03-05T09:00'],
   ['book a table for 5 May', 'Book a table for 5 May', '2026-05-05T10:00'],
@@ -65,12 +66,13 @@ test.each([
 });
 
 test.each([
-  ['call back today', '2026-03-04T23:59'],
-  ['lock the workshop tonight', '2026-03-04T23:59'],
-  ['call back by Friday', '2026-03-06T23:59'],
-  ['call back today at 5', '2026-03-04T17:00'],
-])('reads "%s" as due at %s', (text, dueAt) => {
-  const read = parseTime(text, 'Europe/Berlin', Date.parse('2026-03-04T15:00:00Z'));
+  ['call back today', '16:00', '2026-03-04T23:59'],
+  ['lock the workshop tonight', '23:10', '2026-03-04T23:59'],
+  ['call back in the morning', '23:10', '2026-03-05T23:59'],
+  ['call back by Friday', '16:00', '2026-03-06T23:59'],
+  ['call back today at 5', '16:00', '2026-03-04T17:00'],
+])('reads "%s" at %s as due at %s', (text, hour, dueAt) => {
+  const read = parseTime(text, 'Europe/Berlin', Date.parse(`2026-03-04T${hour}:00+01:00`));
   expect(read.dueAt).toContain(dueAt);
 });
 

@@ -97,11 +97,19 @@ const hours = phrase(
   String.raw`(?:in the ${partOfDay} )?at (noon|midnight|[01]?\d|2[0-4])(?:[:.]([0-5]\d))?(?: ?[ap]\.?m\b\.?| o['’]clock)?|in the(?= ${partOfDay})`,
 );
 
+/** The usual hour for each part of the day, and the hour at which this part ends. */
+const usualHours: [part: RegExp, usual: number, end: number][] = [
+  [/evening|night/, 19, 24],
+  [/afternoon/, 15, 18],
+  [/morning/, 10, 12],
+  [/(?:)/, 10, 24],
+];
+
 /** Returns the hours that the words may mean, the most likely first. Hours above 23 are in the following night. */
 function possibleHours(words: string, said?: string): number[] {
   if (!said) {
-    const usual = /evening|night/.test(words) ? 19 : words.includes('afternoon') ? 15 : 10;
-    return Array.from({ length: 24 - usual }, (_, later) => usual + later);
+    const [, usual, end] = usualHours.find(([part]) => part.test(words))!;
+    return Array.from({ length: end - usual }, (_, later) => usual + later);
   }
   const hour = { noon: 12, midnight: 24 }[said] ?? Number(said);
   if (hour > 12 || /^[0n]/.test(said)) return [hour];
@@ -151,7 +159,7 @@ export function parseTime(text: string, timeZone: string, saidAt = Date.now()) {
     hasHour,
     startAt,
     endAt: writtenTime(start.add({ hours: 1 })),
-    /** A to-do for a day without an hour is due at the end of the day. */
-    dueAt: hasHour ? startAt : writtenTime(start.withPlainTime('23:59')),
+    /** A to-do for a day without an hour is due at the end of the day, even if no full hour is left of it. */
+    dueAt: hasHour ? startAt : writtenTime((match ? day : start).withPlainTime('23:59')),
   };
 }

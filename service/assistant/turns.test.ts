@@ -232,6 +232,15 @@ test('runs an approved proposal once, and a discarded proposal never', async () 
   expect(String(await titles('schedules'))).not.toMatch(/electrician/);
 });
 
+test('deletes nothing but a to-do, whatever id an approval contains', async () => {
+  await ask('POST /todos', { content: { title: 'Oil the winch' } });
+  const { resolve } = await propose('Delete the to-do about the winch');
+  const chosen = { todo_id: '../moments/5?_=', expected_etag: '1' };
+  const events = await resolve('APPROVE', { arguments: chosen });
+  expect(events.at(-1)!.completed!.toolCalls![0]!.status).toContain('FAILED');
+  expect(await ask('GET /moments/5')).toMatchObject({ status: 200 });
+});
+
 test.each([
   ['Remind me to ring Bo', 'Ring Bo'],
   ['Please remember to ring Al', 'Ring Al'],

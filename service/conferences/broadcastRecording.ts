@@ -120,7 +120,11 @@ export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: 
   const isLeft = latest?.left && latest.uid === uid && isStillMade(store, uid, latest.runId);
   if (!isLeft || broadcast.endedAt) return;
   if (Date.now() - latest.left!.atMs > longestAbsenceMs)
-    throw new HttpError(409, 'CONFERENCE_RECORDING_PRIVATE', 'It has gone on in private');
+    throw new HttpError(
+      409,
+      'CONFERENCE_RECORDING_PRIVATE',
+      'The recording has continued in private',
+    );
   const stretches = recording!.stretches.with(-1, { ...latest, left: undefined });
   putRecording(store, broadcast.broadcastId, { ...recording!, stretches });
 }

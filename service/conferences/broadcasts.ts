@@ -7,7 +7,7 @@ import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf } from './stretches.ts';
+import { airedOf, keptOf, spokenUntil } from './stretches.ts';
 
 /** Returns a broadcast with its current state: whether it is live, when it ended, and whether it has minutes. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
@@ -43,8 +43,13 @@ export function isForGuests(
   { startsAt }: ConferenceSession,
   broadcast: ConferenceBroadcast,
 ): boolean {
-  const { rehearsedUntil = Infinity } = broadcastRecordingOf(store, broadcast) ?? {};
-  return rehearsedUntil >= timestampMs(startsAt!) && !isEmpty(store, broadcast);
+  const startMs = timestampMs(startsAt!);
+  const { rehearsedUntil = Infinity, stretches = [] } =
+    broadcastRecordingOf(store, broadcast) ?? {};
+  // Sound that was recorded without a network arrives after the end of the broadcast.
+  const isTalk = () =>
+    timestampMs(broadcast.endedAt!) >= startMs && spokenUntil(store, stretches) >= startMs;
+  return (rehearsedUntil >= startMs || isTalk()) && !isEmpty(store, broadcast);
 }
 
 /**

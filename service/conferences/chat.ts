@@ -250,11 +250,7 @@ export const conferenceChat: Controller = (context) => {
       broadcast &&
       linesOf(context, broadcast).find(({ segmentId }) => segmentId === transcript.segmentId);
     if (!line)
-      throw new HttpError(
-        409,
-        'CONFERENCE_CHAT_TRANSCRIPT_STALE',
-        'The line is not there any more',
-      );
+      throw new HttpError(409, 'CONFERENCE_CHAT_TRANSCRIPT_STALE', 'The quoted line was deleted');
     return { ...sourceIn(broadcast, line), eventSequence: transcript.eventSequence };
   }
 
@@ -268,7 +264,7 @@ export const conferenceChat: Controller = (context) => {
     if (begun) return begun.follow(request.afterSequence);
     expectConversation(known, request.conversationId);
     if (!known.acceptingMessages)
-      throw new HttpError(409, 'CONFERENCE_CHAT_CLOSED', 'The session takes no more questions');
+      throw new HttpError(409, 'CONFERENCE_CHAT_CLOSED', 'The session accepts no more questions');
 
     const { conversationId } = known;
     const transcript = quotedIn(request, call.uid, { uid, session });

@@ -47,7 +47,7 @@ export function accessTo(
   grant?: string,
 ): MessageInitShape<typeof ConferenceMediaAccessSchema> {
   if (!broadcast?.live)
-    throw new HttpError(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'Nothing is broadcast here now');
+    throw new HttpError(409, 'CONFERENCE_MEDIA_NOT_LIVE', 'The session is not live');
   const { broadcastId } = broadcast;
   const canPublish = grant !== undefined;
   const { objects } = store;

@@ -86,7 +86,7 @@ export const organizerBroadcasts: Controller = (context) => {
     }
     // The audience sees only one live broadcast of a session.
     if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
-      throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'This session is broadcast already');
+      throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'The session is already live');
     leaveStage(context, owner, session);
     const about = { startedAt: timestampNow(), live: true, resumable: true };
     const { broadcastId, sequence } = open(owner, session, about);

@@ -183,7 +183,11 @@ export const replayUploads: Controller = (context) => {
         );
       });
     if (!isSame)
-      throw new HttpError(409, 'CONFERENCE_REPLAY_UPLOAD_CONFLICT', 'Not all of it has arrived');
+      throw new HttpError(
+        409,
+        'CONFERENCE_REPLAY_UPLOAD_CONFLICT',
+        'Parts of the video are missing',
+      );
     const finalizing = put(call.uid, {
       ...upload,
       status: Status.FINALIZING,

@@ -347,6 +347,20 @@ test.each([
   },
 );
 
+test('shows a talk that began early, even if its network was lost from before the planned start until after the end', async () => {
+  const startsAt = new Date(Date.now() + 10_000).toISOString();
+  const { own, shown } = await openSession('Wharves', startsAt);
+  const broadcastId = await prepare(own);
+  const device = await sendFrom(own, broadcastId);
+  await device.heard('.xxxx.....');
+  device.recorder.record(`${'.'.repeat(60)}.xxxx.....`, true);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  await ask(`POST ${own}/broadcasts/${broadcastId}:complete`, {});
+  await device.stop(() => device.recorder.sendLate());
+  expect((await see(shown)).broadcast).toMatchObject({ broadcastId });
+});
+
 test('hides what was recorded after the end of a broadcast, even if the device adds its recording later', async () => {
   const { own, shown } = await openSession('Gulls');
   const broadcastId = await prepare(own);

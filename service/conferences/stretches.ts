@@ -180,3 +180,17 @@ export function wordsOf({ collections, runEvents }: Store, aired: Aired): Transc
     .filter(({ startMs }) => startMs < cutMs)
     .map((line) => ({ ...line, startMs: line.startMs + BigInt(offsetMs) }));
 }
+
+/**
+ * Returns when the last line of a broadcast was spoken, in milliseconds since the epoch, or 0 if it has no lines. The
+ * real time may be later, because pauses are not recorded.
+ */
+export const spokenUntil = (store: Store, stretches: Stretch[]): number =>
+  Math.max(
+    0,
+    ...airedOf(store, stretches).flatMap((aired) =>
+      wordsOf(store, aired).map(
+        ({ startMs }) => aired.startedAtMs + Number(startMs) - aired.offsetMs,
+      ),
+    ),
+  );

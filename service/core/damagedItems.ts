@@ -39,7 +39,7 @@ export function setUnreadableAside(database: Database) {
     setAside(database, isUnreadable);
     database.run(skipNumbers);
   });
-  console.warn(`Damaged and set aside: ${found} items`);
+  console.warn(`${found} items are damaged and were set aside`);
   return true;
 }
 

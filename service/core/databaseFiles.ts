@@ -78,7 +78,7 @@ function openWhole(file: string, isTrusted = false) {
   }
   for (const ending of ['-wal', ''])
     if (existsSync(file + ending)) renameSync(file + ending, asideOf(file) + ending);
-  console.warn(`Damaged and set aside: ${asideOf(file)}`);
+  console.warn(`The database is damaged and was renamed to ${asideOf(file)}`);
   return undefined;
 }
 
@@ -98,7 +98,7 @@ export function openItems(folder: string): Database {
     whole.run(skipNumbers);
     closeWhole(whole);
     moveIntoPlace(copy, folder, file);
-    console.warn(`Everything is as it was in the copy of ${madeAt}. What came later is missing`);
+    console.warn(`The database was replaced by its copy of ${madeAt}. Later changes are lost`);
   }
   return new Database(file, schema);
 }
@@ -188,7 +188,7 @@ export function copyItems(database: Database, folder: string) {
     moveIntoPlace(arriving, folder, copyIn(folder));
   } catch (failure) {
     removeDatabase(arriving);
-    console.warn(`There is no new copy of everything: ${String(failure)}`);
+    console.warn(`The database could not be copied: ${String(failure)}`);
   }
 }
 

@@ -42,7 +42,7 @@ export class ItemCopy {
         return news;
       });
     } catch (failure) {
-      console.warn(`There is no new copy of everything: ${String(failure)}`);
+      console.warn(`The database could not be copied: ${String(failure)}`);
     } finally {
       this.#news = undefined;
       dropPreparedCopy(this.folder);
@@ -71,7 +71,7 @@ export class ItemCopy {
     try {
       return withReserve(this.folder, openAndWork, () => this.settle());
     } catch (failure) {
-      console.warn(`The copy of everything is made anew: ${String(failure)}`);
+      console.warn(`The copy of the database can't be changed and is replaced: ${String(failure)}`);
       this.#copy?.abandon();
       this.#copy = undefined;
       removeCopy(this.folder);

@@ -8,7 +8,7 @@ const silence = Buffer.alloc(64 * 1024);
 
 const folderOf = (uid: number, momentId: bigint) => `${uid}/live/${momentId}/`;
 
-/** Keeps the next sound of a recording that is still made. What comes again is kept once. */
+/** Stores the next sound of a running recording. Sound that is sent again is ignored. */
 export function keepLiveSound(
   objects: ObjectStore,
   [uid, momentId]: [uid: number, momentId: bigint],
@@ -20,7 +20,7 @@ export function keepLiveSound(
   objects.append(key, 'audio/pcm', Number(sequence), sound);
 }
 
-/** The stretches that were heard, each with the place in the file where it begins. */
+/** Returns the uninterrupted parts of the live sound, each with its offset in the file of the whole recording. */
 function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
   const folder = folderOf(uid, momentId);
   return objects
@@ -33,20 +33,20 @@ function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
     .sort((one, other) => one.start - other.start);
 }
 
-/** How long the live sound of a moment lasts, with the gaps in it. */
+/** Returns the length of a moment's live sound, including gaps. */
 export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint) {
   const last = stretchesOf(objects, uid, momentId).at(-1);
   return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
 }
 
-/** How long the live sound of a moment lasts without the gaps. */
+/** Returns the length of a moment's live sound without gaps. */
 export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint) =>
   stretchesOf(objects, uid, momentId).reduce(
     (sum, { size, sampleRate }) => sum + size / bytesPerSample / sampleRate,
     0,
   );
 
-/** The times of a recording that were heard live, in milliseconds. */
+/** Returns from when to when there is live sound of a recording. Gaps lie between the times. */
 export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
   stretchesOf(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(
@@ -55,7 +55,9 @@ export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) 
     return { startMs: startMs!, endMs: endMs! };
   });
 
-/** The live sound as a file, silent where something is missing: times stay what they were. */
+/**
+ * Yields the live sound as a WAV file. Gaps are filled with silence, so that the times of the transcript stay correct.
+ */
 export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
   const stretches = stretchesOf(objects, uid, momentId);
   const length = stretches.reduce((end, { start, size }) => Math.max(end, start) + size, 0);

@@ -32,7 +32,10 @@ import { hasLostDevice } from './lostDevice.ts';
 import { isStillMade } from './playback.ts';
 
 const lookAgainMs = 500;
-/** Whoever waits for a recording hears of it so often that the silence does not look like a lost connection. */
+/**
+ * While a client waits for a recording, it gets an event this often. Without events, it would assume that the
+ * connection is lost.
+ */
 const stillWaitingMs = 10_000;
 
 type Event = MessageInitShape<typeof StreamMomentResponseSchema>['event'];
@@ -42,15 +45,18 @@ const waitsForRecording: Event = {
   value: { stage: MomentProcessingStage.FETCHING_INPUT, detail: RunProgressDetail.WAITING },
 };
 
-/** The device is back, and records. */
+/** Sent when the device is back and continues recording. */
 const goesOn: Event = { case: 'progress', value: {} };
 
-/** The processing of moments, and the stream that tells how far it is and how it ended. */
+/** Starts the processing of moments, and sends its progress and result as events. */
 export const processing: Controller = (context) => {
   const { state, collections, processor } = context;
   const idOf = ({ uid, params }: ApiRequest) => collections.moments.get(uid, params.id!).moment!.id;
 
-  /** The job bears the id of its run, and ends as soon as that has a transcript to sum up. */
+  /**
+   * Returns the state of a run as a job with the same id. The job is completed as soon as there is a transcript that
+   * can be summarized.
+   */
   function jobOf({ runId, status, progress, error, startedAt, finishedAt }: Run) {
     const stage: MomentProcessingStage = Number(progress?.stage ?? 0);
     const moment = momentOfRun(context, runId);
@@ -104,7 +110,7 @@ export const processing: Controller = (context) => {
     });
   }
 
-  /** Whether the sound is still on a device that has gone away, and may come back with it days later. */
+  /** Whether the sound of a moment is still on a lost device, which may come back days later. */
   function isOnLostDevice(uid: number, { status, summaryRunId }: MomentMessage) {
     const isListening = isStillMade(context, uid, summaryRunId);
     return (
@@ -112,9 +118,10 @@ export const processing: Controller = (context) => {
     );
   }
 
-  /** Tells the progress, then the end. What is yet to be processed is waited for. */
+  /** Sends the progress of the processing and then its result. If the processing has not begun yet, waits for it. */
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
-    // Whoever comes back may have been told before that its device is lost.
+    // A client that reconnects may have been informed earlier that the device is lost. So it needs an event in any
+    // case, also if the device is back.
     let told = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);

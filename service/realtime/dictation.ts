@@ -22,10 +22,10 @@ import { SpeechDetector, wordsOf } from './speechDetector.ts';
 
 type Event = MessageInitShape<typeof DictationServerMessageSchema>['event'];
 
-/** How recognition hears a sentence, before it is polished. */
+/** Returns a sentence as it looks before it is polished: without capitals and punctuation. */
 const unpolished = (text: string) => text.toLowerCase().replaceAll(/[.,?]/g, '');
 
-/** Speaking in place of typing: each stretch of speech becomes a sample sentence. */
+/** Turns dictated sound into text. There is no speech recognition here, so sample sentences are used. */
 export const dictation: Controller = () => {
   const capabilities = () =>
     reply(DictationCapabilitiesSchema, {

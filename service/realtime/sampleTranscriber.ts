@@ -14,13 +14,16 @@ export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSch
 type Transcript = MessageInitShape<typeof TranscribeEventSchema>['payload'];
 type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 
-/** Listens to a recording and writes down a sample sentence for each stretch of speech. */
+/**
+ * Transcribes a recording. There is no speech recognition here, so a sample sentence is written for each uninterrupted
+ * piece of speech.
+ */
 export class SampleTranscriber {
   readonly #hearing;
   readonly #lines: TranscriptSegment[];
-  /** Where the recording was when somebody spoke last, or when it went on after a pause. */
+  /** When somebody last spoke, or when the recording continued after a pause, in milliseconds since its beginning. */
   #spokenUntilMs;
-  /** What the recorder has read of the line that is still spoken. */
+  /** The words of the unfinished line that were last sent to the recorder. */
   #begun = '';
   #sequence = 0n;
 
@@ -42,7 +45,7 @@ export class SampleTranscriber {
     );
   }
 
-  /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */
+  /** Transcribes the next sound, which ends at `endMs`. Returns for how many milliseconds nobody has spoken. */
   hear(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
     const { mediaStartMs, sampleRate, segmentId } = segment;
     const stretch = this.#hearing.hear(sound, sampleRate, endMs);
@@ -52,7 +55,7 @@ export class SampleTranscriber {
     return endMs - this.#spokenUntilMs;
   }
 
-  /** Writes down the last words. */
+  /** Completes the last line and the live summary. */
   end() {
     this.#write(this.#hearing.end());
     this.#transcribe({ case: 'completed', value: {} });
@@ -63,7 +66,7 @@ export class SampleTranscriber {
     if (!stretch) return;
     const { text, ...about } = sampleLine(this.#lines.length);
     const begunMs = BigInt(Math.round(stretch.startMs));
-    // Subtitles know a line by its beginning.
+    // Subtitles identify a line by its start, so no two lines may start at the same time.
     const earliestMs = (this.#lines.at(-1)?.startMs ?? -1n) + 1n;
     const startMs = begunMs < earliestMs ? earliestMs : begunMs;
     const endMs = BigInt(Math.round(stretch.endMs));
@@ -89,7 +92,7 @@ export class SampleTranscriber {
     this.tell({ case: 'transcribe', value });
   }
 
-  /** Notes a line for those who follow the run, and sums up anew. */
+  /** Adds a line to the events of the run, and updates the live summary. */
   #note(value: Line) {
     const { runEvents } = this.store;
     runEvents.add(this.uid, this.runId, { case: 'asrFinal', value });

@@ -2,17 +2,17 @@ import type { EncodedPacket, InputAudioTrack, PacketRetrievalOptions } from 'med
 
 interface HeardPacket {
   packet: EncodedPacket;
-  /** In seconds, like all times here. */
+  /** In seconds, like all times in this file. */
   timestamp: number;
   duration: number;
 }
 
-/** Whoever hears writes something many times a second, also while all are silent. */
+/** A device writes many packets per second, even in silence. A longer gap means that the device was asleep. */
 const sleepSeconds = 2;
 
 /**
- * The sound of a track as it was heard. A device that slept in the middle of a recording leaves a hole there: a player
- * would be silent for as long, and all words after it would stand in the wrong place.
+ * Yields the sound of a track without the gaps that a device leaves while it is asleep. With a gap, the player would be
+ * silent for that time, and the transcript would no longer match the sound.
  */
 export async function* heardPackets(
   track: InputAudioTrack,
@@ -27,13 +27,13 @@ export async function* heardPackets(
     if (step > sleepSeconds) sleptFor += step - usualStep;
     else if (step > 0) usualStep = step;
     before = packet.timestamp;
-    // Of the last one before a hole some files say that it fills it.
+    // In some files, the last packet before a gap has a duration that includes the gap.
     const duration = packet.duration > sleepSeconds ? usualStep : packet.duration;
     yield { packet, timestamp: packet.timestamp - sleptFor, duration };
   }
 }
 
-/** How long the sound of a file is. */
+/** Returns the length of the sound in a file, without the gaps in which the device was asleep. */
 export async function heardSeconds(path: string): Promise<number> {
   const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });

@@ -83,8 +83,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
         }
       } catch (failure) {
         // The editor keeps the text. If the user leaves the page, the text is saved again.
-        const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-        if (!hasLeft()) report(failure, { fallback: told });
+        const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
+        if (!hasLeft()) report(failure, { fallback });
         return false;
       }
     }
