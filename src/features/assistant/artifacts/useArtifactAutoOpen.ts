@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
-/** The newest revision seen of each artifact of a thread. */
+/** The newest known revision of each artifact in a thread. */
 interface Seen {
   threadKey: string;
   revisions: Map<string, number>;
@@ -12,8 +12,8 @@ const revisionsOf = (artifacts: ProfileChatArtifact[]) =>
   new Map(artifacts.map(({ artifact_id, revision }) => [artifact_id, revision]));
 
 /**
- * Opens what the assistant has just made, and shows the newer revision of what is open. What comes while something is
- * unsaved is left to the user.
+ * Opens a file as soon as the assistant has written it, and shows new revisions of the open file. Does neither while
+ * there are unsaved changes.
  */
 export function useArtifactAutoOpen(
   panel: Pick<ArtifactPanelController, 'artifact' | 'dirty' | 'open'>,

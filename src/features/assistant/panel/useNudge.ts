@@ -6,7 +6,7 @@ export type Nudge = (typeof nudges)[number];
 const shownFor = 3600;
 const pause = 5400;
 
-/** What the assistant calls out now and then, while it is closed and nobody moves it. */
+/** Returns the invitation to show beside the assistant's button, or undefined during the pauses between invitations. */
 export function useNudge(active: boolean): Nudge | undefined {
   const [shown, setShown] = useState<Nudge>();
   const next = useRef(0);

@@ -8,19 +8,22 @@ import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
 
 const mostKept = 500;
-/** Parts that will not change, by the number of their citations and their text. The newest come last. */
+/**
+ * A cache of rendered parts of finished answers. A key consists of the number of citable sources and the text. The
+ * newest entries come last.
+ */
 const kept = new Map<string, ReactNode>();
 const read = new WeakSet<ChatMessageView>();
 onSessionReset(() => kept.clear());
 
 const ownComponents = { a: AnswerAnchor };
 
-/** A part of an answer that is still written, and cites nothing yet. */
+/** Renders a part of an unfinished answer, without citations. */
 export const drawGrowingPart = (text: string): ReactNode => drawMarkdown(text, { ownComponents });
 
 const keyOf = (text: string, count: number) => `${count} ${text}`;
 
-/** A part of an answer that cites so many sources. It is read once, and drawn whenever it comes into view. */
+/** Renders a part of a finished answer that may cite the sources 1 to `count`. The result is cached. */
 export function drawAnswerPart(text: string, count: number): ReactNode {
   const key = keyOf(text, count);
   const part =
@@ -32,11 +35,11 @@ export function drawAnswerPart(text: string, count: number): ReactNode {
   return part;
 }
 
-/** How many of the sources of an answer a part of it may cite. */
+/** Returns how many sources a part of an answer may cite. */
 export const citationCount = (part: string, references: ChatMessageView['references']): number =>
   part.includes('[') ? (references?.length ?? 0) : 0;
 
-/** What reads an answer before it comes into view, part by part. */
+/** Returns tasks that render a finished answer in advance, one task for each part that isn't cached yet. */
 export function readAhead(message: ChatMessageView): (() => void)[] {
   const { role, text, pending, references } = message;
   if (role === 'user' || pending || read.has(message)) return [];

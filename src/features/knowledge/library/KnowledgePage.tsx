@@ -24,7 +24,7 @@ import { KnowledgeContents } from './KnowledgeContents.tsx';
 import { KnowledgeFolders } from './KnowledgeFolders.tsx';
 import { useKnowledgeList } from './useKnowledgeList.ts';
 
-/** What the user has filed as knowledge, by folder. */
+/** Shows the user's knowledge base with its folders. */
 export default function KnowledgePage() {
   const { t } = useTranslation();
   const show = useToast();
@@ -37,13 +37,15 @@ export default function KnowledgePage() {
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
 
-  /** Trying again would never save what another device has deleted. */
+  /**
+   * Reports an item that another device has deleted, because trying again is useless. Throws all other failures again.
+   */
   function tellGone(failure: unknown): void {
     if (!isNotFoundError(failure)) throw failure;
     report(failure);
   }
 
-  /** What others have named otherwise meanwhile keeps its name until the user has seen it. */
+  /** Shows a name that somebody else has given, and cancels the save. Saving once more overwrites that name. */
   function leaveNamed(name: string): never {
     showOthersWords(name);
     throw new Error('Renamed elsewhere');
@@ -93,7 +95,7 @@ export default function KnowledgePage() {
   }
 
   async function place(moment: Moment, title: string, knowledge?: MomentKnowledge): Promise<void> {
-    // What stays as it is here may have been changed elsewhere.
+    // Don't send an unchanged title, because another device may have changed it.
     const newTitle = title === moment.title ? undefined : title;
     try {
       const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));

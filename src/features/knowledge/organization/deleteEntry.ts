@@ -3,13 +3,13 @@ import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
 
 interface Outcome {
-  /** The key of what there is to say. */
+  /** The key of the message for the user. */
   told: 'deleted' | 'changedNotDeleted' | 'notAvailable';
-  /** The entry, if it says something else by now. */
+  /** Contains the newest version of the entry if somebody has changed it. Otherwise empty. */
   left: KnowledgeEntryRecord[];
 }
 
-/** Deletes an entry as its reader knows it. */
+/** Deletes an entry, unless somebody has changed it since it was shown to the user. */
 export async function deleteEntry({ id, etag }: KnowledgeEntryRecord): Promise<Outcome> {
   try {
     const newest = await knowledgeApi.getKnowledge(id);
@@ -18,7 +18,7 @@ export async function deleteEntry({ id, etag }: KnowledgeEntryRecord): Promise<O
     return { told: 'deleted', left: [] };
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;
-    // Its author may still have it, and keep it to themselves.
+    // The author may have made the entry private, so don't claim that the entry was deleted.
     return { told: 'notAvailable', left: [] };
   }
 }

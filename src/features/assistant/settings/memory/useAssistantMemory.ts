@@ -8,10 +8,10 @@ import type { Memory } from '../records.ts';
 
 export const memoryLimits = { entries: 100, text: 1000 };
 
-/** Each change is made on the newest memory and gives the next. */
+/** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
 
-/** Changes what the assistant remembers, one change at a time. Each tells whether it was made. */
+/** Changes the assistant's memory, one change at a time. After a conflict, the newest memory is loaded. */
 export function useAssistantMemory() {
   const { t } = useTranslation();
   const show = useToast();

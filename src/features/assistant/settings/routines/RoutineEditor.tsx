@@ -20,7 +20,7 @@ import {
 import { ScheduleFields } from './ScheduleFields.tsx';
 
 interface RoutineEditorProps {
-  /** Open while there is one; without a routine it makes a new one. */
+  /** Undefined while the window is closed. Without `item`, the window creates a new routine. */
   edited?: { item?: Routine };
   onClose: () => void;
 }

@@ -8,7 +8,9 @@ import { isInProgress } from './useRoutines.ts';
 
 const followedAtMostMs = 120_000;
 
-/** The runs of the routine whose history is open, and the one in progress followed to its end. */
+/**
+ * Loads the runs of the routine whose history is open, and polls a run that the user has started until it has ended.
+ */
 export function useRoutineRuns() {
   const [openId, setOpenId] = useState<string>();
   const [followed, setFollowed] = useState<{ routineId: string; runId: string; until: number }>();
@@ -32,7 +34,7 @@ export function useRoutineRuns() {
     runs,
     isFollowing: followed !== undefined,
     toggle: (routineId: string) => setOpenId(routineId === openId ? undefined : routineId),
-    /** Opens the history of a routine that has just been started, and follows the new run. */
+    /** Opens the history of a routine that has just been started, and polls its new run. */
     follow(routineId: string, { run_id }: RoutineRun): void {
       setOpenId(routineId);
       setFollowed({ routineId, runId: run_id, until: Date.now() + followedAtMostMs });

@@ -12,7 +12,7 @@ import { routineForm } from './routineForm.ts';
 export const isInProgress = ({ status }: RoutineRun): boolean =>
   status === 'queued' || status === 'running';
 
-/** Switches, runs and deletes routines, one at a time. */
+/** Enables, disables, starts and deletes routines, one at a time. */
 export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => void) {
   const { t } = useTranslation();
   const show = useToast();
@@ -37,7 +37,7 @@ export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => v
           setBusyId(undefined);
         }
       },
-      // Whoever reads that somebody has deleted it does not look for it to try again.
+      // If somebody else has deleted the routine, say so, because trying again is useless.
       (failure) => (isNotFoundError(failure) ? t('errors.api.notFound') : failureText(failure)),
     );
 

@@ -9,7 +9,7 @@ import type { Skill, SkillInput } from '../records.ts';
 import { readSkillForm, skillForm, skillLimits } from './skillForm.ts';
 
 interface SkillEditorProps {
-  /** Open while there is one; without a skill it makes a new one. */
+  /** Undefined while the window is closed. Without `item`, the window creates a new skill. */
   edited?: { item?: Skill };
   onClose: () => void;
 }

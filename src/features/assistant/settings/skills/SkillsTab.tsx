@@ -52,14 +52,14 @@ function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
   );
 }
 
-/** What the assistant knows how to do, and what it could learn. */
+/** Shows the user's skills for the assistant, and the library of ready-made ones. */
 export function SkillsTab() {
   const { t } = useTranslation();
   const show = useToast();
   const loaded = useStoredPart('skills');
   const [confirm, dialog] = useConfirm();
   const [edited, setEdited] = useState<{ item?: Skill }>();
-  // One change at a time, of the skills and of the library.
+  // Shared by both lists, so that only one change runs at a time.
   const changing = useSaving();
   const [busyId, setBusyId] = useState<string>();
 
