@@ -8,7 +8,10 @@ let asked: Promise<RealtimeRecordingCapabilities> | undefined;
 const attempts = 3;
 const breathMs = 1000;
 
-/** A start that began anew for one failure would ask its user to share the screen again. */
+/**
+ * Requests the capabilities, and tries again after a failure. If the whole start had to be repeated, the user would
+ * have to share the screen again.
+ */
 const ask = () =>
   retry(
     () => managedRecordingApi.getRealtimeRecordingCapabilities(true),
@@ -18,13 +21,16 @@ const ask = () =>
     },
   );
 
-/** Each start asks what the service can do before its microphone is open, so that the answer is there by then. */
+/**
+ * Requests the capabilities of the service when a start begins, so that the response is there once the microphone is
+ * open.
+ */
 export function askRecordingCapabilities(): void {
   asked = ask();
   asked.catch(() => {});
 }
 
-/** The answer to the start that is under way. It is good for one. */
+/** Returns the response for the current start. Each response is used only once. */
 export function readRecordingCapabilities(): Promise<RealtimeRecordingCapabilities> {
   const answer = asked ?? ask();
   asked = undefined;

@@ -24,7 +24,7 @@ import { takeControl } from '../device/audioPages.ts';
 import { noteResumeConnectionFailure, shouldEndAfterPageLoss } from '../afterPageLoss.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
-  /** Even if an earlier recording could be continued. */
+  /** Whether to begin a new recording even if an earlier one could be continued. */
   startNew?: boolean;
   /** The earlier recording that the user has chosen to continue. */
   continuedId?: string;
@@ -47,7 +47,10 @@ function readAll(ownerId: number): RetainedRecordings {
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** A recording whose record is damaged may be running in another page. */
+/**
+ * Takes control of recordings with damaged records. Throws if another page controls one of them, because that page may
+ * be recording.
+ */
 async function controlDamaged(ids: string[], controls: RecordingControlOwnership[]): Promise<void> {
   for (const id of ids.filter((each) => uuid.test(each))) {
     const control = await acquireRecordingControl(id);
@@ -56,7 +59,10 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
   }
 }
 
-/** Newest first. While it cannot be told which recordings belong to conferences, none is continued. */
+/**
+ * Returns the recordings that could be continued, newest first. Returns none if damaged data hides which recordings
+ * belong to conferences.
+ */
 function unfinishedOf(
   ownerId: number,
   recordings: readonly ManagedRecording[],
@@ -109,7 +115,8 @@ async function choose(
 
   const earlier = await chooseRetained(
     candidates,
-    // Whoever just presses "Record" does not think of those who would read along.
+    // If other people can read the recording, continue it only if the user has chosen it. A press of "Record" alone may
+    // not mean to share what is said.
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
@@ -127,7 +134,7 @@ async function choose(
   }
 }
 
-/** Ends what could not be continued this time, and leaves the other recordings as they were. */
+/** Releases the recordings that were not chosen. If one of them has failed too often in this attempt, stops it. */
 async function leaveOthers(
   others: readonly ManagedRecording[],
   abandonedBefore: number,
@@ -149,7 +156,7 @@ async function open(
   let abandonedBefore = 0;
   let opened: OpenedRecording | undefined;
   try {
-    // Two pages of one user never choose at the same time.
+    // Take a lock, so that two pages of the same user don't choose a recording at the same time.
     const selection = await acquireRecordingControl(`personal:${ownerId}`);
     if (!selection) throw refuse('owned_elsewhere');
     controls.push(selection);
@@ -158,7 +165,7 @@ async function open(
     abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
     await controlDamaged(retained.damagedIds, controls);
     const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
-    // Who records in another window is told so, also when that has paused.
+    // Throws if the user is recording in another window, even if that recording is paused.
     for (const managed of unfinished) await own(managed);
     opened = await choose(ownerId, sampleRate, unfinished, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
@@ -174,12 +181,15 @@ async function open(
   }
 }
 
-/** A page that was closed a moment ago may still hold its recording, and write what it knows of it. */
+/**
+ * Delays between attempts, in milliseconds. A page that was just closed may still control its recording, and write its
+ * last data.
+ */
 const closingWaitsMs = [100, 200, 400, 800];
 
 /**
- * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
- * else a new one. Fails when that would not be safe.
+ * Chooses the recording for a start: the one that the user has chosen, or one that was interrupted recently, or a new
+ * one. Throws if it isn't safe to continue.
  */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>

@@ -23,7 +23,10 @@ const stages: Partial<Record<RecordingControlAction, RecordingWaitStage>> = {
 
 const cancelled = () => new DOMException('Recording control was cancelled', 'AbortError');
 
-/** Sends a control whose answer may be lost: meanwhile the service is asked whether it has carried it out. */
+/**
+ * Sends a control. If its response is slow or lost, reads from the state of the recording whether the service has
+ * accepted the control.
+ */
 export async function sendRecordingControl(
   request: { control: RecordingControl; captureToken: string },
   signal?: AbortSignal,
@@ -45,7 +48,7 @@ export async function sendRecordingControl(
       if (isTaken && snapshot?.recording?.recordingId === id)
         return create(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
     } catch {
-      // Asked again soon.
+      // The next poll tries again.
     }
     return undefined;
   };
