@@ -148,7 +148,12 @@ test.each([
   ['this device if it is complete', new Uint8Array(16_000), 114, 1],
   ['the service if the one on this device is damaged', undefined, 114, 114],
   ['the service if the one on this device is too short', new Uint8Array(16_000), 1, 114],
-  ['the service if the one on this device has no known duration', new Uint8Array(16_000), undefined, 114],
+  [
+    'the service if the one on this device has no known duration',
+    new Uint8Array(16_000),
+    undefined,
+    114,
+  ],
 ])('plays the copy of %s', async (_copy, sound, durationSec, seconds) => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();

@@ -14,7 +14,11 @@ const merged = (known: Progress, news: Progress) =>
 
 test.each<[string, Progress, Progress]>([
   ['of an earlier generation', { run_id: 'a', generation: 3 }, { run_id: 'a', generation: 2 }],
-  ['from before the current run', { run_id: 'b', generation_floor: 3 }, { run_id: 'b', generation: 2 }],
+  [
+    'from before the current run',
+    { run_id: 'b', generation_floor: 3 },
+    { run_id: 'b', generation: 2 },
+  ],
   ['of another run', { run_id: 'a', generation: 3 }, { run_id: 'b', generation: 3 }],
   ['of an unknown run', { run_id: 'a' }, { run_id: 'b', generation: 3 }],
   ['that was already received', { sequence: 5, percent: 10 }, { sequence: 5, percent: 20 }],
