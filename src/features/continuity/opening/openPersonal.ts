@@ -60,8 +60,8 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
 }
 
 /**
- * Returns the recordings that could be continued, newest first. Returns none if damaged data hides which recordings
- * belong to conferences.
+ * Returns the recordings that could be continued, newest first. The list is empty if damaged data hides which
+ * recordings belong to conferences.
  */
 function unfinishedOf(
   ownerId: number,
@@ -115,8 +115,8 @@ async function choose(
 
   const earlier = await chooseRetained(
     candidates,
-    // If other people can read the recording, continue it only if the user has chosen it. A press of "Record" alone may
-    // not mean to share what is said.
+    // Other people can read some recordings. Continue such a recording only if the user has chosen it, because a press
+    // of "Record" alone doesn't mean to share anything.
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
@@ -134,7 +134,7 @@ async function choose(
   }
 }
 
-/** Releases the recordings that were not chosen. If one of them has failed too often in this attempt, stops it. */
+/** Releases the recordings that were not chosen. Stops those that could not be continued after several attempts. */
 async function leaveOthers(
   others: readonly ManagedRecording[],
   abandonedBefore: number,

@@ -20,7 +20,7 @@ import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
 const handshakeLimit = 10_000;
 
-/** Opens the socket of the session; where that fails, the plan of reconnects runs. */
+/** Opens the socket of the session. If this fails, plans another attempt. */
 export async function connectRealtime(): Promise<void> {
   if (!navigator.onLine) return planRealtimeReconnect(CONNECTION_LOST);
   const isCurrent = channelGuard();
@@ -29,7 +29,8 @@ export async function connectRealtime(): Promise<void> {
   } catch (failure) {
     if (!isCurrent()) return;
     reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
-    // The recording goes on alone: no other attempt would help.
+    // The moment of the recording was deleted, so another attempt would fail, too. The recording continues without live
+    // transcription.
     const isDeleted = channel.managed !== undefined && isNotFoundError(failure);
     if (isDeleted && isRecording(useRecorderStore.getState()))
       return endRealtimeTranscription(t('errors.recordingDeleted'));
@@ -60,7 +61,10 @@ async function openTranscribeSocket(): Promise<void> {
   else socket.close();
 }
 
-/** A managed recording goes on where the service and this device agree that it stands. */
+/**
+ * Prepares a managed recording for a new socket. If it had a socket before, attaches it again and restores its
+ * position.
+ */
 async function takeUpTransport(managed: ManagedRecording, isCurrent: () => boolean): Promise<void> {
   const { connection, counters, session } = channel;
   managed.transportGeneration = 0n;
@@ -91,7 +95,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     clearTimeout(connection.handshakeTimer);
     connection.isBlocked = false;
     if (!isCurrent() || channel.capturePhase !== 'capturing') return socket.close();
-    // START says where in the recording the first frame stands.
+    // START contains the position of the first frame, so wait for that frame.
     if (channel.counters.audioOffsetMs === undefined) connection.deferredOpen = open;
     else beginOnSocket(socket);
   };
@@ -107,7 +111,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
     planRealtimeReconnect(channel.managed ? CONNECTION_LOST : code);
   };
-  // One that was opened ahead has told so already.
+  // A socket that was opened in advance may have fired `open` before this handler was set, so call the handler now.
   if (socket.readyState === WebSocket.OPEN) open();
 }
 

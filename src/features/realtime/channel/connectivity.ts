@@ -8,7 +8,7 @@ import { registerWayBack } from './reconnectHandlers.ts';
 
 registerWayBack({ runSlowRecovery });
 
-/** Goes on as soon as the network or the user is back. */
+/** Connects again as soon as the network is back, or the user returns to the page. */
 export function watchRealtimeConnectivity(): void {
   channel.connectivity?.abort();
   const watcher = new AbortController();

@@ -1,6 +1,9 @@
 import type { SlowRecovery } from './channel.ts';
 
-/** How a lost connection comes back. What does it stands above everything that can lose it, and registers here. */
+/**
+ * The functions that restore a lost connection. They import the modules that notice the loss, so those modules can't
+ * import them. Instead, the functions are registered here.
+ */
 interface WaysBack {
   openSocket(): Promise<void>;
   runSlowRecovery(recovery: SlowRecovery): Promise<void>;

@@ -24,7 +24,7 @@ beforeEach(() => {
   });
 });
 
-test('a session says what its moment is made from, and where it begins in the recording', () => {
+test('sends the data for the moment, and the position of the session in the recording', () => {
   expect(buildRealtimeStartMessage()).toMatchObject({
     sessionId: 'session',
     managedMoment: true,
@@ -35,7 +35,7 @@ test('a session says what its moment is made from, and where it begins in the re
   });
 });
 
-test('every connection of a managed recording repeats what its first one said', () => {
+test('repeats the first START on every connection of a managed recording', () => {
   const managed = new ManagedRecording(1, 16_000);
   channel.managed = managed;
   const first = buildRealtimeStartMessage();
@@ -52,7 +52,7 @@ test('every connection of a managed recording repeats what its first one said', 
   });
 });
 
-test('a conference is never paused for silence, and speaks its own languages', () => {
+test('never pauses a conference because of silence, and translates it only into its own languages', () => {
   channel.session.conference = { ownerId: 1, target: {} as never };
   channel.managed = new ManagedRecording(1, 16_000);
   expect(buildRealtimeStartMessage()).toMatchObject({
