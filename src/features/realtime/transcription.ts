@@ -17,7 +17,7 @@ import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
 import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
-import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
+import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
@@ -31,13 +31,13 @@ export const transcribedMomentId = (): number | undefined => channel.session.mom
  * Sends the first requests of a start while the microphone opens. If this device stores an earlier recording, no socket
  * is opened yet, because that recording must be attached first.
  */
-export function askAhead(ownerId: number): void {
-  askRecordingCapabilities();
+export function connectInAdvance(ownerId: number): void {
+  requestRecordingCapabilities();
   if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
 }
 
 /** Closes the audio context and the socket that were opened in advance, if they weren't used. */
-export function closeAhead(): void {
+export function closeUnusedConnection(): void {
   closeSpareContext();
   closeSpareSocket();
 }
@@ -80,7 +80,7 @@ export function wakeRealtimeAudio(): void {
 }
 
 /** Opens a new connection. Returns false if there is nothing to connect. */
-export function takeNewConnection(): boolean {
+export function replaceConnection(): boolean {
   if (!channel.audio.context) return false;
   forceRealtimeReconnect();
   return true;
@@ -111,7 +111,7 @@ export function forgetConferenceRecording(): void {
 }
 
 /** Ends live transcription because the user has signed out. Their recording is finished after the next sign-in. */
-export function leaveTranscription(): void {
+export function endTranscriptionOnSignOut(): void {
   try {
     channel.managed?.note({ endAfterPageLoss: true });
   } catch {

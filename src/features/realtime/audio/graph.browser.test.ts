@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
@@ -46,7 +46,7 @@ beforeEach(async () => {
   // Chromium starts audio contexts without a click only while a microphone is open.
   microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   player = new AudioContext();
-  leaveChannel();
+  resetChannel();
   channel.capturePhase = 'capturing';
 });
 afterEach(async () => {

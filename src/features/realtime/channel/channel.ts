@@ -124,7 +124,7 @@ const newAudioPath = () => ({
   /** Set when no sound has come in for some time, although the page was running. */
   isStalled: false,
   /** When the last frame was complete, as a value of `performance.now()`. */
-  heardUntil: 0,
+  capturedUntil: 0,
   lastReport: '',
   capturedFrames: 0,
   /** The number of captured frames that were louder than silence. */
@@ -186,7 +186,7 @@ export const channel = newChannel();
  * Gives the next recording a new state, except for the values in `kept`. Code that still works for the former recording
  * keeps the old objects. Stop timers and listeners before this call, because they can't be reached afterwards.
  */
-export function leaveChannel(kept: Partial<typeof channel> = {}): void {
+export function resetChannel(kept: Partial<typeof channel> = {}): void {
   Object.assign(channel, newChannel(), kept);
 }
 

@@ -14,7 +14,7 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
-import { registerWayBack } from './reconnectHandlers.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { attach } from '#features/continuity/steps/attach.ts';
 import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
@@ -38,7 +38,7 @@ export async function connectRealtime(): Promise<void> {
   }
 }
 
-registerWayBack({ openSocket: connectRealtime });
+registerReconnectHandlers({ openSocket: connectRealtime });
 
 async function openTranscribeSocket(): Promise<void> {
   const { audio, connection, managed, session } = channel;
@@ -49,7 +49,7 @@ async function openTranscribeSocket(): Promise<void> {
   connection.isConnecting = true;
   let socket: WebSocket;
   try {
-    if (managed) await takeUpTransport(managed, isCurrent);
+    if (managed) await prepareTransport(managed, isCurrent);
     if (!isCurrent()) return;
     channel.snapshots.reset(managed?.snapshot);
     const { traceId } = session;
@@ -65,7 +65,10 @@ async function openTranscribeSocket(): Promise<void> {
  * Prepares a managed recording for a new socket. If it had a socket before, attaches it again and restores its
  * position.
  */
-async function takeUpTransport(managed: ManagedRecording, isCurrent: () => boolean): Promise<void> {
+async function prepareTransport(
+  managed: ManagedRecording,
+  isCurrent: () => boolean,
+): Promise<void> {
   const { connection, counters, session } = channel;
   managed.transportGeneration = 0n;
   connection.pageRead = undefined;

@@ -161,15 +161,15 @@ test('places words correctly after an interruption of the live sound', async () 
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
   channel.audio.isCapturing = true;
-  const hear = () => {
+  const captureFrame = () => {
     const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
     void admitFrame({ audio, level: 1, lagMs: 0 });
   };
-  hear();
+  captureFrame();
   await new Promise((resolve) => setTimeout(resolve, 2500));
   checkHealth(noRemedies);
   const place = () => {
-    hear();
+    captureFrame();
     return Number(managed.segment.mediaStartMs);
   };
   await expect.poll(place).toBeGreaterThan(2500);
@@ -201,7 +201,7 @@ test.each([
     { status: 403 },
     'errors.liveConnectionsBlocked',
   ],
-] as const)('ends a start that %s, and shows the reason', async (_, answer, told) => {
+] as const)('ends a start that %s, and shows the reason', async (_, answer, errorKey) => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
@@ -209,7 +209,7 @@ test.each([
   const isReady = waitForSnapshot(managed, () => managed.captureReady);
   await service.script(socketAddress, answer, 9);
   void connectRealtime();
-  await expect(isReady).rejects.toThrow(t(told));
+  await expect(isReady).rejects.toThrow(t(errorKey));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });

@@ -4,9 +4,9 @@ import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { runSlowRecovery } from './slowRecovery.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
-import { registerWayBack } from './reconnectHandlers.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 
-registerWayBack({ runSlowRecovery });
+registerReconnectHandlers({ runSlowRecovery });
 
 /** Connects again as soon as the network is back, or the user returns to the page. */
 export function watchRealtimeConnectivity(): void {

@@ -18,7 +18,7 @@ const longestDelayOfStart = 3000;
  * Whether a start is continuing an earlier recording. Such a start has its own timeout, so the number of attempts isn't
  * limited here.
  */
-const isTakingUp = (): boolean => {
+const isContinuingEarlier = (): boolean => {
   const { phase, resumeStage = 'preparing' } = useRecorderStore.getState();
   return phase === 'starting' && resumeStage !== 'preparing';
 };
@@ -39,9 +39,9 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
 
   connection.isAttemptInFlight = false;
   const { reconnectAttempts } = connection;
-  const takesUp = isTakingUp();
+  const isContinuing = isContinuingEarlier();
   const mayRetry =
-    isRetryableCloseCode(closeCode) && (takesUp || reconnectAttempts < maxReconnects);
+    isRetryableCloseCode(closeCode) && (isContinuing || reconnectAttempts < maxReconnects);
   reportRealtimeChannel('plan', { close_code: closeCode, action: mayRetry ? 'retry' : 'give_up' });
   if (!mayRetry) return failRealtimeTransport();
 
@@ -57,7 +57,7 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       void reconnectHandlers.openSocket();
     },
     delay ??
-      Math.min(streamRetryDelay(reconnectAttempts), takesUp ? longestDelayOfStart : Infinity),
+      Math.min(streamRetryDelay(reconnectAttempts), isContinuing ? longestDelayOfStart : Infinity),
   );
 }
 

@@ -1,6 +1,6 @@
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, leaveChannel } from './channel.ts';
+import { channel, resetChannel } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorderState/changes.ts';
@@ -27,7 +27,7 @@ export function resetRealtimeSession(): void {
   stopRealtimeRecoveryWatchers();
   cancelReconnect();
   dropSocket();
-  leaveChannel();
+  resetChannel();
   resetAudioPacer();
   showTranscribeStatus('idle');
 }

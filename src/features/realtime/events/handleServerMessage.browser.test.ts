@@ -7,7 +7,7 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { emptyRecording } from '#features/recorderState/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
@@ -34,7 +34,7 @@ const shown = () => {
 };
 
 beforeEach(() => {
-  leaveChannel();
+  resetChannel();
   channel.capturePhase = 'capturing';
   channel.session.id = 'session';
   channel.counters.audioOffsetMs = 2000;

@@ -58,8 +58,8 @@ function acceptAudioAcknowledgement({
 }: TranscribeAudioProgress): boolean {
   const { counters, progress, recentAudio, sampleRate } = channel;
   const acceptedMs = Number(acceptedAudioMs);
-  const isSound = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
-  if (acknowledgedSequence <= counters.acknowledgedSequence || !isSound) return false;
+  const isValid = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
+  if (acknowledgedSequence <= counters.acknowledgedSequence || !isValid) return false;
   counters.acknowledgedSequence = acknowledgedSequence;
   progress.observe('audio', acceptedMs, Date.now());
   recentAudio.acknowledgeThrough(acknowledgedSequence, pcmBytesForSeconds(sampleRate, keptSeconds));

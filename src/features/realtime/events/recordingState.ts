@@ -57,11 +57,11 @@ function pauseReasonOf({
   pauseReason,
   pendingControl,
 }: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
-  const told = pauseReason || pendingControl?.pauseReason;
-  if (told && told !== RecordingPauseReason.USER) return told;
+  const reported = pauseReason || pendingControl?.pauseReason;
+  if (reported && reported !== RecordingPauseReason.USER) return reported;
   const { phase, pauseReason: shown } = useRecorderStore.getState();
   if (phase === 'paused') return shown;
-  return told ? undefined : RecordingPauseReason.UNSPECIFIED;
+  return reported ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
 /**

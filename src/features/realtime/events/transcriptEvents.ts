@@ -18,7 +18,7 @@ const lineSource = (): LineSource => ({
 });
 
 /** Whether the line belongs to audio that the recording has skipped. */
-function isLeftBehind(audioSegmentId: string): boolean {
+function isSkipped(audioSegmentId: string): boolean {
   const { managed } = channel;
   if (!managed?.liveOnly) return false;
   return managed.liveEdgeRequired || audioSegmentId !== managed.segment.segmentId;
@@ -38,7 +38,7 @@ function takePartial(
   partial: TranscribePartial,
 ): void {
   const { counters, progress, session } = channel;
-  if (isLeftBehind(audioSegmentId)) return;
+  if (isSkipped(audioSegmentId)) return;
   enterAudioSegment(audioSegmentId);
   const endMs = Number(partial.endMs);
   if (endMs > 0) {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 import { grant } from '#features/continuity/steps/attach.ts';
@@ -14,7 +14,7 @@ const identity = {
 };
 
 beforeEach(() => {
-  leaveChannel();
+  resetChannel();
   Object.assign(channel.session, { id: 'session', identity });
   channel.counters.audioOffsetMs = 1200.4;
   writeRecorder({

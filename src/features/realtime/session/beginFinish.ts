@@ -7,7 +7,7 @@ import {
 } from '#features/recorderState/changes.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, leaveChannel, nextAudioSequence } from '../channel/channel.ts';
+import { channel, resetChannel, nextAudioSequence } from '../channel/channel.ts';
 import { beginRealtimeDrain } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
 import { runningContent } from '../events/runningContent.ts';
@@ -64,7 +64,7 @@ export function beginRealtimeFinish({
   showLiveError();
   // Keep the id of the run, because open views still read it.
   Object.assign(session, { momentId: undefined, traceId: '' });
-  leaveChannel({ session });
+  resetChannel({ session });
   resetAudioPacer();
   showTranscribeStatus('idle');
   return handle;

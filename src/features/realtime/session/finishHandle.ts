@@ -157,7 +157,7 @@ export function createRealtimeFinishHandle(
     socket.onclose = () => void check();
     socket.onmessage = ({ data }) => {
       const message = decodeRealtimeMessage(data);
-      if (message && session.hear(message)) void check();
+      if (message && session.handleMessage(message)) void check();
     };
   }
   // A STOP message is sent only for recordings that aren't managed. The others are stopped by a control.

@@ -86,7 +86,7 @@ export class FinishedSession {
   }
 
   /** Handles a message from the service. Returns whether the session may have ended with it. */
-  hear({ sequence, event }: RealtimeTranscribeServerMessage): boolean {
+  handleMessage({ sequence, event }: RealtimeTranscribeServerMessage): boolean {
     if (sequence <= this.#serverSequence) return false;
     this.#serverSequence = sequence;
     switch (event.case) {

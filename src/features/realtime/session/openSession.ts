@@ -143,7 +143,7 @@ function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity |
 }
 
 /** Assigns a managed recording to the channel. */
-function takeUp(
+function assignManaged(
   { managed, isRestored }: OpenedRecording,
   { identity, checkpoint }: RealtimeSessionPlan,
   sampleRate: number,
@@ -186,7 +186,7 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
   const opened = await chooseManaged(plan, sampleRate);
   try {
     assertCurrent();
-    const identity = opened ? takeUp(opened, plan, sampleRate) : plan.identity;
+    const identity = opened ? assignManaged(opened, plan, sampleRate) : plan.identity;
     saveChannelCheckpoint(true);
     return { isRestored: opened?.isRestored ?? false, identity };
   } catch (failure) {
