@@ -26,9 +26,7 @@ interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
-/**
- * Returns a function that generates the summary again, if the transcript was corrected after the summary was written.
- */
+/** Returns a function that generates the summary again, or undefined if the summary is up to date. */
 const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
   offers.isSummaryOutdated && offers.canRegenerate && !processing
     ? () => void writing.handleRegenerate()

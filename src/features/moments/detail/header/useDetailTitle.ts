@@ -63,7 +63,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     readValue: () => title,
   });
 
-  // Don't replace a placeholder while the user is editing the title.
+  // Replace a placeholder title by the title of the summary, but not while the user is editing the title.
   const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
