@@ -7,7 +7,7 @@ const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-/** Stands in everything that the user says, writes, names and sends. */
+/** Occurs in every text, name and file that this test sends. */
 const word = 'Quillwort';
 const sound = Buffer.from(`${word} `.repeat(4000));
 
@@ -17,7 +17,10 @@ async function ask<Answer = Record<string, string>>(call: string, body?: object)
   return answer.body as Answer;
 }
 
-/** Where the word is found once the service has stopped. A file that ends so is going. */
+/**
+ * Returns the files that contain the word while the service is stopped. Files that end with `.part` are just being
+ * deleted, so they don't count.
+ */
 async function findWord() {
   let found: string[] = [];
   await client.restart(() => {
@@ -37,7 +40,7 @@ async function enrol(call: string, source: object) {
   return ask(call, { ...about, ...source });
 }
 
-test('what a user has deleted leaves no word and no sound', async () => {
+test('leaves no word and no sound of what a user has deleted', async () => {
   const edits = [{ upsert: { text: `Met Ida in ${word} Yard` } }];
   await ask('PATCH /moments/1/transcript', { edits, expectedTranscriptRevision: 1 });
   const { suggestions } = await ask<{ suggestions: { suggestionId: string }[] }>(
@@ -55,7 +58,7 @@ test('what a user has deleted leaves no word and no sound', async () => {
   };
   const answer = await client.follow('/profile/chat:stream', question);
   const [, thread] = /"sessionId":"([^"]+)"/.exec(answer)!;
-  // This thread stays, but its answer quotes the recording.
+  // This thread is not deleted, but its answer quotes the recording.
   const quote = { content: [{ inputText: 'Who met Ida?' }] };
   expect(await client.follow('/profile/chat:stream', quote)).toContain(word);
 
@@ -103,16 +106,16 @@ test('what a user has deleted leaves no word and no sound', async () => {
   expect(await findWord()).toEqual([]);
 
   expect((await client.ask('GET /moments/1')).body.code).toBe('MOMENT_DELETED');
-  // Whoever has lost the answer does not make it anew.
+  // If a client has lost the response and repeats the request, the deleted todo must not be created again.
   expect((await client.ask('POST /todos', todo)).status).toBe(404);
   expect(await client.follow('/profile/chat:stream', question)).toContain('CHAT_SESSION_NOT_FOUND');
 });
 
-test('a file that two notes have stays until both are deleted', async () => {
+test('keeps a file that belongs to two notes until both notes are deleted', async () => {
   const sources = [{ type: 'SOURCE_TYPE_FILE', asset_id: await store('file') }];
   const write = async (title: string) =>
     (await ask<{ moment: { id: string } }>('POST /moments', { title, sources })).moment.id;
-  // Whoever corrects a note whose answer was lost, and saves it again, has two of it.
+  // If the response for a new note is lost, and the user corrects the note before saving it again, there are two notes.
   const [first, corrected] = [await write('Tlak'), await write('Talk')];
   const address = `GET /moment-assets/${sources[0]!.asset_id}/download-url`;
   await ask(`DELETE /moments/${first}`);

@@ -7,10 +7,13 @@ import { TestClient } from './testClient.ts';
 import { watchDisk } from './testDisk.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 
-/** It holds nothing. */
+/** The reserve contains no data. */
 const isNoReserve = (file: string) => !file.endsWith('.reserve');
 
-/** Copies what a kill would leave now. The thread that renews the copy of all items may remove a file meanwhile: then anew. */
+/**
+ * Copies the folder as it would be left if the process were killed now. Tries again if a file disappears during this,
+ * because a thread renews the copy of the database.
+ */
 function copyFolder(folder: string, left: string) {
   try {
     cpSync(folder, left, { recursive: true, filter: isNoReserve });
@@ -21,7 +24,10 @@ function copyFolder(folder: string, left: string) {
   }
 }
 
-/** Does the work, and looks at what kills in between would have left: the database writes more often than can be tried. */
+/**
+ * Runs the work, and checks what would be left if the process were killed in between. There are too many writes to
+ * check after each one, so checks only after every `every` writes.
+ */
 async function afterEachKill(
   client: TestClient,
   work: () => Promise<unknown>,
@@ -46,7 +52,7 @@ async function afterEachKill(
   }
 }
 
-/** Asks while the disk is full: from the first change on, then from a later one, until there is room for all. */
+/** Repeats a request on a full disk. Each time, the disk has space for some more writes, until the request succeeds. */
 async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
   for (let room = 0; ; room += 7) {
     let changes = 0;
@@ -63,7 +69,7 @@ async function untilThereIsRoom(ask: () => Promise<{ status: number }>) {
   }
 }
 
-/** A disk on which there is no room but that of the reserve. Files can still be moved and removed. */
+/** Simulates a disk that has no free space except the reserve. Files can still be moved and removed. */
 const fullDisk =
   ({ folder }: TestClient) =>
   (change: string) => {
@@ -71,7 +77,7 @@ const fullDisk =
     if (isFull && !['renameSync', 'rmSync'].includes(change)) throw new Error('No space left');
   };
 
-test('whenever the first start is broken off, the next one brings all sample conversations', async () => {
+test('creates all sample conversations at the next start if the first start was interrupted', async () => {
   const client = new TestClient();
   const look = async ({ ask }: TestClient) => {
     const { moments } = (await ask('GET /moments')).body;
@@ -79,10 +85,10 @@ test('whenever the first start is broken off, the next one brings all sample con
     expect((await ask('GET /projects')).body.projects).toHaveLength(2);
   };
   await afterEachKill(client, () => client.start(), look, 499);
-  // Each of the next starts makes all of them anew.
+  // Each of the next starts creates all samples again, which takes a while.
 }, 300_000);
 
-test('whenever an upload is broken off while it completes, it still becomes the whole recording', async () => {
+test('completes an upload with the whole recording if the service was killed during its completion', async () => {
   const client = new TestClient();
   await client.start();
   const about = { filename: 'talk.mp3', segment_mime_type: 'audio/mpeg' };
@@ -108,7 +114,7 @@ test('whenever an upload is broken off while it completes, it still becomes the 
   await afterEachKill(client, () => complete(client), look, 7);
 });
 
-test('whenever the service is killed while it listens, it holds each sound once in the end', async () => {
+test('stores all sound exactly once if the service was killed during a recording', async () => {
   const client = new TestClient();
   await client.start();
   const recorder = new TestRecorder(client);
@@ -136,7 +142,7 @@ test('whenever the service is killed while it listens, it holds each sound once 
   await afterEachKill(client, listen, look, 7);
 });
 
-test('whenever the service is killed while a recording ends, it still becomes a moment', async () => {
+test('creates the moment of a recording if the service was killed at the end of the recording', async () => {
   const client = new TestClient();
   await client.start();
   const recorder = new TestRecorder(client);
@@ -154,7 +160,7 @@ test('whenever the service is killed while a recording ends, it still becomes a 
   await afterEachKill(client, () => recorder.seal('STOP'), look, 3);
 });
 
-test('whenever the service is killed while it deletes an account, that is whole or gone', async () => {
+test('deletes all of an account or nothing if the service is killed during the deletion', async () => {
   const client = new TestClient();
   await client.start();
   const { accessToken } = await client.signIn('new@example.com');
@@ -175,7 +181,7 @@ test('whenever the service is killed while it deletes an account, that is whole 
   await afterEachKill(client, remove, look, 17);
 });
 
-test('whenever the service is killed while it deletes a project, that is whole or gone', async () => {
+test('deletes all of a project or nothing if the service is killed during the deletion', async () => {
   const client = new TestClient();
   await client.start();
   const project = '/projects/sample-tool-library';
@@ -196,7 +202,7 @@ test('whenever the service is killed while it deletes a project, that is whole o
   await afterEachKill(client, () => client.ask(`DELETE ${project}`), look, 17);
 });
 
-test('a note that finds no room on the disk is not in the list either', async () => {
+test("doesn't list a note that could not be stored on a full disk", async () => {
   const client = new TestClient();
   await client.start();
   const titles = async () => {
@@ -213,7 +219,7 @@ test('a note that finds no room on the disk is not in the list either', async ()
   await client.stop();
 });
 
-test('on a full disk people sign in, search and delete all the same', async () => {
+test('lets users sign in, search and delete on a full disk', async () => {
   const client = new TestClient();
   await client.start();
   await client.ask('POST /moments', { title: 'Elderberries' });
@@ -243,7 +249,7 @@ test('on a full disk people sign in, search and delete all the same', async () =
   await client.stop();
 });
 
-test('on a full disk the service starts, and ends what was under way once there is room', async () => {
+test('starts on a full disk, and finishes interrupted work once there is space', async () => {
   const client = new TestClient();
   await client.start();
   await client.ask('POST /__local/hold-processing', {});
@@ -257,7 +263,7 @@ test('on a full disk the service starts, and ends what was under way once there 
   };
   expect(await status()).toBe('MOMENT_STATUS_PROCESSING');
   const complain = vi.spyOn(console, 'error').mockReturnValue();
-  // By tomorrow the sample conference is over, and has to move.
+  // A day later, the service also has to move the sample conference at its start.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60_000 });
   onTestFinished(() => void vi.useRealTimers());
   await watchDisk(fullDisk(client), () => client.restart());
@@ -266,7 +272,7 @@ test('on a full disk the service starts, and ends what was under way once there 
   await client.stop();
 });
 
-test('a sample year that found no room goes on where it was, and holds nothing twice', async () => {
+test('continues to create a sample year after the disk was full, without duplicates', async () => {
   const client = new TestClient();
   await client.start();
   const complain = vi.spyOn(console, 'error').mockReturnValue();
@@ -287,7 +293,7 @@ test('a sample year that found no room goes on where it was, and holds nothing t
   await client.stop();
 }, 120_000);
 
-test('a question that finds no room on the disk is refused, or its answer fails', async () => {
+test('refuses a question on a full disk, or lets its answer fail', async () => {
   const client = new TestClient();
   await client.start();
   const conference = '/conferences/sharing-streets';
@@ -308,7 +314,7 @@ test('a question that finds no room on the disk is refused, or its answer fails'
   await client.stop();
 });
 
-test('what is said while the disk is full is written down and summed up once there is room', async () => {
+test('transcribes and summarizes what was recorded on a full disk once there is space', async () => {
   const client = new TestClient();
   await client.start();
   const recorder = new TestRecorder(client);
@@ -338,7 +344,7 @@ test('what is said while the disk is full is written down and summed up once the
     await expect.poll(isHeard).toBe(true);
   }
   expect(lines).toBeGreaterThan(5);
-  // From now on only what is on the disk counts.
+  // After the restart, only what is on the disk counts.
   await client.restart();
   await recorder.control('STOP');
   await recorder.seal('STOP');

@@ -5,24 +5,24 @@ import type { Store } from './store.ts';
 import type { ApiRequest } from './core/routeTypes.ts';
 import type { SocketServer } from './core/socketServer.ts';
 
-/** What happens in place of the usual answer. */
+/** What the service does instead of responding as usual. */
 export interface Fault {
   delayMs?: number;
-  /** Waits until the test releases it. */
+  /** Set when the request has to wait until the test releases it. */
   held?: boolean;
   status?: number;
   body?: object;
-  /** Cuts the connection: before the request is handled, or when its answer is ready. */
+  /** When to cut the connection: before the request is handled, or when its response is ready. */
   drop?: 'request' | 'answer';
-  /** Closes a websocket with this code as soon as it is open. */
+  /** The code with which a websocket is closed as soon as it is open. */
   close?: number;
-  /** Cuts the connection of an answer made of events after so many of them. */
+  /** The number of events after which the connection of an event stream is cut. */
   cutAfter?: number;
-  /** What an answer made of events tells instead. */
+  /** The events that an event stream sends instead of its own. */
   events?: object[];
 }
 
-/** A fault for the next requests to an address, in which `*` stands for anything. */
+/** A fault for the next requests to a path, in which `*` stands for any text. */
 interface ScriptedFault {
   match: { method?: string; path: string };
   times?: number;
@@ -38,7 +38,7 @@ export interface NotedRequest {
 
 const escape = (text: string) => text.replaceAll(/[\\^$.+?()[\]{}|]/g, String.raw`\$&`);
 
-/** Faults on request, and a record of what the service was asked. */
+/** Simulates faults for tests, and records all requests. */
 export class FaultInjector {
   #faults: { address: RegExp; left: number; fault: Fault }[] = [];
   #requests: NotedRequest[] = [];
@@ -53,7 +53,7 @@ export class FaultInjector {
     this.#requests.push({ method, path, query: Object.fromEntries(query), body });
   }
 
-  /** The fault that is next for this request, once its delay is over. */
+  /** Returns the next fault for a request, after the fault's delay. */
   async next({ method, path }: ApiRequest): Promise<Fault> {
     const address = `${method} ${path}`;
     const scripted = this.#faults.find((each) => each.left > 0 && each.address.test(address));
@@ -64,7 +64,7 @@ export class FaultInjector {
     return scripted.fault;
   }
 
-  /** Answers the addresses through which a test speaks to the service. */
+  /** Handles the requests with which tests control the service. Returns undefined for all other requests. */
   control({ method, path, body }: ApiRequest) {
     switch (`${method} ${path}`) {
       case 'POST /__local/script': {
@@ -89,7 +89,7 @@ export class FaultInjector {
         this.sockets.close(body.code as number | undefined);
         return {};
       case 'POST /__local/settings':
-        // Zero ends a session as soon as a client sends a refresh token twice.
+        // With 0, a session ends as soon as a client sends the same refresh token twice.
         this.store.sessions.graceMs = Number(body.refreshGraceMs);
         return {};
       case 'POST /__local/growth-clock':

@@ -15,7 +15,7 @@ import { accountsOf } from './signin/accounts.ts';
 
 export const feedbackOf = (state: State) => new Collection(state, 'feedback', FeedbackSchema);
 
-/** What users write about the application. */
+/** Stores what users write about the application. */
 export const feedback: Controller = ({ state }) => {
   const collection = feedbackOf(state);
 

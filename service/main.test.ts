@@ -6,28 +6,34 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { startService } from './service.ts';
 
-// Windows tells no process to end: it ends it.
-test.skipIf(process.platform === 'win32')('ends in order when it is told to twice', async () => {
-  const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
-  onTestFinished(() => rmSync(data, { recursive: true }));
-  const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
-  const service = spawn(process.execPath, flags);
-  onTestFinished(() => void service.kill('SIGKILL'));
-  await once(service.stdout, 'data');
-  const exit = once(service, 'exit');
-  service.kill('SIGINT');
-  service.kill('SIGINT');
-  expect(await exit).toEqual([0, null]);
-  expect(existsSync(join(data, 'service.json'))).toBe(false);
-});
+// Windows has no signal that asks a process to end.
+test.skipIf(process.platform === 'win32')(
+  'shuts down properly when it gets the signal twice',
+  async () => {
+    const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
+    onTestFinished(() => rmSync(data, { recursive: true }));
+    const flags = ['--import', 'tsx', 'service/main.ts', '--data', data, '0'];
+    const service = spawn(process.execPath, flags);
+    onTestFinished(() => void service.kill('SIGKILL'));
+    await once(service.stdout, 'data');
+    const exit = once(service, 'exit');
+    service.kill('SIGINT');
+    service.kill('SIGINT');
+    expect(await exit).toEqual([0, null]);
+    expect(existsSync(join(data, 'service.json'))).toBe(false);
+  },
+);
 
 test.each([
   ['a newer', 'format', '99'],
   ['an earlier', 'moment.jsonl', 'kept'],
-])('leaves a folder alone that %s version has written', async (version, file, content) => {
-  const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
-  onTestFinished(() => rmSync(data, { recursive: true }));
-  writeFileSync(join(data, file), content);
-  await expect(startService({ data, port: 0 })).rejects.toThrow(`${version} version`);
-  expect(readdirSync(data)).toEqual([file]);
-});
+])(
+  'refuses a folder that %s version has written, and changes nothing in it',
+  async (version, file, content) => {
+    const data = mkdtempSync(join(tmpdir(), 'vorlane-main-'));
+    onTestFinished(() => rmSync(data, { recursive: true }));
+    writeFileSync(join(data, file), content);
+    await expect(startService({ data, port: 0 })).rejects.toThrow(`${version} version`);
+    expect(readdirSync(data)).toEqual([file]);
+  },
+);

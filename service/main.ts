@@ -5,7 +5,7 @@ import { FolderInUse } from './core/folderLock.mjs';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
-// A plain number reaches this program from every shell, also through npm.
+// The port is a plain number and not an option, because npm and some shells don't pass options on.
 const {
   values: flags,
   positionals: [port = process.env.PORT ?? '8080'],
@@ -23,16 +23,16 @@ const service = await startService({ ...flags, port: Number(port) }).catch(
     if (failure instanceof FolderInUse || failure instanceof FolderOfOtherVersion)
       console.error(failure.message);
     else if (isDamage(failure))
-      console.error(`Some of what is kept in ${flags.data} is damaged. The next start mends it.`);
+      console.error(`Some data in ${flags.data} is damaged. The next start will repair it.`);
     else if (isLackOfRoom(failure))
-      console.error(`The disk is full: there is no room for what is kept in ${flags.data}.`);
+      console.error(`The disk is full, so the data in ${flags.data} can't be opened.`);
     else if (failure.syscall !== 'listen') console.error(failure);
     else console.error(`Port ${port} is taken or reserved. Choose another: npm start 8081`);
     process.exit(1);
   },
 );
 
-// Ctrl+C reaches this process twice: from the terminal, and from the one that started it.
+// After Ctrl+C, this process gets the signal twice: from the terminal and from its parent process.
 let closing: Promise<void> | undefined;
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => (closing ??= service.close().then(() => process.exit(0))));

@@ -1,7 +1,7 @@
 import type { Controller } from './controller.ts';
 import { HttpError } from './core/httpError.ts';
 
-/** Releases of the native applications, of which this service has none to give away. */
+/** Serves the releases of the native applications. This service has none. */
 export const releases: Controller = () => {
   const latest = () => {
     throw new HttpError(404, 'APP_RELEASE_NOT_FOUND', 'There is no release for this platform');

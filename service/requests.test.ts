@@ -16,7 +16,7 @@ afterAll(() => client.stop());
 const asJson = { 'Content-Type': 'application/json' };
 const note = JSON.stringify({ title: 'Sent' });
 
-/** Sends a request as it stands, which a well-behaved client could not, and tells its status. */
+/** Sends a request exactly as given, even if it is invalid, and returns the status of the response. */
 const send = (method: string, path: string, headers = {}, body = '', agent?: Agent) =>
   new Promise<number>((resolve, reject) => {
     const { port, accessToken } = client;
@@ -28,17 +28,17 @@ const send = (method: string, path: string, headers = {}, body = '', agent?: Age
   });
 
 test.each<[what: string, status: number, ...request: Parameters<typeof send>]>([
-  ['an address of slashes', 404, 'POST', '//'],
-  ['an address that is none', 400, 'GET', '*%'],
-  ['a file whose name is not encoded', 400, 'GET', '/objects/%zz'],
-  ['more than any client sends', 413, 'POST', '/api/v1/moments', asJson, 'x'.repeat(17_000_000)],
-  ['half a body', 400, 'POST', '/api/v1/moments', asJson, note.slice(1)],
-])('%s is answered with %i', async (_what, status, ...request) => {
+  ['an address that consists of slashes', 404, 'POST', '//'],
+  ['an invalid address', 400, 'GET', '*%'],
+  ['a file whose name is not encoded properly', 400, 'GET', '/objects/%zz'],
+  ['a body that is too long', 413, 'POST', '/api/v1/moments', asJson, 'x'.repeat(17_000_000)],
+  ['a body that is not JSON', 400, 'POST', '/api/v1/moments', asJson, note.slice(1)],
+])('responds to %s with the status %i', async (_what, status, ...request) => {
   vi.spyOn(console, 'warn').mockReturnValue();
   expect(await send(...request)).toBe(status);
 });
 
-test('whoever sends a file that is refused is heard again over the same connection', async () => {
+test('accepts the next request on the same connection after it has refused a file', async () => {
   const connection = new Agent({ keepAlive: true, maxSockets: 1 });
   const form = `--x\r\nContent-Disposition: form-data; name="file"\r\n\r\n${'x'.repeat(200_000)}`;
   const asForm = { 'Content-Type': 'multipart/form-data; boundary=x' };
@@ -47,7 +47,7 @@ test('whoever sends a file that is refused is heard again over the same connecti
   connection.destroy();
 });
 
-test('only a body that no foreign page can send is read', async () => {
+test('ignores a body whose content type any other site could send', async () => {
   const titles = async () => JSON.stringify((await ask('GET /moments?query=Sent')).body);
   await send('POST', '/api/v1/moments', { 'Content-Type': 'text/plain;a=json' }, note);
   expect(await titles()).not.toContain('Sent');
@@ -55,7 +55,7 @@ test('only a body that no foreign page can send is read', async () => {
   expect(await titles()).toContain('Sent');
 });
 
-test('a code is sent once a minute, and a new one brings no new tries', async () => {
+test('sends only one code per minute, and doesn’t allow more attempts after a new code', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const minute = 60_000;
   const askForCode = (email: string) =>
@@ -84,9 +84,9 @@ test('a code is sent once a minute, and a new one brings no new tries', async ()
 });
 
 test.each([
-  ['their user has signed out', 'POST /auth/logout'],
-  ['a new password signed them out', 'POST /auth/password/change'],
-])('the code of before lets nobody in once %s', async (_, signOut) => {
+  ['the user has signed out', 'POST /auth/logout'],
+  ['a new password has signed the user out', 'POST /auth/password/change'],
+])('refuses a code that was already used after %s', async (_, signOut) => {
   const email = 'admin@example.com';
   const post = (path: string, body: object) =>
     send(
@@ -106,7 +106,7 @@ test.each([
   expect(await signIn()).toBe(400);
 });
 
-test('the tokens that a new password brings are told again to who repeats the request, and never stored', async () => {
+test('returns the tokens for a new password again if the request is repeated, but never stores them', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   const change = {
     current_password: 'sample-pass-1',
@@ -124,20 +124,20 @@ test('the tokens that a new password brings are told again to who repeats the re
   expect(stored).not.toContain(refreshToken);
 });
 
-test('asked to, the service takes every refresh token once only', async () => {
+test('accepts each refresh token only once if a test wants this', async () => {
   const { refreshToken } = await client.signIn('sam@example.com');
   const renew = () => ask('POST /auth/refresh', { refresh_token: refreshToken });
   await ask('POST /__local/settings', { refreshGraceMs: 0 });
   expect([(await renew()).status, (await renew()).status]).toEqual([200, 401]);
 });
 
-test('with hot reload, the client’s sources are served and nothing else of their folder', async () => {
+test('serves only the client’s sources with hot reload, and no other files of the project', async () => {
   const data = mkdtempSync(join(client.folder, 'dev-'));
   const service = await startService({ data, port: 0, dev: true });
   onTestFinished(() => service.close());
   const status = async (path: string) =>
     (await fetch(`http://localhost:${service.port}${path}`)).status;
-  // It imports nothing: others wait until all packages are prepared.
+  // This module has no imports. Modules with imports have to wait until all packages are prepared.
   expect(await status('/src/base/baseMimeType.ts')).toBe(200);
   const hidden = ['/package.json', '/package.json?import&raw', `/@fs${process.cwd()}/package.json`];
   expect(await Promise.all(hidden.map(status))).toEqual([403, 403, 403]);

@@ -18,7 +18,7 @@ const { ask } = client;
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-/** What the stream of a moment says until the service closes it. */
+/** Returns all messages of a moment's event stream, after the service has closed it. */
 async function follow(id: string) {
   const { messages, closed, send } = await client.connect(
     `/ws/moments/${id}/stream`,
@@ -31,7 +31,7 @@ async function follow(id: string) {
   return messages;
 }
 
-test('a session outlives a restart, and ends when somebody uses an old token of it', async () => {
+test('keeps a session during a restart, and ends the session when somebody uses one of its old tokens', async () => {
   const { refreshToken } = await client.signIn('new@example.com');
   await client.restart();
 
@@ -39,11 +39,11 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   const tokenAfter = async (token: string) =>
     ((await renew(token)).body.tokens as Tokens).refreshToken;
   const second = await tokenAfter(refreshToken);
-  // The answer was lost, and the computer has slept since.
+  // The response was lost, and the computer was asleep for two days before it repeats the request.
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 48 * 3_600_000 });
   expect(await tokenAfter(refreshToken)).toBe(second);
   const third = await tokenAfter(second);
-  // An attempt that was held up undoes none of the answers that have arrived.
+  // A delayed request gets the newest token, too. Otherwise, it would invalidate the tokens in earlier responses.
   vi.setSystemTime(Date.now() + 15 * 60_000);
   expect(await tokenAfter(refreshToken)).toBe(third);
   const newest = await tokenAfter(third);
@@ -55,7 +55,7 @@ test('a session outlives a restart, and ends when somebody uses an old token of 
   vi.useRealTimers();
 });
 
-test('a second service leaves the folder of a running one alone', async () => {
+test('refuses to start a second service in the folder of a running one', async () => {
   await expect(client.start()).rejects.toThrow('already');
 
   const first = new TestClient();
@@ -65,7 +65,7 @@ test('a second service leaves the folder of a running one alone', async () => {
   await rivals.find((_, index) => starts[index]!.status === 'fulfilled')!.stop();
 });
 
-test('nothing of a deleted account is left, whatever was asked since the start, also by others in its projects', async () => {
+test('leaves no data of a deleted account, not even questions that others asked in its projects', async () => {
   const { accessToken, refreshToken } = await client.signIn('new@example.com');
   await client.restart();
   const { projectId } = (await ask('POST /projects', { name: 'Attic' }, accessToken)).body;
@@ -93,7 +93,7 @@ test('nothing of a deleted account is left, whatever was asked since the start, 
   expect(kept).not.toMatch(/gooseberries/i);
 });
 
-test('a fault on request meets as many calls as it was asked to', async () => {
+test('applies a fault to as many requests as the test wants', async () => {
   const match = { method: 'GET', path: '/users/*' };
   // oxlint-disable-next-line unicorn/no-thenable -- the service's word for what happens
   await ask('POST /__local/script', { match, times: 2, then: { status: 503 } });
@@ -105,7 +105,7 @@ test('a fault on request meets as many calls as it was asked to', async () => {
   expect(calls.map(({ status }) => status)).toEqual([503, 503, 200]);
 });
 
-test('a request repeated with its key is carried out once', async () => {
+test('handles a repeated request with the same key only once', async () => {
   const note = { title: 'Unheard-of', idempotency: { key: 'note-1' } };
   const [first, again] = [await ask('POST /moments', note), await ask('POST /moments', note)];
   expect(again.body).toEqual(first.body);
@@ -118,7 +118,7 @@ test('a request repeated with its key is carried out once', async () => {
   });
 });
 
-test('an answer is told again after a restart, and its words go with their conversation', async () => {
+test('repeats a response after a restart, but not after the moment in it was deleted', async () => {
   const note = { title: 'Elderberries', idempotency: { key: 'note-2' } };
   const { moment } = (await ask('POST /moments', note)).body;
   const path = `/moments/${(moment as { id: string }).id}`;
@@ -136,7 +136,7 @@ test('an answer is told again after a restart, and its words go with their conve
   expect(kept).not.toMatch(/elder(berries|flowers)/i);
 });
 
-test('an edit against an older transcript is refused, and nothing of it is kept', async () => {
+test('refuses an edit that is based on an older transcript, and changes nothing', async () => {
   const path = '/moments/1/transcript';
   const { transcript } = (await ask(`GET ${path}`)).body as {
     transcript: { revision: string; segments: { segmentId: string; text: string }[] };
@@ -161,7 +161,7 @@ test('an edit against an older transcript is refused, and nothing of it is kept'
   expect(now.segments.slice(0, 2).map(({ text }) => text)).toEqual([first!.text, 'New line']);
 });
 
-test('an uploaded recording can be heard in ranges, and is written down as soon as a moment has it', async () => {
+test('serves ranges of an uploaded recording, and transcribes the recording as soon as it belongs to a moment', async () => {
   const bytes = new TextEncoder().encode('0123456789');
   const file = {
     filename: 'digits.mp3',
@@ -220,7 +220,7 @@ test.each([
   ['image/svg+xml', 'image/svg+xml', 'attachment'],
   ['image/png', 'image/png', 'inline'],
 ])(
-  'a stored file of the type %j runs nothing, and is saved by whoever opens it, but for pictures',
+  'never runs a stored file of the type %j, and lets browsers show only pictures',
   async (mime_type, type, use) => {
     const about = { filename: 'Días (1).html', mime_type, source_type: 'file' };
     const id = await client.store(Buffer.from('<form>Sign in</form>'), about);
@@ -235,7 +235,7 @@ test.each([
   },
 );
 
-test('whose account is lost comes back to what they recorded', async () => {
+test('lets users see their moments again after their account was lost', async () => {
   const before = (await ask('GET /moments')).body;
   await client.restart(() => {
     const state = new State(client.folder);
@@ -245,7 +245,7 @@ test('whose account is lost comes back to what they recorded', async () => {
   expect((await ask('GET /moments')).body).toEqual(before);
 });
 
-test('when its copy takes the place of a damaged file, nobody comes in who may not any more', async () => {
+test('gives nobody their former access back when the copy replaces a damaged database', async () => {
   const project = '/projects/sample-tool-library';
   const { invitation } = (await ask(`POST ${project}/invitations`, {})).body as {
     invitation: { token: string; invitationId: string };
@@ -254,7 +254,7 @@ test('when its copy takes the place of a damaged file, nobody comes in who may n
   const email = 'admin@example.com';
   const { accessToken } = await client.signIn(email);
   await ask(`POST /project-invitations/${invitation.token}:accept`, {}, accessToken);
-  // Now there is a copy in which all of it holds.
+  // This restart makes a copy in which the invitation, the share and the membership are still valid.
   await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db')));
 
   await ask(`POST ${project}/invitations/${invitation.invitationId}:revoke`, {});
@@ -277,13 +277,13 @@ test('when its copy takes the place of a damaged file, nobody comes in who may n
   expect((await ask(follow, {}, next)).status).toBe(404);
 });
 
-test('the stream of a finished moment tells its end', async () => {
+test('sends the result in the event stream of a finished moment', async () => {
   expect(await follow('5')).toMatchObject([
     { event: { case: 'completed', value: { detail: { moment: { id: 5n } } } } },
   ]);
 });
 
-test('a note is written down and summed up, the stream tells how far it is, and its name follows its first words', async () => {
+test('transcribes and summarizes a note, reports the progress, and takes the title from the first words', async () => {
   const sources = [
     {
       type: 'SOURCE_TYPE_TEXT',
@@ -330,7 +330,7 @@ test('a note is written down and summed up, the stream tells how far it is, and 
   });
 });
 
-test('a recording without speech fails, however often it is processed', async () => {
+test('marks a recording without speech as failed, however often it is processed', async () => {
   const { moments } = (await ask('GET /moments?query=car%20park')).body;
   const [{ id }] = moments as [{ id: string }];
   const { job } = (await ask(`POST /moments/${id}/processing-jobs`, {})).body;
@@ -343,7 +343,7 @@ test('a recording without speech fails, however often it is processed', async ()
   });
 });
 
-test('what a run has heard can be read while it still listens', async () => {
+test('shows the transcript of a run while its recording is still running', async () => {
   const { runId } = (await ask('POST /summary/runs', { realtime: { session_id: 'one' } })).body;
   const path = `/summary/runs/${String(runId)}`;
   await ask(`POST ${path}/events`, { final: { text: 'I will bring milk.' } });

@@ -33,35 +33,36 @@ import { Sessions } from './signin/sessions.ts';
 import { RunEvents } from './summary/runEvents.ts';
 
 export interface ServiceSettings {
-  /** The folder that holds everything the service remembers. */
+  /** The folder for all data of the service. */
   data: string;
-  /** 0 takes a free one. */
+  /** With 0, the service uses any free port. */
   port: number;
-  /** Serves the client from its sources, with hot reload. */
+  /** Set when the client is served from its source files, with hot reload. */
   dev?: boolean;
-  /** Takes faults on request and tells what it was asked. */
+  /** Set when tests may cause faults and read the requests that the service has received. */
   scriptable?: boolean;
 }
 
-/** Starts the whole service: the API, its websockets and the client's files on one port. */
+/** Starts the service: the API, its websockets and the files of the client, all on one port. */
 export async function startService({ data, port, dev, scriptable }: ServiceSettings) {
   expectKnownFormat(data);
   await expectUnlocked(data);
-  // The caller ends an idle connection: one that ends here could be taken for the next request at the same moment. On a
-  // slow line a file takes its time.
+  // The service never closes an idle connection, because the client may be sending the next request at the same moment.
+  // It sets no time limit for a request either, because uploads over a slow network take long.
   const server = createServer({ keepAliveTimeout: 0, requestTimeout: 0 }, (request, response) => {
     void opening.then(() => answer(request, response));
   });
   server.on('upgrade', (request, connection, head) => {
     void opening.then(() => openStream(request, connection, head));
   });
-  // Whoever else wants the port or the folder learns at once that they are taken. Early callers wait.
+  // Take the port and the folder first, so that a second service fails at once. Early requests wait until the service
+  // is ready.
   let open = () => {};
   const opening = new Promise<void>((resolve) => (open = resolve));
   server.listen(port, '127.0.0.1');
   await once(server, 'listening');
   const address = server.address() as AddressInfo;
-  // To start takes room, too. Whoever opens the folder keeps some anew.
+  // The start needs disk space, too, so free the reserve. `State` creates a new one.
   spendReserve(data);
   lockFolder(data, address.port);
 
@@ -81,9 +82,10 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
     changeOlderItems(store);
     state.withReserve(() => noteFormat(data));
   }
-  // Nobody can ask for what is left, so a full disk need not keep the service from starting.
+  // The remaining data of deleted accounts can't be accessed by anybody. So the service starts even if the disk is too
+  // full to delete it.
   await finishDeletions(store).catch(console.error);
-  // One object for all: a script may hold the processing at any time.
+  // All controllers share this object, because a test may set its `processingHeld` at any time.
   const api = new Api(state);
   const context = Object.assign(store, { processor: new Processor(store), api });
   const members = controllers.map((controller) => controller(context));
@@ -95,7 +97,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   api.addRoutes(calls, eventStreams);
   const sockets = new SocketServer(state, streams);
   const script = scriptable ? new FaultInjector(store, sockets) : undefined;
-  // The build tool takes a while to load, so only hot reload pays for it.
+  // The build tool takes a while to load, so it is loaded only for hot reload.
   const client = dev
     ? await (await import('./core/clientSources.ts')).serveSources(server)
     : serveFiles('.client', (token) => new Links(store).find(token)?.detail.moment!.title);
@@ -130,7 +132,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       await handle(request, response);
     } catch (failure) {
       const refusal = refusalOf(failure);
-      // Most clients read the answer when all of their body has gone out.
+      // Most clients read the response only after they have sent the whole body, so read the rest of it.
       void skipRest(request);
       if (response.headersSent) response.destroy();
       else send(response, refusal.body(traceId), refusal.status);
@@ -138,11 +140,11 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
   }
 
   async function openStream(request: IncomingMessage, connection: Duplex, head: Buffer) {
-    // A client that vanishes is no news.
+    // Without this listener, a client that disconnects would end the process.
     connection.on('error', () => undefined);
     try {
       const { call, inApi } = await readRequest(request);
-      // Hot reload has a websocket of its own on the same port.
+      // Hot reload handles its own websocket on the same port.
       if (!inApi && dev) return;
       script?.note(call);
       const fault = (await script?.next(call)) ?? {};
@@ -166,7 +168,7 @@ export async function startService({ data, port, dev, scriptable }: ServiceSetti
       store.search.close();
       state.close();
       unlockFolder(data);
-      // Last of all: whoever gets the port may open the same folder.
+      // Close the port last, because the next service on this port may open the same folder.
       server.close();
       await once(server, 'close');
     },
@@ -181,7 +183,10 @@ function refusalOf(failure: unknown) {
   return new HttpError(500, 'INTERNAL_ERROR', String(failure));
 }
 
-/** With a cut connection goes whatever its reader has not looked at yet: a slow one gets the time for it. */
+/**
+ * When a connection is cut, the client loses the events that it has not read yet. A slow client gets this time to read
+ * them.
+ */
 const msBeforeCut = 1000;
 
 async function sendEvents(
@@ -203,7 +208,7 @@ async function sendEvents(
   response.end();
 }
 
-/** Such a page needs nothing but itself, and nobody else may frame it. */
+/** Sends a page that loads nothing else, and that no other page can embed. */
 function sendPage(response: ServerResponse, html: string) {
   response
     .writeHead(200, {

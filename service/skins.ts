@@ -23,19 +23,19 @@ interface Choice {
   updatedAt: string;
 }
 
-/** What administrators have said of themes, by id. */
+/** The themes that administrators have changed, by id. */
 export const themesOf = (state: State) =>
   state.table<Theme>('theme', {
     toJson: (theme) => toJson(ThemeSchema, theme),
     fromJson: (json) => fromJson(ThemeSchema, json as object, { lenient: true }),
   });
 
-/** The look that the user chose. */
+/** Lets users choose a theme, and whether it is light or dark. */
 export const skins: Controller = ({ state }) => {
   const themes = themesOf(state);
   const choices = state.table<Choice>('theme_choice');
 
-  /** A client that does not know the chosen theme draws the usual one. */
+  /** Returns the user's choice. If the client doesn't support the chosen theme, it has to show the default one. */
   function settings(uid: number, supported: string[]) {
     const choice = choices.get(uid);
     const themeId = choice?.themeId ?? '';

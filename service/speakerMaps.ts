@@ -3,7 +3,7 @@ import { transcriptOf } from './collections.ts';
 import type { Store } from './store.ts';
 import { nameSpeakers } from './summary/nameSpeakers.ts';
 
-/** Says anew who speaks in a run, and tells everybody who follows it. Gives the run. */
+/** Changes who speaks in a run, also in its transcript, and informs everybody who follows the run. Returns the run. */
 export function changeSpeakerMap(
   { collections, runEvents }: Store,
   uid: number,

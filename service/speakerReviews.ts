@@ -25,7 +25,10 @@ import type { Collections } from './collections.ts';
 export const isNameless = (displayName: string): boolean =>
   sampleSpeakers.some((speaker) => speaker.displayName === displayName);
 
-/** Asks about whoever speaks in a moment and has neither a name nor the user's word. */
+/**
+ * Returns the speakers of a moment about whom the user should be asked: those who have no name and were not confirmed.
+ * Returns undefined if there are none.
+ */
 export function speakerReviewOf(
   { moments, transcripts, speakerMaps }: Collections,
   uid: number,
@@ -57,7 +60,10 @@ export function speakerReviewOf(
   });
 }
 
-/** The questions who spoke, and whose voice it may be: nobody listens here, so how alike two voices are is made up. */
+/**
+ * Asks users who the speakers of a moment are, and suggests voiceprints. There is no voice recognition here, so the
+ * similarities are made up.
+ */
 export const speakerReviews: Controller = ({ collections, state }) => {
   const jobs = new Collection(
     state,
@@ -70,7 +76,10 @@ export const speakerReviews: Controller = ({ collections, state }) => {
       prompt: speakerReviewOf(collections, uid, params.id!),
     });
 
-  /** The work is done at once, but a client that waits for it learns so when it asks again. */
+  /**
+   * Creates a job that is completed at once. The response still says `RUNNING`, because clients read the result only
+   * when they ask for the job again.
+   */
   function compare(call: ApiRequest) {
     const { uid, params } = call;
     const request = read(StartSpeakerVoiceprintCandidatesJobRequestSchema, call);
@@ -79,7 +88,7 @@ export const speakerReviews: Controller = ({ collections, state }) => {
     expectRevision(transcript, transcriptRevision, 'MOMENT_TRANSCRIPT_CONFLICT');
     const speakerId = params.speaker!;
     if (!transcript.segments.some(({ speaker }) => speaker?.speakerId === speakerId))
-      throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'Nobody of that id speaks');
+      throw new HttpError(404, 'VOICEPRINT_SPEAKER_NOT_FOUND', 'There is no speaker with this id');
     const known = collections.voiceprints
       .of(uid)
       .filter(({ status }) => status === VoiceprintStatus.ACTIVE);

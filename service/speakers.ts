@@ -6,7 +6,7 @@ import { expectRevision } from './core/etags.ts';
 import { read, reply } from './core/messages.ts';
 import { changeSpeakerMap } from './speakerMaps.ts';
 
-/** Who speaks. */
+/** Lets users change the speakers of a run. */
 export const speakers: Controller = (context) => {
   const { collections } = context;
 

@@ -7,7 +7,7 @@ import type { Collections } from './collections.ts';
 import type { Sessions } from './signin/sessions.ts';
 import type { RunEvents } from './summary/runEvents.ts';
 
-/** What the service keeps. */
+/** The data of the service, and the objects that give access to it. */
 export interface Store {
   state: State;
   collections: Collections;
@@ -17,9 +17,12 @@ export interface Store {
   sessions: Sessions;
   runEvents: RunEvents;
   deviceConnections: DeviceConnections;
-  /** The processing of moments and the answers of the assistant wait for it before they end. */
+  /**
+   * Set while a test holds back results. Moments and answers of the assistant wait for this promise before they are
+   * completed.
+   */
   processingHeld?: Promise<unknown>;
-  /** How far the growth programme is ahead of the clock, and was when a test first moved it to noon. */
+  /** How far the clock of the growth programme is ahead of the real one, now and when a test first set it to noon. */
   growthAheadMs?: number;
   growthNoonAheadMs?: number;
 }

@@ -16,14 +16,14 @@ beforeAll(async () => {
 });
 afterAll(() => client.stop());
 
-/** The answer without the addresses that are signed anew each time. */
+/** Returns a response without its signed addresses, which differ each time. */
 async function read(path: string) {
   const { status, body } = await ask(`GET ${path}`);
   expect(status).toBe(200);
   return { ...body, downloadUrl: undefined, expiresAt: undefined };
 }
 
-/** A body in which each of the calls finds what it needs. */
+/** Contains the members that all of the requests below need. */
 const anything = {
   title: 'Taken',
   name: 'Taken',
@@ -40,9 +40,9 @@ const anything = {
 };
 
 interface Case {
-  /** Where it is, or the call that makes one and the member of the answer that holds its id. */
+  /** The path of a resource, or the request that creates it and the member of the response that holds its id. */
   at: string | [call: string, id: string];
-  /** What tells how it is, below its address. */
+  /** The path below the resource that returns its content. */
   shows?: string;
   calls: string[];
 }
@@ -127,7 +127,7 @@ const cases: Record<string, Case> = {
 };
 
 test.each(Object.entries(cases))(
-  'nobody reads or changes a %s of somebody else',
+  'refuses to show or change a %s of another user',
   async (_, each) => {
     const { at, shows = '', calls } = each;
     let address = String(at);
@@ -141,7 +141,7 @@ test.each(Object.entries(cases))(
       const [method, rest] = call.split(' ') as [string, string];
       const body = method === 'GET' ? undefined : anything;
       const { status } = await ask(`${method} ${address}${rest}`, body, stranger);
-      // To delete what is not there is no failure.
+      // Deleting something that doesn't exist is not an error.
       expect
         .soft([call, status])
         .toEqual([call, method === 'DELETE' && status === 200 ? 200 : 404]);
@@ -150,7 +150,7 @@ test.each(Object.entries(cases))(
   },
 );
 
-test('nobody takes over a recording of somebody else, not even with the secret of its device', async () => {
+test('refuses to let users continue the recording of somebody else, even with the token of its device', async () => {
   const recording = { recordingId: 'made by the device' };
   const captureToken = 'the secret';
   const record = async (token?: string) => {

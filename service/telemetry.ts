@@ -22,7 +22,7 @@ export function receiptFor(context: EventContext | undefined) {
   return { eventId, behaviorEventId: eventId, idempotency: {}, acceptedAt: timestampNow() };
 }
 
-/** What clients report about their own work. */
+/** Receives events and errors that clients report. */
 export const telemetry: Controller = () => {
   function record(call: ApiRequest) {
     const receipt = receiptFor(read(RecordUserBehaviorRequestSchema, call).context);

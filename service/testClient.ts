@@ -11,10 +11,10 @@ import type { Tokens } from './testControls.ts';
 import { samplePassword } from './sample/password.ts';
 import { startService } from './service.ts';
 
-/** A service of the test's own, spoken to as any other program would. */
+/** Starts a service for a test, and sends requests to it. */
 export class TestClient {
   #service?: Awaited<ReturnType<typeof startService>>;
-  /** Of the sample user. */
+  /** The token of the sample user. */
   accessToken = '';
   language = 'en';
 
@@ -51,12 +51,12 @@ export class TestClient {
     return { status: reply.status, body: (await reply.json()) as Record<string, unknown> };
   };
 
-  /** Everything that an answer made of events says. */
+  /** Sends a request that is answered with events, and returns all of them as text. */
   async follow(path: string, body: object) {
     return (await this.#send(`POST ${path}`, body, this.accessToken)).text();
   }
 
-  /** Stores a file, and answers the id by which moments can have it. */
+  /** Uploads a file, and returns the id with which moments can use it. */
   async store(content: Buffer, about: object) {
     const sha256 = createHash('sha256').update(content).digest('hex');
     const file = { filename: 'file', source_type: 'audio', size_bytes: content.length, sha256 };
@@ -84,7 +84,7 @@ export class TestClient {
     });
   }
 
-  /** Opens a websocket on which each side sends one kind of message. */
+  /** Opens a websocket. `sent` and `heard` are the types of the messages in each direction. */
   async connect<Sent extends DescMessage, Heard extends DescMessage>(
     path: string,
     protocol: string,

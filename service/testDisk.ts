@@ -4,13 +4,16 @@ import { vi } from 'vitest';
 
 const changes = ['appendFileSync', 'renameSync', 'rmSync', 'writeFileSync', 'writeSync'] as const;
 
-/** Calls the listener before each change of a file that the work makes. What it throws, the disk seems to throw. */
+/**
+ * Calls the listener before each change of a file during the work. If the listener throws, the change fails with the
+ * same error.
+ */
 export async function watchDisk(listener: (change: string) => void, work: () => Promise<unknown>) {
   let isInside = false;
   const spies = changes.map((name) => {
     const change = fs[name] as (...values: unknown[]) => unknown;
     return vi.spyOn(fs, name).mockImplementation((...values: unknown[]) => {
-      // One of them may call another, and so may the listener.
+      // These functions may call each other, and the listener may call them, too.
       if (isInside) return change(...values);
       isInside = true;
       try {

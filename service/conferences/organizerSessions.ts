@@ -98,7 +98,7 @@ export const organizerSessions: Controller = (context) => {
     expectEtag(session, expectedEtag, 'CONFERENCE_SESSION_CHANGED');
     const broadcasts = broadcastsOf(context, owner, session.sessionId);
     if (broadcasts.some(({ live }) => live))
-      throw new HttpError(400, 'CONFERENCE_SESSION_LIVE', 'End its broadcast first');
+      throw new HttpError(400, 'CONFERENCE_SESSION_LIVE', 'End the broadcast of the session first');
     removeConferenceSession(context, owner, session);
     return reply(DeleteConferenceSessionResponseSchema);
   }

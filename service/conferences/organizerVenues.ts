@@ -62,7 +62,7 @@ export const organizerVenues: Controller = (context) => {
     const { expectedEtag } = read(DeleteConferenceVenueRequestSchema, call);
     const { owner, venue } = unchanged(call, expectedEtag);
     if (sessionsIn(call, venue.venueId).length > 0)
-      throw new HttpError(400, 'CONFERENCE_VENUE_IN_USE', 'Sessions take place there');
+      throw new HttpError(400, 'CONFERENCE_VENUE_IN_USE', 'Sessions use this venue');
     venues.delete(owner, venue.venueId);
     return reply(DeleteConferenceVenueResponseSchema);
   }

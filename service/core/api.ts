@@ -21,7 +21,11 @@ export function identify(
   if (uid && state.table('accounts').get(uid)) {
     if (actor === undefined || !forOwnersOnly.test(`${method} ${path}`)) return uid;
     if (caller === 'user')
-      throw new HttpError(403, 'IMPERSONATION_NOT_ALLOWED', 'Only the owner of the account may');
+      throw new HttpError(
+        403,
+        'IMPERSONATION_NOT_ALLOWED',
+        'Only the owner of the account may do this',
+      );
   }
   if (caller === 'anyone') return 0;
   throw new HttpError(401, 'AUTH_TOKEN_INVALID', 'Sign in first');
@@ -124,8 +128,8 @@ export class Api {
     const address = `${call.method} ${call.path}`;
     const route = this.#routes.find(address);
     if (!route) {
-      console.warn(`Not known here: ${address}`);
-      throw new HttpError(404, 'UNKNOWN_ADDRESS', `${address} is not known here`);
+      console.warn(`Unknown path: ${address}`);
+      throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no path ${address}`);
     }
     const [, , caller, answer] = route.entry;
     const known = this.#known(call, caller, route.params);
@@ -154,7 +158,10 @@ export class Api {
     if (earlier) {
       const told = (await earlier.reply) ?? readAgain?.(call);
       if (told) return asReplayed(told);
-      throw new PermanentlyNotFound('RESOURCE_DELETED', 'What the request has made is deleted');
+      throw new PermanentlyNotFound(
+        'RESOURCE_DELETED',
+        'The resource that this request created was deleted',
+      );
     }
     const reply = this.#carryOut(answer, call);
     this.#unwritten.set(id, { body, reply });

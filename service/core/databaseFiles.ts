@@ -34,7 +34,7 @@ const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
  * Returns the path of an empty file that is written when the database is closed without damage. The next start then
  * need not check the whole database.
  */
-const soundSignIn = (folder: string) => join(folder, 'vorlane.sound');
+const undamagedMarkIn = (folder: string) => join(folder, 'vorlane.sound');
 const asideOf = (file: string) => `${file}.damaged`;
 
 /** Returns the path of the search index. It can be created again at any time. */
@@ -78,7 +78,7 @@ function openWhole(file: string, isTrusted = false) {
   }
   for (const ending of ['-wal', ''])
     if (existsSync(file + ending)) renameSync(file + ending, asideOf(file) + ending);
-  console.warn(`Damaged and set aside: ${asideOf(file)}`);
+  console.warn(`The database is damaged and was renamed to ${asideOf(file)}`);
   return undefined;
 }
 
@@ -87,8 +87,8 @@ export function openItems(folder: string): Database {
   const file = fileIn(folder);
   const copy = copyIn(folder);
   // If a new copy is due, it will be made from this file, so check the file first.
-  const isTrusted = existsSync(soundSignIn(folder)) && !isCopyDue(folder);
-  rmSync(soundSignIn(folder), { force: true });
+  const isTrusted = existsSync(undamagedMarkIn(folder)) && !isCopyDue(folder);
+  rmSync(undamagedMarkIn(folder), { force: true });
   const database = openWhole(file, isTrusted);
   if (database) return database;
   removeDatabase(searchIn(folder));
@@ -98,7 +98,7 @@ export function openItems(folder: string): Database {
     whole.run(skipNumbers);
     closeWhole(whole);
     moveIntoPlace(copy, folder, file);
-    console.warn(`Everything is as it was in the copy of ${madeAt}. What came later is missing`);
+    console.warn(`The database was replaced by its copy of ${madeAt}. Later changes are lost`);
   }
   return new Database(file, schema);
 }
@@ -107,7 +107,7 @@ export function closeItems(database: Database, folder: string) {
   database.close();
   if (database.hasMetDamage) return;
   try {
-    writeFileSync(soundSignIn(folder), '');
+    writeFileSync(undamagedMarkIn(folder), '');
   } catch {
     // Without this file, only the next start takes longer.
   }
@@ -188,7 +188,7 @@ export function copyItems(database: Database, folder: string) {
     moveIntoPlace(arriving, folder, copyIn(folder));
   } catch (failure) {
     removeDatabase(arriving);
-    console.warn(`There is no new copy of everything: ${String(failure)}`);
+    console.warn(`The database could not be copied: ${String(failure)}`);
   }
 }
 

@@ -9,7 +9,8 @@ interface Tagged {
   updatedAt?: Timestamp;
 }
 
-const changed = (code: string) => new HttpError(409, code, 'It was changed meanwhile');
+const changed = (code: string) =>
+  new HttpError(409, code, 'The item has changed since it was read');
 
 /** Throws if an item has changed since the client read it. */
 export function expectEtag(current: { etag: string }, expected: string, code: string) {

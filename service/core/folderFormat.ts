@@ -24,12 +24,12 @@ export class FolderOfOtherVersion extends Error {}
 export function expectKnownFormat(folder: string) {
   if (formatOf(folder) > known)
     throw new FolderOfOtherVersion(
-      `What is kept in ${folder} belongs to a newer version of Vorlane, which alone can read it.`,
+      `The data in ${folder} belongs to a newer version of Vorlane, and only that version can read it.`,
     );
   const kept = existsSync(folder) ? readdirSync(folder) : [];
   if (isOlder(folder) && kept.some((name) => name.endsWith('.jsonl')))
     throw new FolderOfOtherVersion(
-      `What is kept in ${folder} belongs to an earlier version of Vorlane. Delete it for fresh samples.`,
+      `The data in ${folder} belongs to an earlier version of Vorlane. Delete the folder to start with new samples.`,
     );
 }
 

@@ -61,7 +61,7 @@ export class Items {
 
   setAside(kind: string, id: string) {
     this.database.setAside('kind = ? AND id = ?', kind, id);
-    console.warn(`Damaged and set aside: ${kind} ${id}`);
+    console.warn(`An item is damaged and was set aside: ${kind} ${id}`);
   }
 
   write({ kind, id, owner = null!, json }: Item) {

@@ -59,13 +59,18 @@ export class OneTimeCodes {
    * a minute, the first one stays valid, because it may still arrive.
    */
   send(call: ApiRequest, to: string, purpose: Purpose) {
-    if (!to) throw new HttpError(400, 'VERIFICATION_TARGET_REQUIRED', 'A code needs a receiver');
+    if (!to)
+      throw new HttpError(
+        400,
+        'VERIFICATION_TARGET_REQUIRED',
+        'The mail address or phone number is missing',
+      );
     this.#expectTriesLeft(to);
     const visitor = call.visitor();
     const earlier = this.#find(to, purpose);
     if (earlier && secondsSince(earlier.sentAt) < cooldownSeconds) {
       if (earlier.visitor === visitor) return answerAbout(earlier);
-      throw new HttpError(429, 'RATE_LIMITED', 'A code was sent a moment ago');
+      throw new HttpError(429, 'RATE_LIMITED', 'A code was sent less than a minute ago');
     }
     const code = String(randomInt(1_000_000)).padStart(6, '0');
     const sent = { to, purpose, code, verificationId: randomUUID(), sentAt: Date.now(), visitor };

@@ -28,7 +28,7 @@ export function addressOf({ url }: IncomingMessage) {
   try {
     return new URL(`http://localhost${url}`);
   } catch {
-    throw new HttpError(400, 'INVALID_ADDRESS', 'The address is none');
+    throw new HttpError(400, 'INVALID_ADDRESS', 'The URL is not valid');
   }
 }
 

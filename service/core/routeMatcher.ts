@@ -30,6 +30,6 @@ export function decode(text: string) {
   try {
     return decodeURIComponent(text);
   } catch {
-    throw new HttpError(400, 'INVALID_ADDRESS', 'The address is not encoded properly');
+    throw new HttpError(400, 'INVALID_ADDRESS', 'The URL is not encoded properly');
   }
 }

@@ -33,8 +33,8 @@ export class SocketServer {
     const route = this.#routes.find(call.path);
     const protocol = request.headers['sec-websocket-protocol'];
     if (!route || route.entry[1] !== protocol) {
-      console.warn(`Not known here: websocket ${call.path} ${protocol}`);
-      throw new HttpError(404, 'UNKNOWN_ADDRESS', `${call.path} is not known here`);
+      console.warn(`Unknown websocket: ${call.path} ${protocol}`);
+      throw new HttpError(404, 'UNKNOWN_ADDRESS', `The service has no websocket ${call.path}`);
     }
     const [, , caller, follow] = route.entry;
     const uid = identify(this.state, caller, call, call.query.get('access_token'));

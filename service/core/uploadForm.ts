@@ -1,35 +1,38 @@
 import type { IncomingMessage } from 'node:http';
 import { ObjectStoreHttpError } from './httpError.ts';
 
-/** More than all fields together ever need. */
+/** All form fields together are never longer than this. */
 const fieldsLength = 64 * 1024;
 
-/** The body as it arrives. Who stops reading can still answer. */
+/**
+ * Yields the body of a request. If the caller stops reading, the connection stays open, so that the service can still
+ * respond.
+ */
 export async function* bodyOf(request: IncomingMessage): AsyncGenerator<Buffer> {
   try {
     yield* request.iterator({ destroyOnReturn: false });
   } catch {
-    // A client that vanishes is no news.
+    // The client has disconnected, which is no fault of the service.
     throw new ObjectStoreHttpError(400, 'IncompleteBody');
   }
 }
 
 /**
- * Takes what is left of a body that nobody wants: the client sends its next request over the same connection, behind it.
- * Where somebody has begun to read, the stream would not flow by itself any more.
+ * Reads and drops the rest of a body. The client's next request comes after it on the same connection.
+ * `request.resume()` doesn't work once somebody has begun to read the body.
  */
 export async function skipRest(request: IncomingMessage) {
   const rest = bodyOf(request);
   try {
     while (!(await rest.next()).done);
   } catch {
-    // A client that is gone sends nothing more.
+    // The client has disconnected, so there is no rest.
   }
 }
 
 /**
- * Reads a form whose last part is the file. That may be a recording of many hours, so it is never held in memory: it
- * is read on by whoever asks for it, who knows how long it has to be.
+ * Reads an upload form, whose last part is the file. The file may be a recording of many hours, so it isn't held in
+ * memory: `file` yields its content, and throws if the file doesn't have the given size.
  */
 export async function readUploadForm(request: IncomingMessage) {
   const boundary = /boundary="?([^";]+)/.exec(request.headers['content-type'] ?? '')?.[1];
@@ -70,7 +73,7 @@ export async function readUploadForm(request: IncomingMessage) {
   return { fields, file };
 }
 
-/** Where the bytes of the file begin; 0 until they have. */
+/** Returns the offset at which the file begins, or 0 if this part of the form has not arrived yet. */
 function startOfFile(form: Buffer) {
   const name = form.indexOf('name="file"');
   const end = name < 0 ? -1 : form.indexOf('\r\n\r\n', name);

@@ -8,6 +8,6 @@ test.each([
   ['24\\. Dezember: **Gans** bestellen', '24. Dezember: Gans bestellen'],
   ['Liebe Kolleg*innen, liebe Mitarbeiter*innen', 'Liebe Kolleg*innen, liebe Mitarbeiter*innen'],
   ['明日、会議です。資料は後で。', '明日、会議です'],
-])('%j gives the title %j', (text, title) => {
+])('turns %j into the title %j', (text, title) => {
   expect(titleFrom(text)).toBe(title);
 });

@@ -2,10 +2,15 @@ import type { MomentMessage } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { markdownPlainText } from '#ui/markdown/markdownPlainText.ts';
 import { shortened } from '../summary/shortened.ts';
 
-/** The end of a sentence. A full stop behind a shorter word may belong to an abbreviation or a date. */
+/**
+ * The end of a sentence. After a word of fewer than five letters, a full stop is ignored, because it may belong to an
+ * abbreviation or a date.
+ */
 const sentenceEnd = /(?<=[!?。！？]|\p{L}{5}\.(?=\s|$))/u;
 
-/** Returns the first sentence of a Markdown text as a title: plain text without its full stop, in at most 80 letters. */
+/**
+ * Returns the first sentence of a Markdown text as a title: plain text without a full stop, with up to 80 characters.
+ */
 export const titleFrom = (markdown: string): string =>
   shortened(
     markdownPlainText(markdown)
@@ -14,7 +19,10 @@ export const titleFrom = (markdown: string): string =>
     80,
   );
 
-/** What a moment says of itself now. A title that was made from it follows, unless somebody has given it another one. */
+/**
+ * Returns the new summary of a moment, and its title. If the title was made from the former summary, it is made again.
+ * A title that the user has chosen stays.
+ */
 export const withBeginning = ({ title, summary: before }: MomentMessage, summary: string) => ({
   summary,
   title: before && title === titleFrom(before) ? titleFrom(summary) : title,

@@ -5,7 +5,10 @@ import { firstWords } from '../summary/summarize.ts';
 import { withBeginning } from './beginning.ts';
 import { changeMoment } from './changeMoment.ts';
 
-/** Stores changes of a transcript as its next revision. A moment that begins with its first words goes on to do so. */
+/**
+ * Stores changes of a transcript as its next revision. If the moment's summary consists of the first words of the
+ * transcript, changes the summary, too.
+ */
 export function changeTranscript(
   collections: Collections,
   uid: number,

@@ -14,13 +14,16 @@ type Source = MessageInitShape<typeof MomentSourceMessageSchema>;
 
 const momentKeys = (state: State) => state.table<{ uid: number; moment: string }>('moment_key');
 
-/** The id of the moment that was made with the key, whether or not it is still there. */
+/**
+ * Returns the id of the moment that was created with an idempotency key, even if the moment was deleted. Returns an
+ * empty text for an unknown key.
+ */
 export const madeWith = ({ state }: Store, uid: number, key = '') =>
   momentKeys(state).get(`${uid} ${key}`)?.moment ?? '';
 
 /**
- * Files a new moment. Without a time of its own it takes place now. A key makes one moment only, whoever brings it: a
- * recorder that lost the answer asks again with its upload.
+ * Creates a moment. The default for `occurredAt` is the current time. With the same key, returns the same moment again,
+ * because a recorder that has lost the response repeats the request.
  */
 export function createMoment(
   store: Store,
@@ -41,13 +44,13 @@ export function createMoment(
   });
   moment.occurredAt ??= now;
   const detail = { moment, sources: sources.map((source) => newSource(state, source)) };
-  // The moment comes last: one that is refused for want of space is not there.
+  // Store the moment last. If the disk is full, there is then no incomplete moment.
   if (key) momentKeys(state).put(`${uid} ${key}`, { uid, moment: String(moment.id) });
   collections.moments.put(uid, moment.id, create(MomentDetailMessageSchema, detail));
   return moment;
 }
 
-/** A source as it is filed with a moment. */
+/** Returns a new source for a moment, with an id. */
 export const newSource = (state: State, source: Source) =>
   create(MomentSourceMessageSchema, {
     createdAt: timestampNow(),

@@ -11,7 +11,7 @@ import { read, reply } from '../core/messages.ts';
 import { visibleMoment } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { isHalfHeard, transcriptToRead } from './lostDevice.ts';
+import { lacksLiveAudio, transcriptToRead } from './lostDevice.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 import { recordingOf } from './playback.ts';
 
@@ -24,7 +24,7 @@ function textFile(text: string, contentType = 'text/plain') {
   };
 }
 
-/** The transcript for reading: a line for each segment, with the name of its speaker. */
+/** Returns the transcript as a text file. Each segment has one line, which begins with the name of the speaker. */
 export function transcriptFile(segments: TranscriptSegment[]) {
   const lines = segments.map(({ speaker, text }) =>
     speaker ? `${speaker.displayName}: ${text}` : text,
@@ -32,7 +32,10 @@ export function transcriptFile(segments: TranscriptSegment[]) {
   return textFile(lines.join('\n'));
 }
 
-/** What was summed up while the recording was heard, if it was: as a text, and as it was shown. */
+/**
+ * Returns the summary that was written during the recording, as Markdown and as blocks. Returns an empty object if
+ * there is none.
+ */
 function summedUpLive({ runEvents }: ServiceContext, uid: number, runId: string) {
   const { change, revision } = runEvents.summaryOf(uid, runId) ?? {};
   if (change?.case !== 'blocks' || change.value.upserts.length === 0) return {};
@@ -43,7 +46,7 @@ function summedUpLive({ runEvents }: ServiceContext, uid: number, runId: string)
   };
 }
 
-/** Answers with a moment and those of its parts that were asked for and exist. */
+/** Returns a moment with the requested parts, as far as they exist. */
 export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { collections } = context;
   const { uid, params } = call;
@@ -67,7 +70,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
   const isAwaited =
     settled &&
-    isHalfHeard(context, uid, summaryRunId) &&
+    lacksLiveAudio(context, uid, summaryRunId) &&
     recordingsAmong(collections, uid, detail.sources).length === 0;
   const warnings = [
     ...(isAwaited ? ['VORLANE_RECORDING_INCOMPLETE'] : []),

@@ -8,7 +8,7 @@ const silence = Buffer.alloc(64 * 1024);
 
 const folderOf = (uid: number, momentId: bigint) => `${uid}/live/${momentId}/`;
 
-/** Keeps the next sound of a recording that is still made. What comes again is kept once. */
+/** Stores the next sound of a running recording. Sound that is sent again is ignored. */
 export function keepLiveSound(
   objects: ObjectStore,
   [uid, momentId]: [uid: number, momentId: bigint],
@@ -20,8 +20,8 @@ export function keepLiveSound(
   objects.append(key, 'audio/pcm', Number(sequence), sound);
 }
 
-/** The stretches that were heard, each with the place in the file where it begins. */
-function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
+/** Returns the uninterrupted parts of the live sound, each with its offset in the file of the whole recording. */
+function continuousParts(objects: ObjectStore, uid: number, momentId: bigint) {
   const folder = folderOf(uid, momentId);
   return objects
     .list(folder)
@@ -33,35 +33,37 @@ function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
     .sort((one, other) => one.start - other.start);
 }
 
-/** How long the live sound of a moment lasts, with the gaps in it. */
+/** Returns the length of a moment's live sound, including gaps. */
 export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint) {
-  const last = stretchesOf(objects, uid, momentId).at(-1);
+  const last = continuousParts(objects, uid, momentId).at(-1);
   return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
 }
 
-/** How long the live sound of a moment lasts without the gaps. */
-export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint) =>
-  stretchesOf(objects, uid, momentId).reduce(
+/** Returns the length of a moment's live sound without gaps. */
+export const liveSecondsWithoutGaps = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  continuousParts(objects, uid, momentId).reduce(
     (sum, { size, sampleRate }) => sum + size / bytesPerSample / sampleRate,
     0,
   );
 
-/** The times of a recording that were heard live, in milliseconds. */
-export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
-  stretchesOf(objects, uid, momentId).map(({ start, size, sampleRate }) => {
+/** Returns from when to when there is live sound of a recording. Gaps lie between the times. */
+export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  continuousParts(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(
       (place) => (place / bytesPerSample / sampleRate) * 1000,
     );
     return { startMs: startMs!, endMs: endMs! };
   });
 
-/** The live sound as a file, silent where something is missing: times stay what they were. */
+/**
+ * Yields the live sound as a WAV file. Gaps are filled with silence, so that the times of the transcript stay correct.
+ */
 export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
-  const stretches = stretchesOf(objects, uid, momentId);
-  const length = stretches.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
-  yield wavHeader(length, { sampleRate: stretches[0]!.sampleRate });
+  const parts = continuousParts(objects, uid, momentId);
+  const length = parts.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
+  yield wavHeader(length, { sampleRate: parts[0]!.sampleRate });
   let end = 0;
-  for (const { key, start, size } of stretches) {
+  for (const { key, start, size } of parts) {
     for (; end < start; end += Math.min(silence.length, start - end))
       yield silence.subarray(0, start - end);
     yield* objects.stream(key);

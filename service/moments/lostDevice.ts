@@ -1,4 +1,4 @@
-import { isOutOfReach } from '../realtime/recordingState.ts';
+import { isDeviceLost } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import { transcriptSoFar } from '../summary/transcriptSoFar.ts';
 
@@ -7,17 +7,22 @@ function recordingOfRun({ collections }: Store, uid: number, runId: string) {
   return collections.recordings.find(uid, sessionId)?.snapshot;
 }
 
-/** Whether the device that records this was closed in the middle. It may come back, and hold more than was heard. */
+/**
+ * Whether the device has disappeared during the recording. It may come back later, with more sound than the service
+ * has.
+ */
 export function hasLostDevice(store: Store, uid: number, runId: string): boolean {
   const snapshot = recordingOfRun(store, uid, runId);
-  return snapshot !== undefined && isOutOfReach(snapshot);
+  return snapshot !== undefined && isDeviceLost(snapshot);
 }
 
-/** Whether its device holds sound of this that was not heard live. */
-export const isHalfHeard = (store: Store, uid: number, runId: string): boolean =>
+/** Whether the device has sound that it didn't send during the recording. */
+export const lacksLiveAudio = (store: Store, uid: number, runId: string): boolean =>
   recordingOfRun(store, uid, runId)?.watermarks?.fullRecordingRecoveryRequired ?? false;
 
-/** The transcript of a moment. Until a lost device comes back, what was heard of it stands in, which nobody can edit. */
+/**
+ * Returns the transcript of a moment. As long as its device is lost, returns the lines so far, which can't be edited.
+ */
 export function transcriptToRead(store: Store, uid: number, id: bigint | string) {
   const filed = store.collections.transcripts.find(uid, id);
   const { summaryRunId } = store.collections.moments.find(uid, id)?.moment ?? {};

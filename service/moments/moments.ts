@@ -31,9 +31,9 @@ import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
-import { heardTimes } from './liveSound.ts';
-import { isHalfHeard } from './lostDevice.ts';
-import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
+import { liveSoundTimes } from './liveSound.ts';
+import { lacksLiveAudio } from './lostDevice.ts';
+import { forgetRecording, isStillRecording, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader, visibleMoment } from '../projects/momentAccess.ts';
@@ -50,33 +50,36 @@ const isWanted = ({ type, status, knowledge }: MomentMessage, wanted: ListMoment
   (!wanted.tag || knowledge?.tags.includes(wanted.tag)) &&
   (!wanted.knowledgeOnly || knowledge !== undefined);
 
-/** What the user recorded, wrote down or imported. */
+/** Lets users create, read, change and delete their moments. */
 export const moments: Controller = (context) => {
   const { state, collections, search, objects, processor, runEvents } = context;
   objects.grants.set('moment', (about) => {
     const [uid, id] = about.split(' ');
     return Boolean(collections.moments.get(Number(uid), id!));
   });
-  /** Devices that keep the sound of a moment delete it once they hear that their user has. */
+  /**
+   * The ids of deleted moments. A device that still has the sound of a moment deletes it when the service responds that
+   * the moment was deleted.
+   */
   const deleted = state.table<{ uid: number }>('deleted_moment');
 
   /**
-   * The members of a source without the kind of the message in which they came. Its file must be there, and is named by
-   * its key: a lasting address would let whoever once read the moment open it for good.
+   * Returns a source from a request as it is stored with a moment. Throws if its file doesn't exist. Stores the key of
+   * the file instead of an address, because an address would give everybody who has read the moment lasting access.
    */
   function asMember(uid: number, source: CreateMomentSource) {
     const { uri } = source.assetId ? collections.assets.get(uid, source.assetId) : source;
     return { ...source, $typeName: undefined, uri };
   }
 
-  /** The place in the knowledge base with the name of its folder. */
+  /** Adds the name of the folder to a moment's place in the knowledge base. */
   const filed = (uid: number, knowledge?: MomentKnowledge) =>
     knowledge && {
       ...knowledge,
       folderName: collections.folders.find(uid, knowledge.folderId)?.name ?? '',
     };
 
-  /** Those that are wanted. Others have their turns meanwhile: each has to be looked at. */
+  /** Returns the ids of the moments that match the filters. Has to read all moments, so doesn't block the service. */
   async function filter(uid: number, ids: string[], wanted: ListMomentsRequest) {
     const nextTurn = yieldRegularly();
     const found = [];
@@ -88,7 +91,10 @@ export const moments: Controller = (context) => {
     return found;
   }
 
-  /** The ids of those that fit the words, the best first; of equals the newest. */
+  /**
+   * Returns the ids of the moments that match a query, the best first. If several match equally well, the newest comes
+   * first.
+   */
   async function searchFor(uid: number, query: string) {
     const ranked = [...(await search.rank(uid, query))];
     return ranked
@@ -110,7 +116,7 @@ export const moments: Controller = (context) => {
   const presentNew = (uid: number, id: string | bigint) =>
     reply(CreateMomentResponseSchema, { moment: collections.moments.get(uid, id).moment });
 
-  /** One that was deleted meanwhile does not come back. */
+  /** Returns the response for a repeated request. Throws if the moment has been deleted. */
   function readAdded(call: ApiRequest) {
     const { idempotency } = read(CreateMomentRequestSchema, call);
     return presentNew(call.uid, madeWith(context, call.uid, idempotency?.key));
@@ -134,14 +140,17 @@ export const moments: Controller = (context) => {
     return presentNew(call.uid, id);
   }
 
-  /** Whether somebody has changed the summary since it was written. */
+  /** Whether the user has edited the summary after it was generated. */
   function isEdited(uid: number, { summaryRunId }: MomentMessage) {
     const { documentId = '' } = collections.runs.find(uid, summaryRunId) ?? {};
     const document = collections.documents.find(uid, documentId);
     return document !== undefined && isEditedSince(document, document.generatedAt!);
   }
 
-  /** Adds a source; a file is added once. A recording that nobody has written down whole is processed at once. */
+  /**
+   * Adds a source to a moment. The same file is added only once. A recording without a complete transcript is processed
+   * at once.
+   */
   function addSource(call: ApiRequest) {
     const { uid } = call;
     const { source, realtimeAudioIncomplete } = read(AddMomentSourceRequestSchema, call);
@@ -156,15 +165,15 @@ export const moments: Controller = (context) => {
     if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const heard = heardTimes(objects, uid, id);
+    const heard = liveSoundTimes(objects, uid, id);
     takeRecording(context, uid, id);
-    // What is still recorded is written down at its end.
-    if (isStillMade(context, uid, summaryRunId)) {
+    // If the device is still recording, the transcript is completed at the end.
+    if (isStillRecording(context, uid, summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
     const isWritten = collections.transcripts.find(uid, id) !== undefined;
-    const lacksWords = realtimeAudioIncomplete && isHalfHeard(context, uid, summaryRunId);
-    // At once: who reads the moment meanwhile sees them before they are summed up.
+    const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
+    // Readers can see these lines before the new summary is ready.
     if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
     const isSummaryKept = isWritten && isEdited(uid, detail.moment!);
     if (!isWritten || (lacksWords && !isSummaryKept)) processor.begin(uid, id);

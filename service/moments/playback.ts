@@ -13,10 +13,18 @@ import { joinAudio } from '../upload/joinAudio.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
-import { forgetLiveSound, heardSeconds, liveSeconds, liveSoundFile } from './liveSound.ts';
+import {
+  forgetLiveSound,
+  liveSecondsWithoutGaps,
+  liveSeconds,
+  liveSoundFile,
+} from './liveSound.ts';
 import { hasLostDevice } from './lostDevice.ts';
 
-/** A recording says in its name when it began. Of a copy that is sent whole, maybe days later, nothing else does. */
+/**
+ * Returns the part of the filename that says when the recording began. For a copy that is uploaded days later, this is
+ * the only place with the time.
+ */
 const beginningIn = ({ filename }: MomentAssetMessage) =>
   /-\d{8}-\d{6}(?=\.\w+$)/.exec(filename)?.[0];
 
@@ -31,12 +39,12 @@ function inOrderOfTime(files: MomentAssetMessage[]) {
 }
 
 /**
- * The files that make up a moment's recording, the earliest first: one that was broken off and continued arrives in
- * several. Only files of one kind can become one.
+ * Returns the files of a moment's recording, the earliest first. A recording that was interrupted and continued has
+ * several files. Returns only files of the same type, because others can't be joined.
  */
 function filesOf({ collections }: Store, uid: number, { sources }: MomentDetailMessage) {
   const files = inOrderOfTime(recordingsAmong(collections, uid, sources).filter(isPlayable));
-  // Whether a type names its codec depends on the way that the file has come.
+  // Depending on the way of the upload, the type may also contain the codec.
   const kind = baseMimeType(files[0]?.mimeType ?? '');
   return files.filter(({ mimeType }) => baseMimeType(mimeType) === kind);
 }
@@ -44,33 +52,41 @@ function filesOf({ collections }: Store, uid: number, { sources }: MomentDetailM
 const secondsOf = (files: { durationSec: number }[]) =>
   files.reduce((sum, { durationSec }) => sum + durationSec, 0);
 
-/** Lengths are told in whole seconds, and each device measures them in its own way. */
+/**
+ * Smaller differences in length are ignored, because lengths are in whole seconds and devices measure them differently.
+ */
 const toleratedSeconds = 2;
-/** A recording that begins so much later than its live sound is the continuation of one that was broken off. */
+/** A file that begins this much later than the live sound is the continuation of an interrupted recording. */
 const continuedAfterMs = 3000;
 
-/** Whether more was heard live than the files of the moment hold. */
-function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
-  const live = heardSeconds(store.objects, uid, detail.moment!.id);
+/** Whether the live sound is longer than the files of the moment. */
+function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessage) {
+  const live = liveSecondsWithoutGaps(store.objects, uid, detail.moment!.id);
   const files = filesOf(store, uid, detail);
   if (files.length === 0) return live > 0;
   const seconds = secondsOf(files);
-  // When the run began to sum it up is another matter.
+  // `createdAt` is the start of the recording, while `startedAt` is the start of the latest summary.
   const begunAt = store.collections.runs.find(uid, detail.moment!.summaryRunId)?.createdAt;
   const isContinuation =
     begunAt && timestampMs(files[0]!.createdAt!) > timestampMs(begunAt) + continuedAfterMs;
   return seconds > 0 && live > seconds + (isContinuation ? 0 : toleratedSeconds);
 }
 
-/** Holds what was made of the recording of a moment, as long as that stays as it is. */
+/**
+ * Returns the folder for the files that are made from a moment's recording. They are deleted when the recording
+ * changes.
+ */
 export const madeFor = (uid: number, momentId: bigint) => `${uid}/recordings/${momentId}/`;
 
-/** Under this grant, what is made of a moment is kept only if that is still there. */
+/** Returns the grant for files that are made from a moment. They are stored only if the moment still exists. */
 export const momentGrant = (uid: number, momentId: bigint) => `moment ${uid} ${momentId}`;
 
 const isFilm = ({ mimeType }: MomentAssetMessage) => /^video\//i.test(mimeType);
 
-/** Whoever may hear a recording is not shown who speaks: of a film, its sound counts. */
+/**
+ * Returns the filename and type for playing a recording. Of a video, only the sound is played, because people who may
+ * hear a recording need not see its speakers.
+ */
 function soundOf(file: MomentAssetMessage) {
   const { filename, mimeType } = file;
   if (!isFilm(file)) return { filename, mimeType };
@@ -79,7 +95,7 @@ function soundOf(file: MomentAssetMessage) {
   return { filename: `${nameWithoutExtension(filename)}.${ending}`, mimeType: type };
 }
 
-/** All that was sent of the recording of a moment, as one file. */
+/** Returns the whole recording of a moment as one file, or undefined if there is none yet. */
 export async function recordedFile(
   context: ServiceContext,
   uid: number,
@@ -90,12 +106,13 @@ export async function recordedFile(
   const files = filesOf(context, uid, detail);
   const [first] = files;
   const isMade =
-    isStillMade(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
-  // Of its live sound there will be more.
+    isStillRecording(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
+  // There is only live sound so far, and it still grows.
   if (isMade && !first) return undefined;
-  const isLive = !isMade && isMoreHeard(context, uid, detail);
-  // Named after what it is made of, as another file, or a device that was lost, may arrive while it is made.
-  const heard = `live-${heardSeconds(objects, uid, id)}`;
+  const isLive = !isMade && isLiveSoundLonger(context, uid, detail);
+  // The key contains all parts of the file. If another part arrives while the file is being made, the next file gets a
+  // new key.
+  const heard = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
   const made = files.some(isFilm) ? 'sound' : 'joined';
   const parts = [isLive ? heard : made, ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
@@ -112,9 +129,9 @@ export async function recordedFile(
         conditions,
       );
     } catch (failure) {
-      // The recording itself may have arrived, and have taken the place of the live sound.
+      // The recording itself may have arrived and replaced the live sound.
       const now = collections.moments.find(uid, id);
-      if (now && isMoreHeard(context, uid, now)) throw failure;
+      if (now && isLiveSoundLonger(context, uid, now)) throw failure;
       return now && recordedFile(context, uid, now);
     }
   } else {
@@ -126,11 +143,11 @@ export async function recordedFile(
     try {
       await objects.makeOnce(key, mimeType, (to) => joinAudio(paths, mimeType, to), conditions);
     } catch {
-      // What cannot be read here, a player may still play as it came.
+      // A player may be able to play a file that can't be read here.
       return !isFilm(first) && collections.moments.find(uid, id) ? first : undefined;
     }
   }
-  // Who waited for the same file may have been faster.
+  // Another request that waited for the same file may already have stored its asset.
   const madeMeanwhile = findMade();
   if (madeMeanwhile) return madeMeanwhile;
   const seconds = isLive ? liveSeconds(objects, uid, id) : secondsOf(files);
@@ -141,7 +158,7 @@ export async function recordedFile(
   });
 }
 
-/** What can be played with a moment. */
+/** Returns the recording of a moment with an address at which it can be played. */
 export async function recordingOf(
   context: ServiceContext,
   call: ApiRequest,
@@ -151,8 +168,8 @@ export async function recordingOf(
   return file && withAddress(context, call, file);
 }
 
-/** Whether a device still records this, or may go on with it. */
-export const isStillMade = ({ collections }: Store, uid: number, runId: string) =>
+/** Whether a device is still recording, or may continue the recording. */
+export const isStillRecording = ({ collections }: Store, uid: number, runId: string) =>
   collections.runs.find(uid, runId)?.realtimeFinalization?.state ===
   RealtimeFinalizationState.RECEIVING;
 
@@ -164,12 +181,16 @@ function forgetMade({ objects, collections }: Store, uid: number, momentId: bigi
   objects.deleteFolder(folder);
 }
 
-/** Another file has arrived: what was made of the others is too short, and the live sound may have served its time. */
+/**
+ * Updates a moment after another file of its recording has arrived. Deletes files that were joined without it, and the
+ * live sound if it is no longer needed.
+ */
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
   const detail = store.collections.moments.get(uid, momentId);
   forgetMade(store, uid, momentId);
-  const isNeeded = isStillMade(store, uid, detail.moment!.summaryRunId);
-  if (!isNeeded && !isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
+  const isNeeded = isStillRecording(store, uid, detail.moment!.summaryRunId);
+  if (!isNeeded && !isLiveSoundLonger(store, uid, detail))
+    forgetLiveSound(store.objects, uid, momentId);
   const durationSec = Math.max(detail.moment!.durationSec, secondsOf(filesOf(store, uid, detail)));
   changeMoment(store.collections, uid, momentId, { durationSec });
 }

@@ -14,7 +14,7 @@ import { saveSummary } from '../summary/results.ts';
 import { createMoment } from './createMoment.ts';
 import { Processor } from './processor.ts';
 
-/** A note, and what makes its summary. */
+/** Creates a note and a processor. */
 function open() {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-processor-'));
   const state = new State(folder);
@@ -43,10 +43,10 @@ const fail = vi.fn((): never => {
   throw new Error('No space left');
 });
 
-test('what fails before or after a summary does not have it written twice', async () => {
+test('writes a summary only once, even if something fails before or after it', async () => {
   const { store, processor, begin, untilEnded, read } = open();
   processor.whenDone.push(fail);
-  expect(() => store.state.together(() => [begin(), fail()])).toThrow('No space left');
+  expect(() => store.state.transact(() => [begin(), fail()])).toThrow('No space left');
   fail.mockClear();
   begin();
   await untilEnded();
@@ -54,7 +54,7 @@ test('what fails before or after a summary does not have it written twice', asyn
   expect(fail).toHaveBeenCalledTimes(1);
 });
 
-test('a note that fails each time is given back to its user, who can have it tried again', async () => {
+test('marks a note as failed after several attempts, and lets the user start again', async () => {
   const { store, begin, untilEnded, read } = open();
   const broken = vi.spyOn(store.collections.transcripts, 'find').mockImplementation(fail);
   begin();
@@ -69,7 +69,7 @@ test('a note that fails each time is given back to its user, who can have it tri
   expect(read().status).toBe(MomentStatus.DONE);
 });
 
-test('no translation of an older summary is left beside a new one', async () => {
+test('deletes the translations of an older summary when a new one is written', async () => {
   const { store, begin, untilEnded } = open();
   const { runId, documentId } = begin();
   await untilEnded();
@@ -80,7 +80,7 @@ test('no translation of an older summary is left beside a new one', async () => 
   expect(store.collections.documents.of(1).map((each) => each.documentId)).toEqual([documentId]);
 });
 
-test('a summary that is edited while another is written stays, unless its user asked for the other', async () => {
+test('keeps a summary that was edited while a new one was being written, unless the user has requested the new one', async () => {
   const { store, processor, begin, untilEnded } = open();
   const { documents } = store.collections;
   const { documentId, runId } = begin();
@@ -93,7 +93,7 @@ test('a summary that is edited while another is written stays, unless its user a
   begin();
   edit();
   await untilEnded();
-  // It says that it may lack something.
+  // The edited summary is marked, because it may lack something.
   const templates = [{ needsReview: true }];
   expect(documents.get(1, documentId)).toMatchObject({ title: 'Mine', templates });
   expect(store.collections.runs.get(1, runId).status).toBe(RunStatus.COMPLETED);

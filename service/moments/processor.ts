@@ -27,10 +27,13 @@ const steps = [
 ];
 const stepMs = 400;
 const retryMs = 1000;
-/** What fails more often is left to its user, who can have it tried again. */
+/** After this many failed attempts, the moment is marked as failed, and the user can start again. */
 const mostTries = 3;
 
-/** Whether it has not failed: a disk that is full may have room later. */
+/**
+ * Runs the work, and returns whether it has succeeded. Failures are only logged, because the work is repeated: a full
+ * disk may have space later.
+ */
 const isDone = (work: () => Promise<void>) =>
   work().then(
     () => true,
@@ -47,23 +50,26 @@ interface Progress {
   regenerating: boolean;
 }
 
-/** Gives moments their transcripts and summaries, step by step. */
+/** Creates the transcripts and summaries of moments, step by step. */
 export class Processor {
-  /** Learn of every moment that has its summary. */
+  /** Called for each moment when its summary is ready. */
   readonly whenDone: ((uid: number, id: bigint) => void)[] = [];
-  /** Learn of every moment that is deleted. */
+  /** Called for each moment when it is deleted. */
   readonly whenGone: ((uid: number, id: bigint) => void)[] = [];
   readonly #underWay = new Map<bigint, EventLog<Progress>>();
 
   constructor(private readonly store: Store) {
-    // A restart ended all work: what was under way begins anew.
+    // A restart interrupts all processing, so start it again.
     const underWay = store.collections.moments.with({
       moment: { status: MomentStatus.PROCESSING },
     });
     for (const { uid, item } of underWay) void this.#beginAnew(uid, item.moment!.id);
   }
 
-  /** On a full disk, as soon as there is room, unless its user was faster. */
+  /**
+   * Starts the processing again. On a full disk, waits until there is space, unless the user has started the processing
+   * before that.
+   */
   async #beginAnew(uid: number, id: bigint) {
     const begin = async () => void this.begin(uid, id);
     const isWanted = () => !this.#underWay.has(id) && this.#isUnfinished(uid, id);
@@ -75,12 +81,12 @@ export class Processor {
     return detail?.moment!.status === MomentStatus.PROCESSING;
   }
 
-  /** The progress of a moment that is being processed. */
+  /** Returns the progress of a moment, or undefined if it isn't being processed. */
   progressOf(id: bigint) {
     return this.#underWay.get(id);
   }
 
-  /** Without a level of its own, the summary has that of the run before. */
+  /** Starts to process a moment. The default for the level of detail is that of the previous run. */
   begin(uid: number, id: bigint, wanted?: DetailLevel, regenerating = false): Run {
     const { collections } = this.store;
     const { summaryRunId, processingGeneration } = collections.moments.get(uid, id).moment!;
@@ -112,7 +118,7 @@ export class Processor {
     const { state, collections } = this.store;
     const log = new EventLog<Progress>();
     this.#underWay.set(id, log);
-    // Else it is done, deleted, or being processed anew, or there was no room to keep that this has begun.
+    // False if the moment is done, deleted or being processed again, or if the start of this run could not be stored.
     const isWanted = () => this.#underWay.get(id) === log && this.#isUnfinished(uid, id);
     const takeSteps = async () => {
       for (const { stage, percent } of steps) {
@@ -124,9 +130,9 @@ export class Processor {
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         if (!isWanted()) return;
         if (stage === MomentProcessingStage.TRANSCRIBING)
-          state.together(() => transcribeMoment(this.store, uid, id));
+          state.transact(() => transcribeMoment(this.store, uid, id));
       }
-      state.together(() => this.#finish(uid, id, runId, level, regenerating));
+      state.transact(() => this.#finish(uid, id, runId, level, regenerating));
       if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
         for (const tell of this.whenDone) tell(uid, id);
     };
@@ -152,7 +158,7 @@ export class Processor {
     const { collections } = this.store;
     const run = collections.runs.get(uid, runId);
     const before = collections.documents.find(uid, run.documentId);
-    // Nobody was asked whether it may be replaced.
+    // The user was not asked whether the edited summary may be replaced.
     if (before && !regenerating && isEditedSince(before, run.startedAt!)) {
       askForReview(collections, uid, completed(run));
       changeMoment(collections, uid, id, { status: MomentStatus.DONE });
@@ -183,7 +189,7 @@ export class Processor {
     changeMoment(collections, uid, id, { title, status: MomentStatus.DONE, summary });
   }
 
-  /** The names of what the service cannot look into: pictures, documents, links. */
+  /** Returns the names of the sources that the service can't read: pictures, documents and links. */
   #filesOf(uid: number, id: bigint) {
     const { assets, moments } = this.store.collections;
     return moments.get(uid, id).sources.flatMap(({ type, assetId, uri }) => {

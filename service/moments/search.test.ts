@@ -48,11 +48,11 @@ test.each([
   ['인사', []],
   ['ประชุม', [titles[7]]],
   ['lukasz', [titles[8]]],
-])('“%s” finds %j', async (query, expected) => {
+])('the query “%s” finds %j', async (query, expected) => {
   expect((await found(query)).toSorted()).toEqual(expected.toSorted());
 });
 
-test('within Chinese sentences, too, people are found by the names that they have now', async () => {
+test('finds people by their current names, also within Chinese sentences', async () => {
   await client.ask('POST /moments', { title: '昨天王芳说会带咖啡' });
   const { body } = await client.ask('POST /profile/relations', { personName: '王芳' });
   const renamed = { personName: 'Fang', expectedEtag: body.etag };
@@ -60,7 +60,7 @@ test('within Chinese sentences, too, people are found by the names that they hav
   expect(await found('Fang')).toEqual(['昨天王芳说会带咖啡']);
 });
 
-test('what is changed, deleted or damaged meanwhile is found as it is now', async () => {
+test('finds changed moments by their new text only, finds no deleted ones, and repairs a damaged index', async () => {
   const { moment } = (await client.ask('POST /moments', { title: 'A zebra' })).body;
   const { id } = moment as { id: string };
   expect(await found('zebra')).toEqual(['A zebra']);
@@ -72,7 +72,7 @@ test('what is changed, deleted or damaged meanwhile is found as it is now', asyn
   expect(await found('giraffe')).toEqual([]);
 });
 
-test('after a daily copy has taken the place of what was lost, its texts are found', async () => {
+test('finds the restored texts after the copy has replaced a lost database', async () => {
   const { moment } = (await client.ask('POST /moments', { title: 'A walrus' })).body;
   const { id } = moment as { id: string };
   await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));
@@ -83,12 +83,12 @@ test('after a daily copy has taken the place of what was lost, its texts are fou
   expect([await found('walrus'), await found('seal')]).toEqual([['A walrus'], []]);
 });
 
-test('a word that stands in thousands of conversations finds them all', async () => {
+test('finds all moments that contain a word, even if there are thousands', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);
   const collections = openCollections(state);
   const count = 2100;
-  state.together(() => {
+  state.transact(() => {
     for (let id = 1; id <= count; id += 1)
       collections.moments.put(
         1,
@@ -104,7 +104,7 @@ test('a word that stands in thousands of conversations finds them all', async ()
   rmSync(folder, { recursive: true });
 });
 
-test('a user is found although the first look at their conversations has failed', async () => {
+test("indexes a user's moments again if the first attempt has failed", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'vorlane-search-'));
   const state = new State(folder);
   const collections = openCollections(state);
@@ -121,13 +121,13 @@ test('a user is found although the first look at their conversations has failed'
   rmSync(folder, { recursive: true });
 });
 
-test('after an account was deleted, the conversations of others are found', async () => {
+test('finds the moments of other users after an account was deleted', async () => {
   const { accessToken } = await client.signIn('new@example.com');
   await client.ask('DELETE /users/me', undefined, accessToken);
   expect(await found('reserve')).toEqual([titles[0]]);
 });
 
-test('what somebody adds to a summary, a link or as a file is found, too', async () => {
+test('finds edited summaries, the texts of links and the names of files', async () => {
   const { moments } = (await client.ask('GET /moments')).body as {
     moments: { title: string; summaryRunId?: string }[];
   };

@@ -1,4 +1,4 @@
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import { unspaced } from '#base/unspaced.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
@@ -10,9 +10,12 @@ import type { Collections } from '../collections.ts';
 import { namesOf, relationsOf } from '../profile/relations.ts';
 import { ownWords } from '../summary/ownWords.ts';
 
-/** Each character may begin a word, in Korean after others that belong to the same one. */
+/**
+ * Matches the characters of scripts without spaces between words. Korean belongs to them here, because one Korean word
+ * may consist of several others.
+ */
 const joined = new RegExp(`${unspaced.source}|\\p{sc=Hang}`, 'u');
-const stretches = new RegExp(
+const wordPattern = new RegExp(
   `(?:${joined.source})+|(?:(?!${joined.source})[\\p{L}\\p{M}\\p{N}])+`,
   'gu',
 );
@@ -23,14 +26,14 @@ function pairsIn(text: string): string[] {
 }
 
 const tokenize = (text: string): string[] =>
-  (text.normalize('NFKC').match(stretches) ?? []).flatMap((word) =>
+  (text.normalize('NFKC').match(wordPattern) ?? []).flatMap((word) =>
     joined.test(word) ? pairsIn(word) : word,
   );
 
-/** What people say often need not be looked at each time. */
+/** A cache, because most words occur often. */
 const knownTerms = new Map<string, string>();
 
-/** "Réserves" and "reserve" are the same to whoever looks for them. */
+/** Returns the form in which a word is compared, so that a search for "reserve" finds "Réserves". */
 function termOf(word: string): string {
   const known = knownTerms.get(word);
   if (known !== undefined) return known;
@@ -40,10 +43,13 @@ function termOf(word: string): string {
   return term;
 }
 
-/** The words of a text as they are compared. */
+/** Returns the words of a text in the form in which they are compared. */
 export const termsOf = (text: string): string[] => tokenize(text).map(termOf);
 
-/** What to look for in them: the last character stands for no word of its own. */
+/**
+ * Returns the words of a query in the form in which they are compared. A text without spaces is split into pairs of
+ * characters, and the single character at its end is left out.
+ */
 const queryTermsOf = (text: string): string[] =>
   tokenize(text)
     .filter(
@@ -53,20 +59,23 @@ const queryTermsOf = (text: string): string[] =>
     .map(termOf)
     .filter(Boolean);
 
-/** A new name whenever words are read in another way: everything is then read again, once. */
+/**
+ * The name of a table. When texts are split into words in a new way, give the table a new name. All moments are then
+ * indexed again.
+ */
 const progress = 'progress_4';
 const schema = `CREATE TABLE IF NOT EXISTS ${progress} (change INTEGER)`;
 
-/** The words of each user have a table of their own. */
+/** Returns the name of the table with the words of a user. */
 const tableOf = (uid: number) => `words_${uid}`;
 
 const hasWords = (database: Database, uid: number) =>
   database.all('SELECT name FROM sqlite_schema WHERE name = ?', tableOf(uid)).length > 0;
 
-/** More would keep others waiting. */
+/** More moments in one query would block the service. */
 const rankedAtOnce = 1000;
 
-/** Finds conversations by their titles, their people, their summaries, what was said and what lies beside it. */
+/** Finds moments by their titles, speakers, summaries, transcripts, links and files. */
 export class MomentSearch {
   #database?: Database;
   #reading?: Promise<void>;
@@ -76,7 +85,7 @@ export class MomentSearch {
     private readonly collections: Collections,
   ) {}
 
-  /** The index can be made anew at any time, so nobody mourns a damaged one. */
+  /** Runs work on the index. If the index is damaged, deletes it and creates a new one. */
   #on<Result>(work: (database: Database) => Result): Result {
     const open = () => new Database(searchIn(this.state.folder), schema);
     try {
@@ -119,11 +128,11 @@ export class MomentSearch {
     );
   }
 
-  /** Reads of what has changed as much as there is time for, and tells whether that was all. */
+  /** Indexes some of the changed moments, for as long as the service may be blocked. Returns whether none are left. */
   #readOn(): boolean {
     const end = Date.now() + turnMs;
     return this.#on((database) =>
-      database.together(() => {
+      database.transact(() => {
         let [change = 0] = database
           .all<{ change: number }>(`SELECT change FROM ${progress}`)
           .map((row) => row.change);
@@ -142,16 +151,19 @@ export class MomentSearch {
     );
   }
 
-  /** Reads everything that has changed, a little at a time. */
+  /** Indexes all changed moments without blocking the service. */
   readAll(): Promise<void> {
     const read = async () => {
-      while (!this.state.isClosed && !this.#readOn()) await others();
+      while (!this.state.isClosed && !this.#readOn()) await handleRequests();
     };
     this.#reading ??= read().finally(() => (this.#reading = undefined));
     return this.#reading;
   }
 
-  /** For a word of somebody's name their other names, each as its words: what was said keeps the names of then. */
+  /**
+   * Finds people by a word of their name, and returns their other names, each as a list of words. A transcript may
+   * contain a name that a person had earlier.
+   */
   otherNames(uid: number, word: string): string[][] {
     const people = relationsOf(this.state).of(uid);
     return people.flatMap((person) => {
@@ -163,14 +175,17 @@ export class MomentSearch {
     });
   }
 
-  /** How well each moment fits the words, by its id. Others have their turns meanwhile: some words are said everywhere. */
+  /**
+   * Returns how well each moment matches a query, by the moment's id. Doesn't block the service, although some words
+   * occur in most moments.
+   */
   async rank(uid: number, query: string, combineWith: 'AND' | 'OR' = 'AND') {
     const ranks = new Map<string, number>();
-    // On a full disk what was read before is found all the same.
+    // On a full disk, indexing fails. Moments that were indexed before can still be found.
     await waitAWhile(this.readAll());
     const terms = queryTermsOf(query);
     if (terms.length === 0) return ranks;
-    // A whole word counts twice.
+    // A whole word matches twice, so it counts more than the beginning of a word.
     const asked = terms
       .map((term) => {
         const others = this.otherNames(uid, term).map((name) => `"${name.join(' ')}"`);
@@ -181,7 +196,7 @@ export class MomentSearch {
       const found = this.#rankAfter(last, uid, asked);
       for (const { id, rank } of found) ranks.set(String(id), rank);
       last = found.length === rankedAtOnce ? found.at(-1)!.id : undefined;
-      if (last) await others();
+      if (last) await handleRequests();
     }
     return ranks;
   }
@@ -205,7 +220,7 @@ export class MomentSearch {
     });
   }
 
-  /** Deletes the index and reads everything anew, which takes the words of deleted accounts away. */
+  /** Deletes the index and creates it again. This removes the words of deleted accounts. */
   rebuild() {
     this.#remove();
     this.readAll().catch(console.error);

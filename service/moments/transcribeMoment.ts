@@ -22,14 +22,14 @@ const generated = (state: State, line: MessageInitShape<typeof TranscriptSegment
     origin: TranscriptSegmentOrigin.GENERATED,
   });
 
-/** The lines of what somebody wrote instead of saying it. */
+/** Returns the lines of a moment's written notes. */
 export const writtenLines = (sources: MomentSourceMessage[]) =>
   sources
     .flatMap(({ type, text }) => (type === SourceType.TEXT ? text.split('\n') : []))
     .map((line) => line.trim())
     .filter(Boolean);
 
-/** Makes the transcript of a moment out of its notes and recordings. One that is there already stays. */
+/** Creates the transcript of a moment from its notes and recordings. Keeps an existing transcript. */
 export function transcribeMoment({ state, collections }: Store, uid: number, id: bigint) {
   if (collections.transcripts.find(uid, id)) return;
   const { moment, sources } = collections.moments.get(uid, id);
@@ -42,7 +42,10 @@ export function transcribeMoment({ state, collections }: Store, uid: number, id:
   changeMoment(collections, uid, id, { transcriptRevision: 1n });
 }
 
-/** Adds what was said while nobody listened. What is there stays: somebody may have edited it, or write in it now. */
+/**
+ * Adds the lines of sound that did not reach the service during the recording. Existing lines stay as they are, because
+ * users may have edited them.
+ */
 export function transcribeRest(
   { state, collections }: Store,
   uid: number,

@@ -22,7 +22,10 @@ import { correctedLines, correctQuotes } from '../profile/quotes.ts';
 import { changeTranscript } from './changeTranscript.ts';
 import { transcriptToRead } from './lostDevice.ts';
 
-/** The segments after one edit: a new one stands right behind its anchor, or first without one. */
+/**
+ * Applies an edit to the segments. A new segment is inserted after the segment `afterSegmentId`, or else at the
+ * beginning.
+ */
 function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () => string) {
   const { change, afterSegmentId } = edit;
   if (change.case === 'deleteSegmentId') {
@@ -46,7 +49,7 @@ function edited(segments: TranscriptSegment[], edit: TranscriptEdit, newId: () =
   return segments.toSpliced(anchor + 1, 0, create(TranscriptSegmentSchema, added));
 }
 
-/** What was said, segment by segment. */
+/** Lets users read and edit the transcripts of moments. */
 export const transcripts: Controller = (context) => {
   const { state, collections } = context;
 
@@ -73,7 +76,7 @@ export const transcripts: Controller = (context) => {
     const newId = () => `segment-${state.nextId('segment')}`;
     const before = current.segments;
     const segments = edits.reduce((lines, each) => edited(lines, each, newId), before);
-    state.together(() => {
+    state.transact(() => {
       changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
       correctQuotes(state, uid, params.id!, correctedLines(before, segments));
     });

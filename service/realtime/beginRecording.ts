@@ -13,7 +13,7 @@ import { sampleSpeakers } from '../sample/speech.ts';
 import type { Store } from '../store.ts';
 import { firstSnapshot } from './recordingState.ts';
 
-/** Files a new recording, with the moment that it becomes and the run that sums it up. */
+/** Creates a recording with its moment, and with the run that will summarize it. */
 export function beginRecording(store: Store, uid: number, start: RealtimeTranscribeClientMessage) {
   const { sessionId, title, managedMomentIdempotencyKey, managedMomentOccurredAt } = start;
   const { collections } = store;

@@ -12,7 +12,7 @@ import { changeMoment } from '../moments/changeMoment.ts';
 import { saveTranscript } from '../summary/results.ts';
 import { linesIn } from '../summary/runEvents.ts';
 
-/** Has a recording that ended written down and summed up. */
+/** Stores the transcript of a recording that has ended, and has it summarized. */
 export function endRecording(
   { collections, runEvents, processor }: ServiceContext,
   uid: number,
@@ -21,7 +21,7 @@ export function endRecording(
   const { state, watermarks } = snapshot!;
   const { durableAudio, fullRecordingRecoveryRequired } = watermarks!;
   const { mediaEndMs } = snapshot!.captureBoundary ?? durableAudio!;
-  // Only who has recorded nothing cancels.
+  // Clients cancel only empty recordings. If there is sound nevertheless, the recording is kept.
   if (state === RecordingState.CANCELLED && mediaEndMs === 0n) {
     collections.moments.delete(uid, id!);
     runEvents.add(uid, runId, { case: 'sessionCancelled', value: {} });
@@ -30,11 +30,12 @@ export function endRecording(
   }
   const { moment, sources } = collections.moments.get(uid, id!);
   changeMoment(collections, uid, id!, {
-    // The recording itself may be there already, and hold more than was heard live.
+    // The uploaded recording may have arrived already, and be longer than the live audio.
     durationSec: Math.max(moment!.durationSec, Math.ceil(Number(mediaEndMs) / 1000)),
     realtimeFinalizationAccepted: true,
   });
-  // What the live audio lacks is written down from the recording itself, which may arrive later.
+  // If some live audio is missing, the transcript is made from the uploaded recording. Until that arrives, the existing
+  // lines are used.
   const segments = linesIn(runEvents.of(runId).events);
   const isThere = sources.some(({ type }) => type === SourceType.AUDIO);
   const isWrittenDown = !fullRecordingRecoveryRequired || (segments.length > 0 && !isThere);

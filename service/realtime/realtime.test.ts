@@ -35,7 +35,7 @@ const linesOf = ({ messages }: Socket) =>
       : [],
   );
 
-/** What the moment plays, once the recording has ended. */
+/** Returns the file that the moment plays, or undefined if there is none. */
 async function fileOf(momentId: string) {
   const { recording } = (
     await ask(`GET /moments/${momentId}?includes=MOMENT_INCLUDE_RECORDING_URL`)
@@ -44,10 +44,10 @@ async function fileOf(momentId: string) {
   return Buffer.from(await (await fetch(recording.downloadUrl)).arrayBuffer());
 }
 
-/** The sound of a moment, without what stands before it in the file. */
+/** Returns the sound of a moment, without the header of its file. */
 const soundOf = async (momentId: string) => (await fileOf(momentId))!.subarray(wavHeaderBytes);
 
-test('a recording survives a pause, a restart of the service and a lost connection, and becomes a moment', async () => {
+test('makes a moment of a recording, despite a pause, a restart of the service and a lost connection', async () => {
   const recorder = new TestRecorder(client, { title: 'Tea' });
   const first = await recorder.connect();
   recorder.record('..xxxx....');
@@ -69,7 +69,8 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   const { snapshot } = await recorder.read();
   const { stateRevision: expectedStateRevision } = snapshot;
   const granted = await recorder.attach({ expectedStateRevision });
-  // A page that lost the answer asks again, and one that knows less than it must is refused.
+  // A page that has lost the response can repeat its request. Another request that is based on the same revision is
+  // refused.
   expect((await recorder.attach({ expectedStateRevision })).body).toEqual(granted.body);
   const late = await recorder.attach({ expectedStateRevision, operationId: 'another' });
   expect(late.status).toBe(409);
@@ -120,7 +121,7 @@ test('a recording survives a pause, a restart of the service and a lost connecti
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });
 
-test('a summary grows beside the words, and knows the names that are given meanwhile', async () => {
+test('sends a live summary during the recording, and new names of speakers', async () => {
   const recorder = new TestRecorder(client);
   const socket = await recorder.connect();
   recorder.record('xxxx....');
@@ -142,7 +143,7 @@ test('a summary grows beside the words, and knows the names that are given meanw
     .toMatchObject([{ value: { speakers: [{ displayName: 'Agnes' }] } }]);
 });
 
-test('a recording in which nobody speaks is paused, and goes on when somebody asks for it', async () => {
+test('pauses a recording when nobody speaks, and resumes it when the user wants to', async () => {
   const silencePolicy = { enabled: true, timeoutSeconds: 2 };
   const recorder = new TestRecorder(client, { silencePolicy });
   await recorder.connect();
@@ -172,7 +173,7 @@ test('a recording in which nobody speaks is paused, and goes on when somebody as
     });
 });
 
-test('a service that starts anew in a short silence knows when somebody spoke last', async () => {
+test('still knows after a restart when somebody last spoke', async () => {
   const silencePolicy = { enabled: true, timeoutSeconds: 2 };
   const recorder = new TestRecorder(client, { silencePolicy });
   await recorder.connect();
@@ -186,7 +187,7 @@ test('a service that starts anew in a short silence knows when somebody spoke la
   expect((await recorder.read()).snapshot.state).toBe('RECORDING_STATE_ACTIVE');
 });
 
-test('the last audio may arrive after the device has said that it ended', async () => {
+test('accepts the last audio after the device has reported the end of the recording', async () => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   recorder.record('xxxx');
@@ -199,7 +200,7 @@ test('the last audio may arrive after the device has said that it ended', async 
   expect(snapshot.stopReceipt).not.toHaveProperty('fullRecordingRecoveryRequired');
 });
 
-test('what is said last is written down, although the service was restarted after the stop', async () => {
+test('transcribes the last words even if the service is restarted after the stop', async () => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   recorder.record('xxxx....xxxx');
@@ -217,7 +218,7 @@ test('what is said last is written down, although the service was restarted afte
   ]);
 });
 
-test('what was not heard live is written down when the recording itself arrives', async () => {
+test('transcribes words that are missing in the live audio when the recording itself is uploaded', async () => {
   const recorder = new TestRecorder(client, {}, true);
   const socket = await recorder.connect();
   recorder.record('xxxx....');
@@ -242,7 +243,7 @@ test('what was not heard live is written down when the recording itself arrives'
     return (transcript as { segments: object[] } | undefined)?.segments;
   };
   expect(await segments()).toHaveLength(2);
-  // Until then it plays what was heard, each sound at its time.
+  // Until the upload, the moment plays the live audio, with silence in the gaps.
   const [first, last] = [recorder.sound.slice(0, 8), recorder.sound.slice(10, 12)];
   const silence = Buffer.alloc(2 * first[0]!.length);
   expect(await soundOf(momentId)).toEqual(Buffer.concat([...first, silence, ...last]));
@@ -252,12 +253,12 @@ test('what was not heard live is written down when the recording itself arrives'
   const source = { type: 'SOURCE_TYPE_AUDIO', asset_id };
   const added = await ask(`POST ${path}/sources`, { source, realtime_audio_incomplete: true });
   expect(added.body).toMatchObject({ realtimeRecoveryAccepted: true });
-  // At no time is the moment without a transcript.
+  // The moment has a transcript at any time, also while it is processed again.
   expect(await segments()).toHaveLength(5);
   expect(await fileOf(momentId)).toEqual(whole);
 });
 
-test('whoever corrects a line or the summary loses nothing when the rest of the sound comes', async () => {
+test('keeps corrected lines and summaries when the missing sound is uploaded', async () => {
   const recorder = new TestRecorder(client, {}, true);
   const socket = await recorder.connect();
   recorder.record('xxxx....xxxx....');
@@ -310,11 +311,11 @@ test('whoever corrects a line or the summary loses nothing when the rest of the 
     { startMs: '10000' },
     { startMs: '15000' },
   ]);
-  // Who has the older lines before them is told.
+  // An edit that is based on the earlier lines is refused.
   expect((await correct(second!.segmentId, 'Late', 2)).status).toBe(409);
   const kept = (await read()) as { document: { templates: object[] } };
   expect(kept).toMatchObject({ detail: done, document: { templates: [{ title: 'Mine' }] } });
-  // Guests read what is to be looked at as another language has it.
+  // A corrected section isn't marked for review. Otherwise, guests would read it in another language.
   expect(kept.document.templates[0]).not.toHaveProperty('needsReview');
   expect(await read()).not.toHaveProperty('warnings');
   expect(await ask(`GET /summary/runs/${runId}`)).toMatchObject({
@@ -322,7 +323,7 @@ test('whoever corrects a line or the summary loses nothing when the rest of the 
   });
 });
 
-test('whoever opens a moment is answered, although its live sound is deleted meanwhile', async () => {
+test('responds with the moment even if its live sound is deleted during the request', async () => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   recorder.record('xxxx....');
@@ -342,14 +343,14 @@ test('whoever opens a moment is answered, although its live sound is deleted mea
 });
 
 test.each([
-  ['the file of a whole recording', 0, true],
-  ['more than the file of one that was broken off after a second, and continued', 3600, false],
-])('a moment plays %s', async (_, startsLaterMs, playsFile) => {
+  ['the uploaded file if it holds the whole recording', 0, true],
+  ['more than the uploaded file if that is only the end of an interrupted recording', 3600, false],
+])('plays %s', async (_, startsLaterMs, playsFile) => {
   const recorder = new TestRecorder(client);
   await recorder.connect();
   const begunAt = Date.now();
   recorder.record('x'.repeat(20));
-  // The summary begins at the stop, which is no beginning of the recording.
+  // Make the start of the summary differ clearly from the start of the recording.
   await wait(1000);
   await recorder.control('STOP');
   await expect
@@ -377,7 +378,7 @@ test.each([
   expect(String(await fileOf(momentId)) === content).toBe(playsFile);
 });
 
-test('audio with a gap is not taken, and comes whole over the next connection', async () => {
+test('refuses audio with a gap, and asks the device to send it again over the next connection', async () => {
   const recorder = new TestRecorder(client);
   const socket = await recorder.connect();
   recorder.record('xxxx', true);
@@ -393,7 +394,7 @@ test('audio with a gap is not taken, and comes whole over the next connection', 
   expect((await recorder.read()).snapshot.watermarks.durableAudio).not.toHaveProperty('sequence');
 });
 
-test('what is dictated arrives word by word, then as it was heard, and polished in the end', async () => {
+test('sends dictated text word by word, then as a whole, and finally polished', async () => {
   const { messages, closed, send } = await client.connect(
     '/ws/dictation',
     'vorlane.v1.dictation',
@@ -412,7 +413,7 @@ test('what is dictated arrives word by word, then as it was heard, and polished 
   });
 });
 
-test('what a lost device has sent can be heard and read until it comes back with the rest', async () => {
+test('plays and shows what a lost device has sent, until it comes back with the rest', async () => {
   const recorder = new TestRecorder(client, {}, true);
   await recorder.connect();
   recorder.record('xxxx....');
@@ -445,7 +446,7 @@ test('what a lost device has sent can be heard and read until it comes back with
     .poll(() => stream.messages[0]?.event)
     .toMatchObject({ case: 'progress', value: { detail: RunProgressDetail.WAITING } });
 
-  // It goes on where it was, and is lost once more.
+  // The device continues the recording, and is lost again.
   await ask('POST /realtime/recordings:heartbeat', { ...presence, sequence: 2 });
   await expect
     .poll(() => stream.messages.at(-1)?.event)
@@ -466,7 +467,7 @@ test('what a lost device has sent can be heard and read until it comes back with
   expect(await soundOf(momentId)).toEqual(Buffer.concat(recorder.sound));
 });
 
-test('of several recordings, what runs is listed before what is paused, and the newest first', async () => {
+test('lists running recordings before paused ones, and the newest first', async () => {
   const recorders = [1, 2, 3].map(() => new TestRecorder(client));
   for (const recorder of recorders) await recorder.connect();
   await recorders[2]!.control('PAUSE');
@@ -479,7 +480,7 @@ test('of several recordings, what runs is listed before what is paused, and the 
   expect(listed.filter((id) => own.includes(id))).toEqual([own[1], own[0], own[2]]);
 });
 
-test('what a device leaves behind for good is summed up after a week, and its sound may still come', async () => {
+test('summarizes a recording a week after its device was lost, and still accepts its sound later', async () => {
   const recorder = new TestRecorder(client, {}, true);
   const socket = await recorder.connect();
   recorder.record('xxxx....');

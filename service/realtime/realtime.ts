@@ -31,19 +31,26 @@ import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
-import { hasEnded, isLeftAlone } from './recordingState.ts';
+import { hasEnded, isAbandoned } from './recordingState.ts';
 
-/** The connection over which a device sends what it records. A refusal says why before it ends the connection. */
+/**
+ * Receives the messages of a device that records. If a message is refused, sends the reason before closing the
+ * websocket.
+ */
 function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: number) {
   let begun = '';
 
   function take(message: Message) {
     if (message.type === TranscribeMessageType.START) {
-      recordings.listen(uid, message, socket);
+      recordings.connect(uid, message, socket);
       begun = message.sessionId;
     } else if (message.sessionId !== begun) {
-      throw new HttpError(409, 'RECORDING_NOT_STARTED', 'The recording was not started here');
-    } else if (message.type === TranscribeMessageType.AUDIO) recordings.hear(uid, message);
+      throw new HttpError(
+        409,
+        'RECORDING_NOT_STARTED',
+        'The recording was not started on this websocket',
+      );
+    } else if (message.type === TranscribeMessageType.AUDIO) recordings.receive(uid, message);
     else recordings.stopIncomplete(uid, message);
   }
 
@@ -53,7 +60,7 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
     } catch (failure) {
       if (failure instanceof HttpError) {
         const error = fromJson(ErrorDetailSchema, failure.body(''));
-        // Audio that came damaged or with a gap comes whole over the next connection.
+        // If audio was damaged or missing, the device can send it again over its next connection.
         const retry = { retryable: message.type === TranscribeMessageType.AUDIO };
         const event = { case: 'error' as const, value: { ...error, $typeName: undefined, retry } };
         sendSocketMessage(socket, RealtimeTranscribeServerMessageSchema, { event });
@@ -69,7 +76,7 @@ const hourMs = 60 * 60_000;
 const isPaused = ({ snapshot }: GetRealtimeRecordingResponse) =>
   snapshot!.state === RecordingState.PAUSED;
 
-/** Recordings that devices make, and what the service hears of them. */
+/** Lets devices record: receives their sound, and starts, pauses and ends their recordings. */
 export const realtime: Controller = (context) => {
   const { collections } = context;
   const recordings = new Recordings(context);
@@ -95,7 +102,10 @@ export const realtime: Controller = (context) => {
       expiresAt: timestampFromMs(Date.now() + reservationMs),
     });
 
-  /** The recordings that devices are busy with, with their moments: what runs comes first, then the newest. */
+  /**
+   * Returns the recordings that are running or paused, with their moments. Running recordings come first, then the
+   * newest.
+   */
   function list({ uid }: ApiRequest) {
     const newest = collections.recordings
       .of(uid)
@@ -104,7 +114,7 @@ export const realtime: Controller = (context) => {
     const sessions = newest.flatMap(({ snapshot, momentId, runId }) => {
       const moment = collections.moments.find(uid, momentId!)?.moment;
       const summaryRun = collections.runs.find(uid, runId);
-      const isOver = hasEnded(snapshot!) || isLeftAlone(snapshot!);
+      const isOver = hasEnded(snapshot!) || isAbandoned(snapshot!);
       return isOver ? [] : [{ moment, summaryRun, recordingState: snapshot }];
     });
     return reply(ListActiveRecordingSessionsResponseSchema, { sessions });

@@ -5,12 +5,12 @@ import type { EventLog } from '../core/eventLog.ts';
 import { sendSocketMessage } from '../core/socketMessages.ts';
 import type { Message } from './sampleTranscriber.ts';
 
-/** What the device that records is told over its connection. What comes while it has none waits for the next. */
+/** Sends messages to the device that records. Transcribed lines wait while the device has no connection. */
 export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
   #waiting: Message[] = [];
-  /** What a piece of work has to tell that is not done yet. */
+  /** Messages of the work in `sendAfter`, which are sent when the work has succeeded. */
   #held?: Message[];
 
   constructor(private readonly events: EventLog<RunEvent>) {}
@@ -19,17 +19,22 @@ export class RecorderConnection {
     return this.#socket?.readyState === WebSocket.OPEN;
   }
 
-  /** Takes the place of an earlier connection, and begins with how everything stands. */
+  /**
+   * Replaces an earlier connection. First sends the given messages with the current state, and then those that were
+   * waiting.
+   */
   connect(socket: WebSocket, greetings: Message[]) {
     this.close();
     this.#socket = socket;
     this.#sequence = 0n;
-    for (const message of [...greetings, ...this.#waiting.splice(0)]) this.tell(message);
+    for (const message of [...greetings, ...this.#waiting.splice(0)]) this.send(message);
     void this.#followRun(socket);
   }
 
-  /** Tells only at its end what the work has to tell: if that fails, it has not happened. */
-  tellAfter<Result>(work: () => Result): Result {
+  /**
+   * Runs the work, and sends its messages at the end. If the work fails, drops them, because its changes were undone.
+   */
+  sendAfter<Result>(work: () => Result): Result {
     const held: Message[] = (this.#held = []);
     let result: Result;
     try {
@@ -37,11 +42,11 @@ export class RecorderConnection {
     } finally {
       this.#held = undefined;
     }
-    for (const message of held) this.tell(message);
+    for (const message of held) this.send(message);
     return result;
   }
 
-  tell = (message: Message) => {
+  send = (message: Message) => {
     if (this.#held) this.#held.push(message);
     else if (this.isConnected) {
       this.#sequence += 1n;
@@ -54,14 +59,14 @@ export class RecorderConnection {
     this.#socket?.close(1000);
   }
 
-  /** Tells the live summary and the speakers, beginning with the summary as it is. */
+  /** Sends the current live summary, and then each change of the summary and the speakers. */
   async #followRun(socket: WebSocket) {
     const { events, last } = this.events;
     const summary = events.find(({ event }) => event.case === 'liveSummary');
     for await (const event of this.events.follow(summary ? Number(summary.sequence) - 1 : last)) {
       if (this.#socket !== socket || !this.isConnected) return;
-      const isTold = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
-      if (isTold) this.tell({ case: 'summaryEvent', value: event });
+      const isSent = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
+      if (isSent) this.send({ case: 'summaryEvent', value: event });
     }
   }
 }

@@ -11,7 +11,7 @@ import {
   RecordingCapturePresenceSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { applyControl, firstSnapshot, isLeftAlone } from './recordingState.ts';
+import { applyControl, firstSnapshot, isAbandoned } from './recordingState.ts';
 
 const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
   create(RecordingControlSchema, {
@@ -23,7 +23,7 @@ const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
     boundary: { segmentId: 'first' },
   });
 
-test('a cancelled recording stays so when a pause from before is sealed', () => {
+test('keeps a recording cancelled when an earlier pause is completed', () => {
   const context = create(RealtimeRecordingContextSchema, { audioSegment: { segmentId: 'first' } });
   const pausing = applyControl(firstSnapshot(context), control(Action.PAUSE, Phase.REQUEST, 1n));
   const cancelled = applyControl(pausing.snapshot, control(Action.CANCEL, Phase.REQUEST, 2n));
@@ -34,12 +34,12 @@ test('a cancelled recording stays so when a pause from before is sealed', () => 
   expect(snapshot.state).toBe(RecordingState.CANCELLED);
 });
 
-test('a recording whose device has fallen silent is left alone, one that is paused is not', () => {
+test('counts a running recording as abandoned when its device sends nothing more, but not a paused one', () => {
   const context = create(RealtimeRecordingContextSchema, { audioSegment: { segmentId: 'first' } });
   const capturePresence = create(RecordingCapturePresenceSchema, { expiresAt: timestampFromMs(5) });
   const running = { ...firstSnapshot(context), capturePresence };
-  expect([4, 6].map((now) => isLeftAlone(running, now))).toEqual([false, true]);
-  expect(isLeftAlone({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
-  // It was closed before it could confirm its pause.
-  expect(isLeftAlone({ ...running, state: RecordingState.PAUSING }, 6)).toBe(true);
+  expect([4, 6].map((now) => isAbandoned(running, now))).toEqual([false, true]);
+  expect(isAbandoned({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
+  // The page was closed before it could confirm the pause.
+  expect(isAbandoned({ ...running, state: RecordingState.PAUSING }, 6)).toBe(true);
 });

@@ -27,7 +27,7 @@ import {
 import { required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 
-/** What a control asks for can only begin in these states. */
+/** The states in which each action is allowed. */
 const beginsIn: Partial<Record<Action, State[]>> = {
   [Action.PAUSE]: [State.ACTIVE],
   [Action.RESUME]: [State.PAUSED],
@@ -50,7 +50,7 @@ const changed = (snapshot: Snapshot, changes: Partial<Snapshot>): Snapshot => ({
   updatedAt: timestampNow(),
 });
 
-/** Capture goes on in a new stretch of audio, of which nothing has arrived yet. */
+/** Returns the state at the beginning of a new segment of audio, of which nothing has arrived yet. */
 function inSegment(audioSegment: RecordingAudioSegment, fullRecordingRecoveryRequired = false) {
   const { segmentId, mediaStartMs: mediaEndMs } = audioSegment;
   const start = { segmentId, mediaEndMs };
@@ -62,7 +62,7 @@ function inSegment(audioSegment: RecordingAudioSegment, fullRecordingRecoveryReq
   return { audioSegment, watermarks, captureReady: true };
 }
 
-/** A recording that has just begun on the device that asks for it. */
+/** Returns the state of a recording that has just begun. */
 export const firstSnapshot = (
   context: RealtimeRecordingContext,
   silencePolicy?: RecordingSilencePolicy,
@@ -83,28 +83,34 @@ export const firstSnapshot = (
 export const hasEnded = ({ state }: Snapshot) =>
   state === State.STOPPED || state === State.CANCELLED;
 
-/** Whether its device tells nothing any more before its end: it was closed, or has lost its network. */
-export function isOutOfReach(snapshot: Snapshot, now = Date.now()): boolean {
+/**
+ * Whether the device has stopped sending heartbeats before the end of the recording, because it was closed or has lost
+ * its network.
+ */
+export function isDeviceLost(snapshot: Snapshot, now = Date.now()): boolean {
   const expiresAt = snapshot.capturePresence?.expiresAt;
   return !hasEnded(snapshot) && expiresAt !== undefined && timestampMs(expiresAt) < now;
 }
 
-/** Whether its device has fallen silent in the middle. One that is paused may sleep. */
-export const isLeftAlone = (snapshot: Snapshot, now?: number): boolean =>
-  snapshot.state !== State.PAUSED && isOutOfReach(snapshot, now);
+/**
+ * Whether the device has disappeared during the recording. During a pause, missing heartbeats are normal, because the
+ * device may sleep.
+ */
+export const isAbandoned = (snapshot: Snapshot, now?: number): boolean =>
+  snapshot.state !== State.PAUSED && isDeviceLost(snapshot, now);
 
 const forgottenAfterMs = 7 * 24 * 60 * 60_000;
 
-/** Whether its device has told nothing for so long that it will hardly go on. */
+/** Whether the device has sent nothing for so long that it will hardly continue. */
 export const isForgotten = ({ updatedAt, capturePresence }: Snapshot): boolean =>
   [updatedAt, capturePresence?.lastHeartbeatAt].every(
     (sign) => !sign || timestampMs(sign) < Date.now() - forgottenAfterMs,
   );
 
 const conflict = () =>
-  new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state by now');
+  new HttpError(409, 'RECORDING_STATE_CONFLICT', 'The recording is in another state now');
 
-/** Whether the audio is new here. What was captured before a change of the recording may still arrive after it. */
+/** Whether the audio is new. Late audio from before a pause or a change of the device is not. */
 export function isNewAudio(snapshot: Snapshot, { generation, cursor }: RecordingAudioInput) {
   const { segmentId, sequence } = snapshot.watermarks!.durableAudio!;
   return (
@@ -115,7 +121,7 @@ export function isNewAudio(snapshot: Snapshot, { generation, cursor }: Recording
   );
 }
 
-/** Whether everything before that place has arrived. */
+/** Whether all audio up to the given position has arrived. */
 export function hasArrived(
   { watermarks }: Snapshot,
   { segmentId, sequence }: RecordingAudioCursor,
@@ -124,7 +130,10 @@ export function hasArrived(
   return durableAudio!.segmentId === segmentId && durableAudio!.sequence >= sequence;
 }
 
-/** Another device captures from now on, or the same one after a lost connection. */
+/**
+ * Returns the state after another device has taken over the recording, or the same device has reconnected. Throws if
+ * the recording has changed since that device read its state.
+ */
 export function takenOver(snapshot: Snapshot, expectedStateRevision: bigint) {
   if (hasEnded(snapshot) || snapshot.stateRevision !== expectedStateRevision) throw conflict();
   return changed(snapshot, { generation: snapshot.generation + 1n });
@@ -136,7 +145,10 @@ const receipt = (
   disposition = Disposition.ACCEPTED,
 ) => create(RecordingOperationSchema, { operationId, phase, disposition, stateRevision });
 
-/** The recording after a control, with the receipt for it. A seal that comes too late changes nothing. */
+/**
+ * Returns the state of a recording after a control, with a receipt. A control that seals an outdated pause or stop
+ * changes nothing.
+ */
 export function applyControl(
   snapshot: Snapshot,
   control: RecordingControl,
@@ -151,16 +163,19 @@ export function applyControl(
   return { snapshot: changed(snapshot, { ...changes, lastOperation: operation }), operation };
 }
 
-/** Who paused, or fell silent, says when it goes on; a device that lost its connection may go on by itself. */
+/**
+ * Returns how a paused recording is resumed. If the user has paused it or nobody spoke, the user has to resume it.
+ * After a lost connection, the device may resume by itself.
+ */
 const resumeModeAfter = (reason: RecordingPauseReason) =>
   reason === RecordingPauseReason.USER || reason === RecordingPauseReason.SILENCE
     ? ResumeMode.USER_CONFIRMATION
     : ResumeMode.UNSPECIFIED;
 
-/** Some audio never came: the uploaded recording must fill in. */
+/** Set when some audio has never arrived, so that the uploaded recording is needed. */
 export const incomplete = { fullRecordingRecoveryRequired: true };
 
-/** The recording after its device was given up. */
+/** Returns the state of a recording whose device will not come back. */
 export const givenUp = (snapshot: Snapshot): Snapshot =>
   changed(snapshot, {
     state: State.STOPPED,
@@ -182,9 +197,9 @@ function begun(snapshot: Snapshot, control: RecordingControl): Partial<Snapshot>
   const resumeMode = resumeModeAfter(pauseReason);
   if (state) return { state, pendingControl: control, pauseReason, resumeMode };
   if (!nextAudioSegment) {
-    throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'It does not say where capture goes on');
+    throw new HttpError(400, 'RECORDING_SEGMENT_REQUIRED', 'The next audio segment is missing');
   }
-  // Who skips leaves audio out.
+  // After a skip, the skipped audio is missing.
   const { fullRecordingRecoveryRequired: isIncomplete = false } = snapshot.watermarks ?? {};
   return {
     ...inSegment(nextAudioSegment, isIncomplete || action === Action.SKIP_TO_LIVE),

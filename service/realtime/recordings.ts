@@ -44,30 +44,33 @@ import {
   takenOver,
 } from './recordingState.ts';
 
-/** The recorder learns about once a second how far it was heard. */
+/** The device gets a report about the received audio after this number of frames, which is about once a second. */
 const framesPerReport = 5n;
-/** The last audio may still be on its way when the device says over another connection that it has ended. */
+/**
+ * How long the service waits for the last audio. The device reports the end over another connection, and this report
+ * may arrive first.
+ */
 const arrivalMs = 3000;
 const presenceMs = 60_000;
 
-/** What the service keeps of the device that records, beside what it tells about the recording. */
+/** What the service stores about the device that records. Clients never get this. */
 interface Device {
   uid: number;
   proof: string;
-  /** The operation by which it took over last. */
+  /** The id of the request by which a page last took over the recording. */
   attachedBy?: string;
 }
 
-interface Ear {
+interface LiveRecording {
   recorder: RecorderConnection;
-  listener: SampleTranscriber;
+  transcriber: SampleTranscriber;
 }
 
-/** Begins recordings, keeps their state and their sound, and makes moments of them in the end. */
+/** Receives recordings, stores their state and sound, and turns them into moments when they end. */
 export class Recordings {
   readonly #devices;
   readonly #receipts;
-  readonly #ears = new Map<string, Ear>();
+  readonly #liveRecordings = new Map<string, LiveRecording>();
 
   constructor(private readonly context: ServiceContext) {
     const { state } = context;
@@ -75,16 +78,20 @@ export class Recordings {
     this.#receipts = new Collection(state, 'recording_operation', RecordingOperationSchema);
   }
 
-  /** The state of a recording, for the device that began it and for no other. */
+  /** Returns the state of a recording. Throws if the token is not that of the device that began the recording. */
   stateFor(uid: number, id: string, captureToken: string) {
     const { collections, state } = this.context;
     const recording = collections.recordings.get(uid, id);
     if (this.#devices.get(id)?.proof === state.sign('recording device', captureToken))
       return recording.snapshot!;
-    throw new HttpError(403, 'RECORDING_CAPTURE_TOKEN_INVALID', 'Another device records this');
+    throw new HttpError(
+      403,
+      'RECORDING_CAPTURE_TOKEN_INVALID',
+      'The token is not that of the recording device',
+    );
   }
 
-  /** The receipt for a control that was carried out. */
+  /** Returns the receipt for a control, or undefined if the control has not been carried out. */
   receiptFor(
     uid: number,
     { recording, lastOperation: last }: RealtimeRecordingSnapshot,
@@ -96,29 +103,29 @@ export class Recordings {
     return this.#receipts.find(uid, `${recording!.recordingId} ${operationId} ${phase}`);
   }
 
-  /** Listens to a recording that a device begins, or goes on with after a lost connection. */
-  listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
+  /** Connects a device that begins a recording, or continues it after a lost connection. */
+  connect(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
     const { recordingContext: context, sessionId: id, captureToken } = start;
     const { collections, state } = this.context;
-    if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'Every recording is managed here');
+    if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'The request has no recording');
     if (!collections.recordings.find(uid, id)) {
       collections.recordings.expectFree(uid, id);
-      state.together(() => {
+      state.transact(() => {
         this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
         beginRecording(this.context, uid, start);
       });
     }
     const { generation } = this.stateFor(uid, id, captureToken);
-    // A device that never heard of its first grant begins once more.
+    // A device that has lost the response to its first connection doesn't know its generation yet.
     const isCurrent =
       context.generation === generation || (!context.generation && generation === 1n);
     if (!isCurrent) {
-      throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page goes on with the recording');
+      throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page has taken over the recording');
     }
-    this.#earOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
+    this.#liveRecordingOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
   }
 
-  /** How everything stands, for a device that has just connected. */
+  /** Returns messages with the current state, for a device that has just connected. */
   #greetings(uid: number, id: string): Message[] {
     const { collections } = this.context;
     const { snapshot, momentId, runId } = collections.recordings.get(uid, id);
@@ -137,74 +144,79 @@ export class Recordings {
     ];
   }
 
-  #earOf(uid: number, id: string) {
-    const known = this.#ears.get(id);
+  #liveRecordingOf(uid: number, id: string) {
+    const known = this.#liveRecordings.get(id);
     if (known) return known;
     const { collections, runEvents } = this.context;
     const recorder = new RecorderConnection(
       runEvents.of(collections.recordings.get(uid, id).runId),
     );
-    return this.#listenAnew(uid, id, recorder);
+    return this.#restoreTranscriber(uid, id, recorder);
   }
 
-  /** Goes on from what was written down. */
-  #listenAnew(uid: number, id: string, recorder: RecorderConnection) {
+  /** Creates a transcriber that continues after the stored lines. */
+  #restoreTranscriber(uid: number, id: string, recorder: RecorderConnection) {
     const { runId } = this.context.collections.recordings.get(uid, id);
-    const listener = new SampleTranscriber(this.context, uid, id, runId, recorder.tell);
-    const ear = { recorder, listener };
-    this.#ears.set(id, ear);
-    return ear;
+    const transcriber = new SampleTranscriber(this.context, uid, id, runId, recorder.send);
+    const live = { recorder, transcriber };
+    this.#liveRecordings.set(id, live);
+    return live;
   }
 
-  /** Does all of it or nothing, and remembers and tells no more than was kept. */
-  #together<Result>(uid: number, id: string, work: (ear: Ear) => Result): Result {
+  /**
+   * Runs the work in one transaction. If it fails, also undoes its changes in memory, and sends none of its messages.
+   */
+  #transact<Result>(uid: number, id: string, work: (live: LiveRecording) => Result): Result {
     const { state, collections, runEvents } = this.context;
-    const ear = this.#earOf(uid, id);
+    const live = this.#liveRecordingOf(uid, id);
     try {
-      return ear.recorder.tellAfter(() => state.together(() => work(ear)));
+      return live.recorder.sendAfter(() => state.transact(() => work(live)));
     } catch (failure) {
       runEvents.refresh(collections.recordings.get(uid, id).runId);
-      this.#listenAnew(uid, id, ear.recorder);
+      this.#restoreTranscriber(uid, id, live.recorder);
       throw failure;
     }
   }
 
-  /** Takes the next audio. What came before is not taken twice, and after a gap the device begins again. */
-  hear(uid: number, message: RealtimeTranscribeClientMessage) {
+  /**
+   * Stores and transcribes the next audio. Ignores audio that is sent again. Throws after a gap, so that the device
+   * reconnects and sends the missing audio.
+   */
+  receive(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;
     const { collections, objects } = this.context;
     const recording = collections.recordings.get(uid, id);
     const snapshot = recording.snapshot!;
     const { cursor, payloadSha256 } = required(recordingAudio, 'recording audio');
     if (!createHash('sha256').update(audio).digest().equals(payloadSha256)) {
-      throw new HttpError(400, 'RECORDING_AUDIO_DAMAGED', 'The audio is not what was captured');
+      throw new HttpError(400, 'RECORDING_AUDIO_DAMAGED', 'The audio does not match its hash');
     }
     if (!isNewAudio(snapshot, recordingAudio!)) return;
     const { durableAudio } = snapshot.watermarks!;
     const isNext = cursor!.sequence === durableAudio!.sequence + 1n;
     if (!isNext && !snapshot.liveTranscriptionOnlyEnabled) {
-      throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'Audio is missing before this');
+      throw new HttpError(409, 'RECORDING_AUDIO_MISSING', 'There is a gap before this audio');
     }
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
-    const heardNow = { ...snapshot, watermarks, updatedAt: timestampNow() };
-    const silentMs = this.#together(uid, id, ({ listener }) => {
+    const received = { ...snapshot, watermarks, updatedAt: timestampNow() };
+    const silentMs = this.#transact(uid, id, ({ transcriber }) => {
       keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
-      collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
-      return listener.hear(audio, segment, Number(cursor!.mediaEndMs));
+      collections.recordings.put(uid, id, { ...recording, snapshot: received });
+      return transcriber.transcribe(audio, segment, Number(cursor!.mediaEndMs));
     });
     if (cursor!.sequence % framesPerReport === 0n) {
-      const { recorder } = this.#earOf(uid, id);
+      const { recorder } = this.#liveRecordingOf(uid, id);
       const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
-      recorder.tell({ case: 'audioProgress', value });
-      recorder.tell({ case: 'recordingState', value: heardNow });
+      recorder.send({ case: 'audioProgress', value });
+      recorder.send({ case: 'recordingState', value: received });
     }
     const { enabled, timeoutSeconds = 0 } = snapshot.silencePolicy ?? {};
     const isSilent = enabled && timeoutSeconds > 0 && silentMs >= timeoutSeconds * 1000;
-    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, heardNow);
+    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, received);
   }
 
-  /** Asks the device to stop capturing, because nobody speaks. */
+  /** Asks the device to pause, because nobody speaks. */
   #pause(uid: number, snapshot: RealtimeRecordingSnapshot) {
     const { recording, stateRevision, generation } = snapshot;
     const pause = create(RecordingControlSchema, {
@@ -219,14 +231,14 @@ export class Recordings {
     this.#carryOut(uid, snapshot, pause);
   }
 
-  /** Seals a stop whose device could not send all of its audio. */
+  /** Completes the stop of a recording whose device could not send all of its audio. */
   stopIncomplete(uid: number, { sessionId, recordingControl }: RealtimeTranscribeClientMessage) {
     const current = this.context.collections.recordings.get(uid, sessionId).snapshot!;
     const watermarks = { ...current.watermarks!, ...incomplete };
     this.#carryOut(uid, { ...current, watermarks }, required(recordingControl, 'control'));
   }
 
-  /** Carries out what the device asks for. The same control, sent again, has the same receipt. */
+  /** Carries out a control of the device, such as a pause. A repeated control gets the same receipt. */
   async control(uid: number, captureToken: string, wanted: RecordingControl) {
     const { recordingId: id } = required(wanted.recording, 'recording');
     const current = this.stateFor(uid, id, captureToken);
@@ -235,12 +247,12 @@ export class Recordings {
     return this.#carryOut(uid, isSeal ? this.stateFor(uid, id, captureToken) : current, wanted);
   }
 
-  /** Waits for the audio up to that place, as long as it can still come. */
+  /** Waits for the audio up to the given position, as long as the device is connected. */
   async #arrival(uid: number, id: string, boundary: RecordingAudioCursor) {
     const { recordings } = this.context.collections;
     for (let waited = 0; waited < arrivalMs; waited += 50) {
       const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
-      if (isComplete || !this.#ears.get(id)?.recorder.isConnected) return;
+      if (isComplete || !this.#liveRecordings.get(id)?.recorder.isConnected) return;
       await wait(50);
     }
   }
@@ -252,14 +264,14 @@ export class Recordings {
     if (outcome.snapshot === current) return outcome;
     const { recording, lastOperation: last } = current;
     this.#change(uid, outcome.snapshot, () => {
-      // The state holds the last receipt only.
+      // The state holds only the last receipt, so store the previous one.
       const key = `${recording!.recordingId} ${last?.operationId} ${last?.phase}`;
       if (last) this.#receipts.put(uid, key, last);
     });
     return outcome;
   }
 
-  /** Lets a page go on where another was lost. The same request, sent again, is granted again. */
+  /** Lets a page continue the recording of a page that was lost. A repeated request gets the same response. */
   attach(uid: number, request: AttachRealtimeRecordingRequest) {
     const { recording, operationId, captureToken, expectedStateRevision } = request;
     const { recordingId: id } = required(recording, 'recording');
@@ -267,14 +279,14 @@ export class Recordings {
     const device = this.#devices.get(id)!;
     if (operationId && device.attachedBy === operationId) return current;
     const snapshot = takenOver(current, expectedStateRevision);
-    this.#ears.get(id)?.recorder.close();
+    this.#liveRecordings.get(id)?.recorder.close();
     this.#change(uid, snapshot, () =>
       this.#devices.put(id, { ...device, attachedBy: operationId }),
     );
     return snapshot;
   }
 
-  /** Notes that the device is still there, and what it does. */
+  /** Stores a heartbeat of the device. */
   notePresence(uid: number, request: HeartbeatRealtimeRecordingRequest) {
     const { generation, captureToken, sequence, state, deviceLabel, inputLabel } = request;
     const { recordingId: id } = required(request.recording, 'recording');
@@ -295,7 +307,10 @@ export class Recordings {
     return capturePresence;
   }
 
-  /** Ends what nobody has heard of in a week, so that it is summed up. Its sound may still come. */
+  /**
+   * Ends recordings whose devices have sent nothing for a week, so that they are summarized. Their sound can still be
+   * uploaded later.
+   */
   async endForgotten() {
     const { runs, recordings } = this.context.collections;
     const state = RealtimeFinalizationState.RECEIVING;
@@ -305,23 +320,23 @@ export class Recordings {
     }
   }
 
-  /** Keeps a new state with what belongs to it, and tells it to the recorder and to whoever follows. */
+  /** Stores a new state of a recording, and sends it to the device and to everybody who follows the recording. */
   #change(uid: number, snapshot: RealtimeRecordingSnapshot, keepMore: () => void) {
     const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
     const recording = { ...collections.recordings.get(uid, id), snapshot };
-    this.#together(uid, id, ({ recorder, listener }) => {
+    this.#transact(uid, id, ({ recorder, transcriber }) => {
       keepMore();
       collections.recordings.put(uid, id, recording);
       const event = { case: 'recordingState' as const, value: snapshot };
       runEvents.add(uid, recording.runId, event);
-      recorder.tell(event);
+      recorder.send(event);
       if (!hasEnded(snapshot)) return;
-      listener.end();
-      recorder.tell({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
+      transcriber.end();
+      recorder.send({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
     });
     if (!hasEnded(snapshot)) return;
-    this.#earOf(uid, id).recorder.close();
-    this.#ears.delete(id);
+    this.#liveRecordingOf(uid, id).recorder.close();
+    this.#liveRecordings.delete(id);
   }
 }

@@ -14,14 +14,17 @@ export type Message = MessageInitShape<typeof RealtimeTranscribeServerMessageSch
 type Transcript = MessageInitShape<typeof TranscribeEventSchema>['payload'];
 type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
 
-/** Listens to a recording and writes down a sample sentence for each stretch of speech. */
+/**
+ * Transcribes a recording. There is no speech recognition here, so a sample sentence is written for each uninterrupted
+ * piece of speech.
+ */
 export class SampleTranscriber {
-  readonly #hearing;
+  readonly #detector;
   readonly #lines: TranscriptSegment[];
-  /** Where the recording was when somebody spoke last, or when it went on after a pause. */
+  /** When somebody last spoke, or when the recording continued after a pause, in milliseconds since its beginning. */
   #spokenUntilMs;
-  /** What the recorder has read of the line that is still spoken. */
-  #begun = '';
+  /** The words of the unfinished line that were last sent to the recorder. */
+  #sentWords = '';
   #sequence = 0n;
 
   constructor(
@@ -29,7 +32,7 @@ export class SampleTranscriber {
     private readonly uid: number,
     private readonly sessionId: string,
     private readonly runId: string,
-    private readonly tell: (message: Message) => void,
+    private readonly send: (message: Message) => void,
   ) {
     const { events } = store.runEvents.of(runId);
     this.#lines = linesIn(events);
@@ -37,59 +40,59 @@ export class SampleTranscriber {
     this.#spokenUntilMs = Number(spokenAtMs + durationMs);
     const begun = lineBegunIn(events);
     const startMs = Number(begun?.startMs);
-    this.#hearing = new SpeechDetector(
+    this.#detector = new SpeechDetector(
       begun && { startMs, endMs: startMs + Number(begun.durationMs) },
     );
   }
 
-  /** Hears the next sound, which ends at that time of the recording. Answers how long nobody has spoken. */
-  hear(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
+  /** Transcribes the next sound, which ends at `endMs`. Returns for how many milliseconds nobody has spoken. */
+  transcribe(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
     const { mediaStartMs, sampleRate, segmentId } = segment;
-    const stretch = this.#hearing.hear(sound, sampleRate, endMs);
-    this.#write(stretch, segmentId);
-    const spokenUntilMs = stretch?.endMs ?? this.#spokenUntilMs;
+    const speech = this.#detector.detect(sound, sampleRate, endMs);
+    this.#write(speech, segmentId);
+    const spokenUntilMs = speech?.endMs ?? this.#spokenUntilMs;
     this.#spokenUntilMs = Math.max(spokenUntilMs, Number(mediaStartMs));
     return endMs - this.#spokenUntilMs;
   }
 
-  /** Writes down the last words. */
+  /** Completes the last line and the live summary. */
   end() {
-    this.#write(this.#hearing.end());
-    this.#transcribe({ case: 'completed', value: {} });
+    this.#write(this.#detector.end());
+    this.#sendTranscript({ case: 'completed', value: {} });
     this.#sumUp(true);
   }
 
-  #write(stretch: SpeechSpan | undefined, audioSegmentId?: string) {
-    if (!stretch) return;
+  #write(speech: SpeechSpan | undefined, audioSegmentId?: string) {
+    if (!speech) return;
     const { text, ...about } = sampleLine(this.#lines.length);
-    const begunMs = BigInt(Math.round(stretch.startMs));
-    // Subtitles know a line by its beginning.
+    const begunMs = BigInt(Math.round(speech.startMs));
+    // Subtitles identify a line by its start, so no two lines may start at the same time.
     const earliestMs = (this.#lines.at(-1)?.startMs ?? -1n) + 1n;
     const startMs = begunMs < earliestMs ? earliestMs : begunMs;
-    const endMs = BigInt(Math.round(stretch.endMs));
-    if (stretch.isOver) {
+    const endMs = BigInt(Math.round(speech.endMs));
+    if (speech.isOver) {
       const segmentId = `segment-${this.store.state.nextId('segment')}`;
       const value = { segmentId, text, startMs, endMs, ...about };
-      this.#transcribe({ case: 'segment', value }, audioSegmentId);
+      this.#sendTranscript({ case: 'segment', value }, audioSegmentId);
       this.#note({ segmentId, text, startMs, durationMs: endMs - startMs, ...about });
       return;
     }
-    const begun = wordsOf(text, stretch);
-    if (begun === this.#begun) return;
-    this.#begun = begun;
+    const begun = wordsOf(text, speech);
+    if (begun === this.#sentWords) return;
+    this.#sentWords = begun;
     const value = { text: begun, startMs, ...about };
-    this.#transcribe({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
+    this.#sendTranscript({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
     const spoken = { ...value, durationMs: endMs - startMs };
     this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value: spoken });
   }
 
-  #transcribe(payload: Transcript, audioSegmentId?: string) {
+  #sendTranscript(payload: Transcript, audioSegmentId?: string) {
     const sequence = (this.#sequence += 1n);
     const value = { sessionId: this.sessionId, sequence, audioSegmentId, payload };
-    this.tell({ case: 'transcribe', value });
+    this.send({ case: 'transcribe', value });
   }
 
-  /** Notes a line for those who follow the run, and sums up anew. */
+  /** Adds a line to the events of the run, and updates the live summary. */
   #note(value: Line) {
     const { runEvents } = this.store;
     runEvents.add(this.uid, this.runId, { case: 'asrFinal', value });

@@ -2,15 +2,17 @@ import { expect, test } from 'vitest';
 import { SpeechDetector } from './speechDetector.ts';
 import { frameMs, framesOf, sampleRate } from './testSound.ts';
 
-/** Sound that never came. */
+/** Stands for a frame that never arrives. */
 const missing = ' ';
 
-function stretchesIn(sound: string) {
-  const hearing = new SpeechDetector();
+function speechIn(sound: string) {
+  const detector = new SpeechDetector();
   const heard = framesOf(sound).map((frame, index) =>
-    sound[index] === missing ? undefined : hearing.hear(frame, sampleRate, (index + 1) * frameMs),
+    sound[index] === missing
+      ? undefined
+      : detector.detect(frame, sampleRate, (index + 1) * frameMs),
   );
-  return [...heard, hearing.end()].flatMap((each) =>
+  return [...heard, detector.end()].flatMap((each) =>
     each?.isOver ? [[each.startMs / frameMs, each.endMs / frameMs]] : [],
   );
 }
@@ -18,16 +20,16 @@ function stretchesIn(sound: string) {
 test.each([
   ['silence', '.'.repeat(50), []],
   [
-    'a sentence with a breath in it, and another after a pause',
+    'two sentences, the first with a short pause in it',
     '.xx..xx...xx...',
     [
       [1, 7],
       [10, 12],
     ],
   ],
-  ['somebody who is cut off', '..xxx', [[2, 5]]],
+  ['a sentence that is cut off', '..xxx', [[2, 5]]],
   [
-    'somebody who speaks on where sound is missing',
+    'a sentence in which some sound is missing',
     'xxx      xx',
     [
       [0, 3],
@@ -35,21 +37,21 @@ test.each([
     ],
   ],
   [
-    'somebody who never pauses',
+    'a long speech without any pause',
     'x'.repeat(50),
     [
       [0, 40],
       [40, 50],
     ],
   ],
-])('hears %s', (_, sound, stretches) => {
-  expect(stretchesIn(sound)).toEqual(stretches);
+])('finds speech in %s', (_, sound, expected) => {
+  expect(speechIn(sound)).toEqual(expected);
 });
 
-test('who spoke when the service was stopped has gone on since', () => {
-  // Only the end of the words that were shown is known.
-  const hearing = new SpeechDetector({ startMs: 0, endMs: 1600 });
+test('continues an unfinished line after a restart of the service', () => {
+  // After the restart, only the end of the words that were already sent is known.
+  const detector = new SpeechDetector({ startMs: 0, endMs: 1600 });
   const [speech] = framesOf('x');
   const line = { startMs: 0, endMs: 6200, isOver: false };
-  expect(hearing.hear(speech!, sampleRate, 6200)).toEqual(line);
+  expect(detector.detect(speech!, sampleRate, 6200)).toEqual(line);
 });

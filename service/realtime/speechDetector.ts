@@ -1,11 +1,11 @@
-/** A stretch of speech, as far as it was heard. */
+/** The time in which somebody speaks without a pause. While `isOver` is false, they are still speaking. */
 export interface SpeechSpan {
   startMs: number;
   endMs: number;
   isOver: boolean;
 }
 
-/** Loudness from which on somebody speaks; 1 is as loud as a recording can be. */
+/** Louder sound counts as speech. The loudest possible sound is 1. */
 const speechLevel = 0.01;
 const pauseMs = 600;
 const longestMs = 8000;
@@ -17,47 +17,50 @@ function loudness(samples: Int16Array) {
 
 const wordMs = 400;
 
-/** As many words of a sentence as fit into the stretch. */
+/** Returns as many words of a sentence as somebody can say in the given time. */
 export const wordsOf = (sentence: string, { startMs, endMs }: SpeechSpan) =>
   sentence
     .split(' ')
     .slice(0, 1 + Math.floor((endMs - startMs) / wordMs))
     .join(' ');
 
-/** Finds out when somebody speaks; what is said it does not understand. */
+/** Detects when somebody speaks, but not what they say. */
 export class SpeechDetector {
-  #stretch;
-  /** Where the samples before ended. Until there are any, nothing is missing. */
-  #heardUntilMs = Infinity;
+  #speech;
+  /** Where the previous samples ended. Before the first samples, this is infinite, so that no gap is detected. */
+  #lastEndMs = Infinity;
 
-  /** `begun`: what somebody was saying when it was last listened to. */
+  /** `begun` is the speech that had not ended before a restart of the service. */
   constructor(begun?: Omit<SpeechSpan, 'isOver'>) {
-    this.#stretch = begun;
+    this.#speech = begun;
   }
 
-  /** Hears the next samples, 16 bits each, which end at that time. Answers while somebody speaks, and once at the end. */
-  hear(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
-    // A copy of its own, because samples cannot begin at an odd place in memory.
+  /**
+   * Takes the next 16-bit samples, which end at `endMs`. Returns the current speech while somebody speaks, and once
+   * more when they have finished.
+   */
+  detect(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
+    // Copy the bytes, because 16-bit samples can't begin at an odd offset in memory.
     const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
-    const heardFromMs = endMs - (samples.length * 1000) / sampleRate;
-    // What comes after missing sound is a stretch of its own.
-    const isTorn = heardFromMs - this.#heardUntilMs >= pauseMs;
-    this.#heardUntilMs = endMs;
-    const last = isTorn ? this.end() : undefined;
+    const samplesStartMs = endMs - (samples.length * 1000) / sampleRate;
+    // After missing sound, a new piece of speech begins.
+    const isAfterGap = samplesStartMs - this.#lastEndMs >= pauseMs;
+    this.#lastEndMs = endMs;
+    const last = isAfterGap ? this.end() : undefined;
     if (loudness(samples) >= speechLevel) {
-      this.#stretch ??= { startMs: heardFromMs, endMs };
-      this.#stretch.endMs = endMs;
+      this.#speech ??= { startMs: samplesStartMs, endMs };
+      this.#speech.endMs = endMs;
     }
-    if (last || !this.#stretch) return last;
-    const { startMs, endMs: spokenUntil } = this.#stretch;
+    if (last || !this.#speech) return last;
+    const { startMs, endMs: spokenUntil } = this.#speech;
     const isOver = endMs - spokenUntil >= pauseMs || endMs - startMs >= longestMs;
     return isOver ? this.end() : { startMs, endMs: spokenUntil, isOver };
   }
 
-  /** Nothing more is to be heard: who still speaks has finished. */
+  /** Ends the current speech, because no more sound follows. */
   end(): SpeechSpan | undefined {
-    const stretch = this.#stretch;
-    this.#stretch = undefined;
-    return stretch && { ...stretch, isOver: true };
+    const speech = this.#speech;
+    this.#speech = undefined;
+    return speech && { ...speech, isOver: true };
   }
 }

@@ -27,12 +27,12 @@ interface State {
   };
 }
 
-/** A device that records, with what it knows of its own recording. */
+/** Simulates a device that records. */
 export class TestRecorder {
   readonly recording = { recordingId: randomUUID() };
   readonly captureToken = 'a secret of this device';
   generation = 0;
-  /** Everything that the microphone heard. */
+  /** All frames that were recorded, including those that were never sent. */
   readonly sound: Uint8Array[] = [];
   #cursor = { segmentId: 'first', sequence: 0, mediaEndMs: 0 };
   #segment = { segmentId: 'first', mediaStartMs: 0n, sampleRate };
@@ -42,7 +42,7 @@ export class TestRecorder {
   readonly #sent: ClientMessage[] = [];
 
   constructor(
-    /** The service that it speaks to. */
+    /** The service to which the device sends its recording. */
     public client: TestClient,
     private readonly start: ClientMessage = {},
     private readonly isLiveOnly = false,
@@ -76,7 +76,7 @@ export class TestRecorder {
     return socket;
   }
 
-  /** Sends what the microphone hears, or keeps it back. */
+  /** Records sound, and sends it at once or, with `isLate`, at the next call of `sendLate`. */
   record(sound: string, isLate = false) {
     for (const audio of framesOf(sound)) {
       const { segmentId, sequence, mediaEndMs } = this.#cursor;
@@ -108,7 +108,7 @@ export class TestRecorder {
     for (const message of messages) this.#socket!.send(message);
   }
 
-  /** Sends again what the service does not hold. */
+  /** Sends the sound again that the service doesn't have. */
   async sendMissing() {
     const { durableAudio } = (await this.read()).snapshot.watermarks;
     for (const message of this.#sent.slice(Number(durableAudio.sequence ?? 0))) {
@@ -117,7 +117,7 @@ export class TestRecorder {
     }
   }
 
-  /** Forgets what was kept back, or only the first of it. */
+  /** Drops the sound that waits for `sendLate`, or only its first frames. */
   lose(frames = this.#late.length) {
     this.#late.splice(0, frames);
   }
@@ -129,7 +129,7 @@ export class TestRecorder {
     return body as object as State;
   }
 
-  /** Asks for a change under the name of its action. */
+  /** Sends a control. The name of its action is also the id of the operation. */
   async control(action: string, change: object = {}) {
     const { recording, captureToken, generation } = this;
     const { snapshot } = await this.read();
@@ -145,13 +145,13 @@ export class TestRecorder {
     return this.client.ask('POST /realtime/recordings:control', { control, captureToken });
   }
 
-  /** Says that nothing more follows the last audio. */
+  /** Tells the service that no more audio follows, which completes a pause or stop. */
   async seal(action: string, operationId = action) {
     const phase = 'RECORDING_CONTROL_PHASE_CAPTURE_SEALED';
     return (await this.control(action, { operationId, phase, boundary: this.#cursor })).body;
   }
 
-  /** Goes on in a new stretch of audio. */
+  /** Continues the recording in a new segment of audio. */
   async goOn(action: string) {
     const segmentId = randomUUID();
     const { mediaEndMs } = this.#cursor;

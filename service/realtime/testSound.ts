@@ -1,7 +1,7 @@
 export const frameMs = 200;
 export const sampleRate = 16_000;
 
-/** 200 ms of sound for each character: "x" is speech, "." the noise of a quiet room. */
+/** Returns a frame of 200 ms for each character: "x" is speech, and "." is the noise of a quiet room. */
 export const framesOf = (sound: string) =>
   [...sound].map((each) => {
     const level = each === 'x' ? 5000 : 30;

@@ -24,11 +24,11 @@ const sourceTypes: Record<string, SourceType> = {
   file: SourceType.FILE,
 };
 
-/** Files on their way into the object store, and those that arrived. */
+/** Lets users upload files, and read them. */
 export const assets: Controller = (context) => {
   const { collections, objects } = context;
   const uploads = uploadsOf(context);
-  // What is still on its way when its user gives it up has nowhere to go.
+  // A file is refused if it arrives after its user has cancelled the upload.
   objects.grants.set('upload', (id) => uploads.get(id) !== undefined);
 
   function initiate(call: ApiRequest) {
@@ -60,7 +60,7 @@ export const assets: Controller = (context) => {
     const { key, filename } = upload;
     const sourceType = sourceTypes[upload.sourceType]!;
     const isSound = isRecording({ sourceType, mimeType: stored.contentType });
-    // Who brings a recording that was made elsewhere does not know how long it is.
+    // If a recording was made by another application, the client doesn't know its length.
     const path = objects.pathOf(key);
     const { misleads, ...heard } =
       isSound && !upload.durationSec
@@ -81,7 +81,7 @@ export const assets: Controller = (context) => {
       asset: {
         ...asset,
         $typeName: undefined,
-        // An event shows its pictures to people who never sign in.
+        // Guests of a conference see its pictures at any time, so their addresses must not expire.
         uri: sourceType === SourceType.IMAGE ? objects.lastingAddress(key) : asset.uri,
         sizeBytes: Number(asset.sizeBytes),
         sourceType: upload.sourceType,
@@ -93,7 +93,7 @@ export const assets: Controller = (context) => {
   function abort({ uid, params }: ApiRequest) {
     const upload = uploads.get(params.upload!);
     if (upload?.uid !== uid) return { body: {} };
-    // What has arrived whole may be in a moment by now.
+    // A complete file may already belong to a moment.
     if (upload.assetId) releaseFile(context, uid, upload.assetId);
     else {
       objects.delete(upload.key);
@@ -102,7 +102,7 @@ export const assets: Controller = (context) => {
     return { body: {} };
   }
 
-  /** Of somebody else's file, the projects decide that have its moment. */
+  /** Checks the access to a file of another user. It can be read by those who can read its moment through a project. */
   async function readerOfAsset(call: ApiRequest) {
     const owner = collections.assets.ownerOf(call.params.id!);
     if (owner === undefined || owner === call.uid) return call;

@@ -7,7 +7,7 @@ const client = new TestClient();
 beforeAll(() => client.start());
 afterAll(() => client.stop());
 
-/** Brings a file as the client does, and waits for what the service makes of it. */
+/** Uploads a file, creates a moment with it, and waits until the moment has been processed. */
 async function bring(name: string, mime_type: string) {
   const content = readFileSync(new URL(`files/${name}`, import.meta.url));
   const isFilm = mime_type.startsWith('video/');
@@ -34,7 +34,7 @@ test.concurrent.for([
   ['film.mp4', 'video/mp4', 3],
   ['broken-off.m4a', 'audio/mp4', 3],
   ['phone.3gp', 'video/3gpp', 3],
-] as const)('%s is a recording', async ([name, type, seconds]) => {
+] as const)('accepts %s as a recording', async ([name, type, seconds]) => {
   const moment = await bring(name, type);
   expect(moment).toMatchObject({
     detail: { moment: { status: 'MOMENT_STATUS_DONE', durationSec: seconds } },
@@ -47,7 +47,7 @@ test.concurrent.for([
   expect(file.headers.get('content-type')).toMatch(/^audio/);
   const sound = new BufferSource(await file.arrayBuffer());
   const input = new Input({ source: sound, formats: ALL_FORMATS });
-  // By that players find their way in it.
+  // Without the correct length in the file, players seek to the wrong places.
   expect(await input.getVideoTracks()).toEqual([]);
   const told = (await input.getDurationFromMetadata()) ?? seconds;
   expect(Math.abs(told - seconds)).toBeLessThanOrEqual(1);
@@ -58,7 +58,7 @@ test.concurrent.for([
   ['cut.mp4', 'video/mp4'],
   ['silent.mp4', 'video/mp4'],
   ['sound.aiff', 'audio/aiff'],
-] as const)('%s fails, and says why', async ([name, type]) => {
+] as const)('refuses %s with a reason', async ([name, type]) => {
   const moment = await bring(name, type);
   expect(moment).toMatchObject({
     detail: { moment: { processingError: { code: 'MOMENT_RECORDING_UNREADABLE' } } },
@@ -67,7 +67,7 @@ test.concurrent.for([
   expect(moment).not.toHaveProperty('transcript');
 });
 
-test('the picture of a note has no address that outlasts the right to read it', async () => {
+test('stores no address with a note that would give lasting access to its picture', async () => {
   const picture = { filename: 'key.png', mime_type: 'image/png', source_type: 'image' };
   const asset_id = await client.store(Buffer.from('a picture'), picture);
   const uri = '/objects/1/assets/key?Expires=253402300799&Signature=lasting';

@@ -9,9 +9,9 @@ const heard = readFile(new URL('files/browser.webm', import.meta.url));
 
 test.each([
   ['WebM', 'audio/webm;codecs=opus', recordingWith([1]), true],
-  ['WebM as it was heard', 'audio/webm', heard, false],
+  ['WebM as a browser records it', 'audio/webm', heard, false],
   ['MP4', 'audio/mp4', recordingWith([1], new Mp4OutputFormat()), true],
   ['MP4 in fragments', 'audio/mp4', recordingWith([1], inFragments), false],
-])('whether players can jump in %s', async (_, mimeType, file, isExpected) => {
+])('detects whether players can seek in %s', async (_, mimeType, file, isExpected) => {
   expect(isSeekable(Buffer.from(await file), mimeType)).toBe(isExpected);
 });

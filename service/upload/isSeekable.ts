@@ -1,11 +1,11 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 
-/** The index of a WebM file, of which its beginning tells. */
+/** Marks the index of a WebM file. If there is an index, the beginning of the file refers to it. */
 const cues = Buffer.from('1c53bb6b', 'hex');
 
 /**
- * Whether players can jump in a recording. Browsers write what they hear at once, without its length and an index: WebM
- * without one, MP4 in fragments, of which some players play only the first. Its beginning shows that.
+ * Whether players can seek in a recording. Browsers record without an index: WebM without cues, and MP4 in fragments,
+ * of which some players play only the first. The beginning of the file shows whether there is an index.
  */
 export function isSeekable(beginning: Buffer, mimeType: string): boolean {
   const type = baseMimeType(mimeType);

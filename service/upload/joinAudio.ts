@@ -1,13 +1,13 @@
 import { createReadStream, createWriteStream } from 'node:fs';
 import { pipeline } from 'node:stream/promises';
-import { setImmediate as othersTurn } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import type { Input, OutputFormat } from 'mediabunny';
 import { baseMimeType } from '#base/baseMimeType.ts';
-import { heardPackets } from './heardPackets.ts';
+import { packetsWithoutGaps } from './packetsWithoutGaps.ts';
 
 type Container = `${'Mp3' | 'Mp4' | 'Wav' | 'WebM'}OutputFormat`;
 
-/** The containers whose files have a beginning of their own, so that one behind the other is not one recording. */
+/** Formats with a header at the beginning of each file. Such files can't be joined by appending one to the other. */
 const containers: Record<string, Container> = {
   'audio/mp4': 'Mp4OutputFormat',
   'audio/wav': 'WavOutputFormat',
@@ -15,19 +15,19 @@ const containers: Record<string, Container> = {
   'audio/x-m4a': 'Mp4OutputFormat',
 };
 
-/** An hour has up to 180,000: meanwhile the service answers others. */
+/** An hour of sound has up to 180,000 packets. After this number of packets, the service handles other requests. */
 const packetsInARow = 1000;
 
-/** Makes one recording of several files that follow each other. The sound itself stays as it was encoded. */
+/** Joins several files to one recording, without encoding the sound again. */
 export async function joinAudio(files: string[], mimeType: string, to: string): Promise<void> {
   const container = containers[baseMimeType(mimeType)];
   if (container) return writeAudio(files, container, to);
-  // What is made of frames alone, such as MP3, goes on where it ended.
+  // Files without a header, such as MP3, can be appended to each other.
   for (const file of files)
     await pipeline(createReadStream(file), createWriteStream(to, { flags: 'a' }));
 }
 
-/** Writes the sound of these files, one behind the other, into a new one. */
+/** Writes the sound of several files to a new file, one after the other. */
 export async function writeAudio(files: string[], container: Container, to: string) {
   const media = await import('mediabunny');
   const format: OutputFormat = new media[container]();
@@ -46,13 +46,13 @@ export async function writeAudio(files: string[], container: Container, to: stri
     }
     const decoderConfig = (await track.getDecoderConfig()) ?? undefined;
     const startsAt = endsAt;
-    for await (const { packet, timestamp: heardAt, duration } of heardPackets(track)) {
-      // Some browsers step back where a recording went on.
+    for await (const { packet, timestamp: heardAt, duration } of packetsWithoutGaps(track)) {
+      // In recordings of some browsers, the time jumps back where the recording continues after a pause.
       const timestamp = Math.max(startsAt + heardAt, endsAt);
       endsAt = timestamp + duration;
       await joined[0]!.add(packet.clone({ timestamp, duration }), { decoderConfig });
       packets += 1;
-      if (packets % packetsInARow === 0) await othersTurn();
+      if (packets % packetsInARow === 0) await handleRequests();
     }
   }
 

@@ -3,8 +3,8 @@ import { MomentAssetParseStatus } from '#schema/vorlane/moment/v1/asset_pb.ts';
 const toleratedSeconds = 1;
 
 /**
- * Finds out whether there is something to hear in a file that was recorded elsewhere, and how long it is. Of most files
- * that takes only a glance, so that it is not read whole: the client waits for the answer.
+ * Returns whether there is sound in an uploaded file, and how long it is. For most formats, reads only a small part of
+ * the file, because the client is waiting for the response.
  */
 export async function probeAudio(path: string) {
   const { ALL_FORMATS, FilePathSource, Input, MP3 } = await import('mediabunny');
@@ -14,14 +14,14 @@ export async function probeAudio(path: string) {
     if (!sound)
       return { durationSec: 0, parseStatus: MomentAssetParseStatus.FAILED, misleads: false };
     const told = await input.getDurationFromMetadata();
-    // Of a film that was broken off only its index is sure to be there.
+    // If a video was cut off, its packets may be missing, and only its index tells the length.
     const seconds = (await input.computeDuration()) || (told ?? 0);
     const isTrue = told === null || Math.abs(told - seconds) <= toleratedSeconds;
     const misleads = !isTrue && (await input.getFormat()) === MP3;
     return {
       durationSec: Math.ceil(seconds),
       parseStatus: MomentAssetParseStatus.DONE,
-      /** It tells a wrong length: players would jump to the wrong places. */
+      /** Set when the file contains a wrong length, so that players would seek to the wrong places. */
       misleads,
     };
   } finally {

@@ -5,14 +5,14 @@ import {
 } from '#schema/vorlane/moment/v1/asset_pb.ts';
 import type { Collections } from '../collections.ts';
 
-/** Whether a file is something to listen to. Of a video, its sound counts. */
+/** Whether a file is a recording. Videos are recordings, too, because they have sound. */
 export const isRecording = ({
   sourceType,
   mimeType,
 }: Pick<MomentAssetMessage, 'sourceType' | 'mimeType'>) =>
   sourceType === SourceType.AUDIO || /^(audio|video)\//i.test(mimeType);
 
-/** The files among the sources of a moment that are recordings, also those that nobody can play. */
+/** Returns the recordings among the sources of a moment, including those that can't be played. */
 export const recordingsAmong = (
   { assets }: Collections,
   uid: number,

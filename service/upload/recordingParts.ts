@@ -15,7 +15,7 @@ import { piecesOf, type Uploads } from './uploads.ts';
 
 const megabyte = 1024 * 1024;
 
-/** A recording that arrives as one file in numbered parts. */
+/** Handles the upload of a recording as one file that is cut into numbered parts. */
 export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[] {
   const keyOf = ({ uid, params }: ApiRequest, partNumber: number) =>
     `${piecesOf(uid, params.id!)}part-${partNumber}`;
@@ -59,7 +59,7 @@ export function partCalls({ objects }: ServiceContext, uploads: Uploads): Route[
         throw new HttpError(
           409,
           'RECORDING_UPLOAD_CONFLICT',
-          'The parts are not as long as they were',
+          'The parts do not have the expected size',
         );
       }
       return objects.join(pieces, key, mimeType);

@@ -23,17 +23,16 @@ import { Collection } from '../core/collection.ts';
 import { joinAudio } from './joinAudio.ts';
 import { piecesOf, type Uploads } from './uploads.ts';
 
-const notRecorded = () =>
-  new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is not what was recorded');
+const notRecorded = () => new HttpError(409, 'RECORDING_SEGMENT_INVALID', 'A segment is damaged');
 
-/** A recording that arrives as segments, each of which can be played alone. */
+/** Handles the upload of a recording in segments, each of which can be played by itself. */
 export function segmentCalls({ objects, state }: ServiceContext, uploads: Uploads): Route[] {
   const collection = new Collection(state, 'recording_segment', RecordingUploadSegmentSchema);
 
   const keyOf = ({ uid, params }: ApiRequest, sequence: number) =>
     `${piecesOf(uid, params.id!)}segment-${sequence}`;
 
-  /** The segment with what has become of it in the object store. */
+  /** Returns a segment with its current status, which depends on the file in the object store. */
   function seen(call: ApiRequest, segment: RecordingUploadSegment): RecordingUploadSegment {
     const stored = objects.find(keyOf(call, segment.sequence));
     if (!stored) return segment;
@@ -80,7 +79,7 @@ export function segmentCalls({ objects, state }: ServiceContext, uploads: Upload
       .map((segment) => seen(call, segment))
       .sort((one, other) => one.sequence - other.sequence);
 
-  /** The upload with how many of its segments are there. */
+  /** Returns an upload, with the number of segments that have arrived. */
   function getUpload(call: ApiRequest) {
     const upload = uploads.get(call);
     const available = segmentsOf(call).filter(({ status }) => status === Status.AVAILABLE);

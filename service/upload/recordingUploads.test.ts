@@ -22,14 +22,14 @@ async function begin(segment_mime_type = 'audio/mpeg', started_at?: string, file
   return `/recording-uploads/${(recordingUpload as { recordingUploadId: string }).recordingUploadId}`;
 }
 
-/** What the finished upload has become. */
+/** Returns the content of the file that a completed upload has created. */
 async function contentOf({ recordingUpload }: Record<string, unknown>) {
   const { asset } = recordingUpload as { asset: { id: string } };
   const { downloadUrl } = (await ask(`GET /moment-assets/${asset.id}/download-url`)).body;
   return Buffer.from(await (await fetch(String(downloadUrl))).arrayBuffer());
 }
 
-test('a recording arrives in parts, of which a damaged one is sent again', async () => {
+test('joins a recording from its parts, after a damaged part was sent again', async () => {
   const upload = await begin();
   const send = async (part_number: number, text: string, sent = text) => {
     const content_md5 = createHash('md5').update(text).digest('base64');
@@ -46,20 +46,20 @@ test('a recording arrives in parts, of which a damaged one is sent again', async
   expect(await send(1, 'Hello ')).toBe(200);
   const [{ body }, again] = [await complete(), await complete()];
   expect(String(await contentOf(body))).toBe('Hello world');
-  // A client that lost the answer asks once more.
+  // A client that has lost the response repeats the request.
   expect(again.body).toEqual(body);
 
   const { asset } = body.recordingUpload as { asset: { id: string } };
   const about = { title: 'Hello', sources: [{ type: 'SOURCE_TYPE_AUDIO', asset_id: asset.id }] };
   const { moment } = (await ask('POST /moments', about)).body as { moment: { id: string } };
   const abort = async () => (await ask(`POST ${upload}:abort`, {})).status;
-  // A moment keeps its sound.
+  // The upload can't be aborted, because its recording belongs to a moment now.
   expect(await abort()).toBe(409);
   expect(String(await contentOf(body))).toBe('Hello world');
   await ask(`DELETE /moments/${moment.id}`);
 });
 
-test('a file that arrives after its user has given it up is not kept', async () => {
+test('refuses a file that arrives after its user has cancelled the upload', async () => {
   const about = { source_type: 'audio', mime_type: 'audio/wav', size_bytes: 5 };
   const { body } = await ask('POST /moment-assets/uploads:initiate', about);
   const ticket = body as unknown as Ticket & { uploadId: string };
@@ -67,7 +67,7 @@ test('a file that arrives after its user has given it up is not kept', async () 
   expect(await post(ticket, Buffer.from('Hello'))).toBe(403);
 });
 
-test('a recording that is not wanted any more is gone, though it has arrived whole', async () => {
+test('deletes a recording that has arrived completely if its upload is aborted afterwards', async () => {
   const sent = await sendSegments(await begin(), [Buffer.from('Hello')]);
   const { recordingUploadId: id } = sent.recordingUpload as { recordingUploadId: string };
   expect((await ask(`POST /recording-uploads/${id}:abort`, {})).status).toBe(200);
@@ -75,7 +75,7 @@ test('a recording that is not wanted any more is gone, though it has arrived who
   expect((await ask(`GET /moment-assets/${asset.id}/download-url`)).status).toBe(404);
 });
 
-/** Sends a recording in segments, each of which is a file of its own. */
+/** Uploads a recording in segments, each of which is a complete file. */
 async function sendSegments(upload: string, segments: Uint8Array[]) {
   for (const [index, segment] of segments.entries()) {
     const sha256 = createHash('sha256').update(segment).digest('hex');
@@ -100,11 +100,11 @@ async function post({ uploadUrl, method, formFields }: Ticket, content: Uint8Arr
 test.each([
   ['audio/webm;codecs=opus', recordingWith],
   ['audio/mp4', earlyRecordingWith],
-])('segments of %s become one recording that plays through', async (type, record) => {
+])('joins segments of %s to one recording without gaps', async (type, record) => {
   const upload = await begin(type);
   const segments = [await record([1, 2]), await record([3]), await record([4])];
   const sent = await sendSegments(upload, segments);
-  // However long the device has thought it to be.
+  // The service measures the length, and ignores the one in the request.
   expect(sent).toMatchObject({ recordingUpload: { asset: { durationSec: 1 } } });
   expect(await soundsIn(await contentOf(sent))).toEqual([
     [1, 0],
@@ -114,7 +114,7 @@ test.each([
   ]);
 });
 
-test('a segment that was damaged on its way is sent again', async () => {
+test('accepts a segment again that was damaged during the upload', async () => {
   const upload = await begin();
   const [whole, damaged] = [Buffer.from('one'), Buffer.from('two')];
   const sha256 = createHash('sha256').update(whole).digest('hex');
@@ -136,7 +136,7 @@ test('a segment that was damaged on its way is sent again', async () => {
   expect(await contentOf((await finish()).body)).toEqual(whole);
 });
 
-/** Makes a moment of these files, and gives the order in which their sounds are played. */
+/** Creates a moment with these files, and returns the order in which their sounds are played. */
 async function playedWith(title: string, files: (() => Promise<string>)[]) {
   const { moment } = (await ask('POST /moments', { title })).body;
   const path = `/moments/${(moment as { id: string }).id}`;
@@ -152,7 +152,7 @@ async function playedWith(title: string, files: (() => Promise<string>)[]) {
   return (await soundsIn(new Uint8Array(file))).map(([sound]) => sound);
 }
 
-test('a recording that was broken off and continued is played as one, whichever part arrives first', async () => {
+test('plays an interrupted recording as one file, whichever part arrives first', async () => {
   const sendInPieces =
     (startedAt: string, mimeType: string, sounds: number[], name?: string) => async () => {
       const upload = await begin(mimeType, startedAt, name);

@@ -9,7 +9,7 @@ import { partCalls } from './recordingParts.ts';
 import { segmentCalls } from './recordingSegments.ts';
 import { Uploads } from './uploads.ts';
 
-/** Recordings that arrive piece by piece, while they are made or afterwards. */
+/** Handles the upload of recordings in pieces, during the recording or afterwards. */
 export const recordingUploads: Controller = (context) => {
   const uploads = new Uploads(context);
 

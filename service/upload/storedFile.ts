@@ -11,14 +11,17 @@ import type { ServiceContext } from '../controller.ts';
 import { momentOfAsset } from '../projects/momentAccess.ts';
 import type { Store } from '../store.ts';
 
-/** Tells by its metadata whether the client may send the file again or must begin anew. */
+/**
+ * Returns the error for a file that has not been stored. From `upload_state`, the client knows whether to send the file
+ * again or to begin a new upload.
+ */
 export const notStored = (uploadId: string, uploadState: string) =>
   new HttpError(412, 'MOMENT_ASSET_UPLOAD_INCOMPLETE', `The file is not stored: ${uploadState}`, {
     upload_id: uploadId,
     upload_state: uploadState,
   });
 
-/** Files what the object store holds at that key as a file that moments can have. */
+/** Creates an asset for an object in the object store, so that moments can use it. */
 export function createAsset(
   { state, collections, objects }: Store,
   uid: number,
@@ -38,10 +41,10 @@ export function createAsset(
   return collections.assets.put(uid, asset.id, asset);
 }
 
-/** A file on its way into the object store, or one that has arrived there. */
+/** The upload of a file, which may be complete already. */
 export interface Upload {
   uid: number;
-  /** Where the object store keeps the file. */
+  /** The key of the file in the object store. */
   key: string;
   filename: string;
   sourceType: string;
@@ -55,15 +58,15 @@ export interface Upload {
 export const uploadsOf = ({ state }: Pick<Store, 'state'>) =>
   state.table<Upload>('moment_asset_upload');
 
-/** Deletes a file with all that is known of it. */
+/** Deletes a file with its asset and its upload. */
 function deleteFile(store: Store, uid: number, { id, uri }: MomentAssetMessage) {
   store.objects.delete(uri);
   store.collections.assets.delete(uid, id);
-  // An upload bears the name of its object.
+  // The last part of an object's key is the id of its upload.
   uploadsOf(store).delete(uri.replace(/^.*\//, ''));
 }
 
-/** The same for a file that is wanted no longer, unless a moment holds it. Whether it is gone. */
+/** Deletes a file, unless a moment uses it. Returns whether the file is gone. */
 export function releaseFile(store: Store, uid: number, assetId: bigint | string) {
   const asset = store.collections.assets.find(uid, assetId);
   if (asset && momentOfAsset(store, String(assetId))) return false;
@@ -71,7 +74,7 @@ export function releaseFile(store: Store, uid: number, assetId: bigint | string)
   return true;
 }
 
-/** A stored file with an address at which it can be read for a while. */
+/** Returns an asset with an address at which its file can be read for an hour. */
 export function withAddress(
   { objects }: ServiceContext,
   { headers, grant }: ApiRequest,

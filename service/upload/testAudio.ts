@@ -14,16 +14,16 @@ import {
 
 const packetSeconds = 0.02;
 
-/** One whose first sound begins before the recording does. */
+/** Returns a recording whose first sound begins before the recording itself. */
 export const earlyRecordingWith = (sounds: number[]) =>
   recordingWith(sounds, new Mp4OutputFormat(), -packetSeconds / 2);
 
-/** A file as a browser records it, in which each sound can be told from the others. */
+/** Returns a file as a browser records it. Each sound is a number, which `soundsIn` finds again. */
 export async function recordingWith(
   sounds: number[],
   format: OutputFormat = new WebMOutputFormat(),
   startsAt = 0,
-  /** In seconds: the device slept before the last sound. */
+  /** For how many seconds the device was asleep before the last sound. */
   sleep = 0,
 ) {
   const output = new Output({ format, target: new BufferTarget() });
@@ -42,7 +42,7 @@ export async function recordingWith(
   return new Uint8Array(output.target.buffer!);
 }
 
-/** The sounds in a file, with the time at which each is played in hundredths of a second. */
+/** Returns the sounds in a file, each with the time at which it is played, in hundredths of a second. */
 export async function soundsIn(file: Uint8Array) {
   const input = new Input({ source: new BufferSource(file), formats: ALL_FORMATS });
   const sounds: [sound: number, at: number][] = [];

@@ -13,27 +13,29 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
-import { heardSeconds } from './heardPackets.ts';
+import { secondsWithoutGaps } from './packetsWithoutGaps.ts';
 import { probeAudio } from './probeAudio.ts';
 import { createAsset, releaseFile } from './storedFile.ts';
 
-/** Lengths are told in whole seconds, and each device measures them in its own way. */
+/**
+ * Smaller differences in length are ignored, because lengths are in whole seconds and devices measure them differently.
+ */
 const toleratedSeconds = 2;
 
-/** Where the object store keeps the pieces of an upload until they are one recording. */
+/** Returns the folder for the pieces of an upload. They are deleted when the upload ends. */
 export const piecesOf = (uid: number, id: string) => `${uid}/recording-uploads/${id}/`;
 
-/** How the pieces of an upload become one file at that key. */
+/** Joins the pieces of an upload to one file with the given key. */
 type Join = (key: string, mimeType: string) => Promise<unknown>;
 
-/** Recordings on their way to the service, piece by piece. */
+/** Manages the uploads of recordings that arrive in pieces. */
 export class Uploads {
   readonly #collection;
   readonly #finishing = new Map<string, Promise<RecordingUpload>>();
 
   constructor(private readonly store: Store) {
     this.#collection = new Collection(store.state, 'recording_upload', RecordingUploadSchema);
-    // A kill may have come between the end of an upload and that of its pieces.
+    // If the service was killed at the end of an upload, the pieces may still be there.
     for (const { uid, item } of this.#collection.all()) {
       const { recordingUploadId: id, status } = item;
       if (status !== Status.OPEN) store.objects.deleteFolder(piecesOf(uid, id));
@@ -60,14 +62,16 @@ export class Uploads {
     return this.#collection.get(uid, params.id!);
   }
 
-  /** The upload, as long as it takes more. */
+  /** Returns an upload. Throws if it has ended. */
   getOpen(call: ApiRequest) {
     const upload = this.get(call);
     if (upload.status === Status.OPEN) return upload;
     throw new HttpError(409, 'RECORDING_UPLOAD_INVALID_STATE', 'The upload has ended');
   }
 
-  /** What has arrived whole goes, too, unless a moment holds it by now. */
+  /**
+   * Ends an upload and deletes its pieces, also if the recording is complete. Throws if a moment uses the recording.
+   */
   async abort(call: ApiRequest) {
     await this.#finishing.get(call.params.id!)?.catch(() => undefined);
     const { asset, ...upload } = this.get(call);
@@ -77,7 +81,7 @@ export class Uploads {
     this.store.objects.deleteFolder(piecesOf(call.uid, id));
   }
 
-  /** Makes one file of the pieces, which ends the upload. Who asks again is told the same. */
+  /** Joins the pieces to one file, and ends the upload. A repeated request gets the same response. */
   async finish(call: ApiRequest, pieces: string[], durationMs: bigint, join: Join, isWhole = true) {
     const upload = this.get(call);
     const { recordingUploadId: id, status } = upload;
@@ -94,7 +98,9 @@ export class Uploads {
     return finishing.finally(() => this.#finishing.delete(id));
   }
 
-  /** The pieces go last: whatever ends the service in between, all of the recording is still there. */
+  /**
+   * Creates the recording. Deletes the pieces last, so that the work can be repeated if the service stops in between.
+   */
   async #complete(call: ApiRequest, upload: RecordingUpload, join: Join) {
     const { recordingUploadId: id, filename, segmentMimeType, startedAt } = upload;
     const key = `${call.uid}/assets/${id}`;
@@ -102,9 +108,12 @@ export class Uploads {
     const path = this.store.objects.pathOf(key);
     const told = Number(upload.candidateRecordedDurationMs) / 1000;
     const listened = await probeAudio(path);
-    // A device that tells much less has slept in the middle, or was too busy to hear all of it live.
+    // If the device reports a much shorter length, it was asleep during the recording, or too busy to process all sound
+    // in time. The file then contains gaps.
     const isDoubtful = listened.durationSec > told + toleratedSeconds;
-    const durationSec = isDoubtful ? Math.ceil(await heardSeconds(path)) : listened.durationSec;
+    const durationSec = isDoubtful
+      ? Math.ceil(await secondsWithoutGaps(path))
+      : listened.durationSec;
     const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,

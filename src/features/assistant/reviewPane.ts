@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import type { ReviewedFile } from '#features/projects/records.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from './chat/records.ts';
 
-/** What the frame can show beside the page. */
+/** The contents that the review pane can show. */
 export type ReviewContent =
   | { kind: 'artifact'; artifact: ProfileChatArtifact }
   | { kind: 'liveRecording'; recordingKey: string }
@@ -22,7 +22,7 @@ export type ReviewContent =
 export type NewReviewItem = ReviewContent & { title?: string };
 
 interface OpeningOptions {
-  /** Leaves in front what is there. */
+  /** Set to open the item without bringing it to the front. */
   background?: boolean;
 }
 
@@ -30,21 +30,24 @@ interface OpeningOptions {
 export type AskAssistant = (text: string, artifact: { id: string; title: string }) => void;
 
 interface ReviewPane {
-  /** The frame's pane beside the page; absent where there is none. */
+  /** The review pane. Undefined if the frame of the page has none. */
   pane?: {
     isOpen: boolean;
     open: (item: NewReviewItem, options?: OpeningOptions) => void;
-    /** Shows the newer revisions of the artifacts that it holds. */
+    /** Shows the newest revisions of the artifacts that are open in the pane. */
     refresh: (artifacts: ProfileChatArtifact[]) => void;
   };
-  /** Installed by the assistant's page while it is shown. */
+  /** Set while the assistant's page is shown. */
   askAssistant?: AskAssistant;
 }
 
-/** Where the frame and the assistant meet: each puts here what the other may use. */
+/**
+ * Connects the frame with the assistant. The frame provides the review pane, and the assistant's page provides
+ * `askAssistant`.
+ */
 export const useReviewPane = create<ReviewPane>()(() => ({}));
 
-/** Shows something beside the page. Answers whether there is a place for it. */
+/** Opens an item in the review pane. Returns false if there is no review pane. */
 export function openBesidePage(item: NewReviewItem, options?: OpeningOptions): boolean {
   const { pane } = useReviewPane.getState();
   pane?.open(item, options);

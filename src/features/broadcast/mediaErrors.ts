@@ -2,7 +2,7 @@ import { thrownMessage } from '#base/thrownMessage.ts';
 
 export const recordingAudioUnavailable = 'Recording audio is unavailable';
 
-/** What is recorded does not get into what the audience hears. */
+/** Thrown if the recorded sound can't be sent to the audience. */
 export class MicrophoneCaptureError extends Error {
   override name = 'MicrophoneCaptureError';
 
@@ -12,7 +12,7 @@ export class MicrophoneCaptureError extends Error {
   }
 }
 
-/** Nothing that the service offers can be used in this browser. */
+/** Thrown if this browser supports none of the transports that the service offers. */
 export class PushUnsupportedError extends Error {
   override name = 'PushUnsupportedError';
 

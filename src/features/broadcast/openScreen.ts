@@ -1,6 +1,6 @@
 import { stopStreamTracks } from '#features/microphone/devices/devices.ts';
 
-/** What the types of the browser do not know yet. */
+/** Options that are missing in the browser's types. */
 type ScreenOptions = Omit<DisplayMediaStreamOptions, 'audio' | 'video'> & {
   audio: true;
   selfBrowserSurface: 'exclude';
@@ -8,7 +8,9 @@ type ScreenOptions = Omit<DisplayMediaStreamOptions, 'audio' | 'video'> & {
   systemAudio: 'include';
 };
 
-/** The organizer chooses what the audience sees of their screen, with its sound; the page itself would show no end. */
+/**
+ * Options for sharing a screen with its sound. The page itself can't be chosen, because it would show itself endlessly.
+ */
 export const screenOptions: ScreenOptions = {
   audio: true,
   selfBrowserSurface: 'exclude',
@@ -17,8 +19,8 @@ export const screenOptions: ScreenOptions = {
 };
 
 /**
- * The organizer has chosen it already: whoever asks for a screen meanwhile gets this one, and closes it. Media clients open
- * their screens themselves, and take none from others.
+ * Shares a screen that the organizer has already chosen. Media clients always call `getDisplayMedia` themselves, so
+ * that function returns this screen while `open` runs.
  */
 export async function shareAgain(screen: MediaStream, open: () => Promise<unknown>): Promise<void> {
   const { mediaDevices } = navigator;

@@ -1,2 +1,5 @@
-/** What is mixed twice comes later than from the microphone, and on a busy device later still. */
+/**
+ * The longest delay of the program stream behind the microphone. Its sound is mixed twice, which takes more time on a
+ * busy device.
+ */
 export const programDelayMs = 500;

@@ -1,9 +1,9 @@
 import { type ManagedRecording, maxResumeFailures } from './managedRecording.ts';
 import { parseRecord } from './device/storedRecording.ts';
 
-/* What becomes of a recording whose page is gone. */
+/* Rules for recordings whose page was closed, reloaded or killed. */
 
-/** Nobody goes on with a recording after so long. */
+/** A recording that began longer ago than this is ended, and not continued. */
 const forgottenAfterMs = 24 * 60 * 60_000;
 
 export function shouldEndAfterPageLoss({ kept, stopping, generation }: ManagedRecording): boolean {
@@ -14,17 +14,20 @@ export function shouldEndAfterPageLoss({ kept, stopping, generation }: ManagedRe
 const isRecoverable = ({ kept }: ManagedRecording): boolean =>
   !kept.recoveryBlocked && !kept.backendMissing && kept.orphanedMomentId === undefined;
 
-/** Whether the recording may be stopped for good without the user. */
+/** Whether this device may end the recording now, without the user. */
 export function mayEndWithoutUser(managed: ManagedRecording): boolean {
   const isToEnd = managed.stopping || shouldEndAfterPageLoss(managed);
   return isToEnd && isRecoverable(managed) && !managed.kept.stopRecoveryHandOff;
 }
 
-/** Whether there is only to wait until the service ends the recording. */
-export const isLeftToService = (managed: ManagedRecording): boolean =>
+/**
+ * Whether this device no longer sends the rest of a stopped recording, and only checks whether the service has ended
+ * it.
+ */
+export const isHandedOff = (managed: ManagedRecording): boolean =>
   managed.stopping && isRecoverable(managed) && managed.kept.stopRecoveryHandOff !== undefined;
 
-/** From now on only the audio of the recording is taken care of. */
+/** Marks the recording so that it is never continued. Its stored audio is still saved. */
 export function archiveForRecovery(
   managed: ManagedRecording,
   backendMissing = managed.kept.backendMissing,
@@ -38,7 +41,9 @@ export function archiveDeletedMoment(managed: ManagedRecording, momentId: number
   managed.note({ orphanedMomentId: momentId, recoveryOnly: true });
 }
 
-/** Counts a failed attempt to go on. After the last one the recording is stopped instead. */
+/**
+ * Counts a failed attempt to continue the recording. After the last allowed attempt, the recording is stopped instead.
+ */
 export function noteResumeConnectionFailure(managed: ManagedRecording): void {
   managed.assertActive();
   const { kept } = managed;
@@ -47,7 +52,7 @@ export function noteResumeConnectionFailure(managed: ManagedRecording): void {
   managed.keep({ resumeFailures, stopRequested });
 }
 
-/** Learns what the uploads have noted about an archived recording. */
+/** Reads the flags that the uploads have written to the stored record of an archived recording. */
 export function syncMediaRecoveryState({ id, key, kept }: ManagedRecording): void {
   const stored = localStorage.getItem(key);
   if (stored === null) return;

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The recordings whose state the service keeps. */
+/** Calls for managed recordings. */
 export const managedRecordingApi = lazyApi(() => import('./calls.ts'));

@@ -1,15 +1,15 @@
 import type { RecordingAudioInput } from '#schema/vorlane/recording/v1/audio_pb.ts';
 
-/** A stretch of captured sound on its way to the service. */
+/** A piece of captured sound that is sent to the service in one message. */
 export interface RealtimeAudioFrame {
-  /** Counts the frames of a session from 1; those of a managed recording over all of its connections. */
+  /** Counts the frames of a session from 1. In a managed recording, the count continues over all connections. */
   sequence: bigint;
   /** Mono samples of 16 bits, little-endian. */
   audio: Uint8Array<ArrayBuffer>;
   /** Where the frame starts in the recording. */
   recordingStartMs: number;
-  /** Of managed recordings: what identifies the frame. */
+  /** The position, generation and hash by which the service identifies the frame. Set only for managed recordings. */
   recordingInput?: RecordingAudioInput;
-  /** Of managed recordings: stored on this device, so that it may be sent. */
+  /** Set when a frame of a managed recording is stored on this device, so that it may be sent. */
   persistenceReady?: boolean;
 }

@@ -16,10 +16,13 @@ import {
 import { apiCall, messageBody, path } from '#transport/calls/apiCall.ts';
 import { isUnknownCall } from '#transport/failures/errors.ts';
 
-/** In milliseconds. Whoever wants to record waits for these small answers, and asks again or learns that none comes. */
+/** In milliseconds. The start of a recording waits for these small responses, so a lost response has to fail early. */
 const timeout = 10_000;
 
-/** What the service can do for recordings. One that manages none answers protocol version 0. */
+/**
+ * Returns what the service supports for managed recordings. A service that doesn't know this request counts as protocol
+ * version 0.
+ */
 export async function getRealtimeRecordingCapabilities(withSummary: boolean) {
   try {
     return await apiCall('GET', '/realtime/recordings:capabilities', {
@@ -43,7 +46,10 @@ export const prepareRealtimeRecordingAsrModel = (
     signal,
   });
 
-/** The state of a recording, with the receipt of an operation once the service has taken it. */
+/**
+ * Returns the state of a recording. With `operation`, the response contains the receipt of that control, if the service
+ * has accepted it.
+ */
 export const getRealtimeRecording = (
   recordingId: string,
   operation: { operationId?: string; phase?: RecordingControlPhase } = {},

@@ -21,7 +21,7 @@ import { retainedRecordings, readRetained } from './device/retained.ts';
 const callsOf = async (name: string) =>
   (await service.requests()).filter(({ path }) => path.endsWith(name));
 
-/** Up to which frame of the current segment the service holds the audio. */
+/** Returns the number of the last frame in the current segment that the service has stored. */
 const held = async ({ id }: ManagedRecording) => {
   const { snapshot } = await managedRecordingApi.getRealtimeRecording(id);
   return Number(snapshot?.watermarks?.durableAudio?.sequence);
@@ -32,7 +32,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('what a lost page had not sent reaches the service from the next one, frame by frame', async () => {
+test('sends the frames that a lost page had stored but not sent', async () => {
   const first = new TestDevice();
   expect(await takeControl(first.managed)).toBe(true);
   await first.connect();
@@ -65,7 +65,7 @@ test('what a lost page had not sent reaches the service from the next one, frame
   expect(retainedRecordings(1, { withEnded: true })).toEqual([]);
 });
 
-test('a page that knows less of the recording than the service goes on behind what that holds', async () => {
+test('continues after the last frame that the service has, if the record on this device is older', async () => {
   const first = new TestDevice();
   const { key } = first.managed;
   await first.connect();
@@ -83,7 +83,7 @@ test('a page that knows less of the recording than the service goes on behind wh
   managed.dispose();
 });
 
-test('a frame goes out as soon as it is stored, and once', async () => {
+test('sends each frame once, as soon as it is stored', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -96,7 +96,7 @@ test('a frame goes out as soon as it is stored, and once', async () => {
   managed.dispose();
 });
 
-test('a pause is asked for once, and the recording goes on in a new segment', async () => {
+test('requests a pause only once, and continues the recording in a new segment', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -130,7 +130,7 @@ test('a pause is asked for once, and the recording goes on in a new segment', as
   managed.dispose();
 });
 
-test('a pause that the service began is taken over, and one that met a change is asked for anew', async () => {
+test('sends a new pause request after a conflict, and adopts a pause that the service has begun', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -150,7 +150,7 @@ test('a pause that the service began is taken over, and one that met a change is
   managed.dispose();
 });
 
-test('a wait lasts as long as audio arrives, and then says what it saw', async () => {
+test('keeps waiting while audio arrives, and reports the last state after the timeout', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -169,7 +169,7 @@ test('a wait lasts as long as audio arrives, and then says what it saw', async (
   managed.dispose();
 });
 
-test('a state that cannot be read once ends no wait for it', async () => {
+test('reads the state again after a failed request, until the timeout', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
@@ -182,7 +182,7 @@ test('a state that cannot be read once ends no wait for it', async () => {
   managed.dispose();
 });
 
-test('a live-only recording leaves out what it could not send, and goes on with what is said now', async () => {
+test('skips the unsent audio of a live-only recording, and continues with the current sound', async () => {
   const device = new TestDevice();
   const { managed } = device;
   managed.note({ liveTranscriptionOnly: true });
@@ -204,7 +204,7 @@ test('a live-only recording leaves out what it could not send, and goes on with 
   managed.dispose();
 });
 
-/** Another page keeps the store busy until the test ends. */
+/** Keeps the database busy until the test ends, as another page could do. */
 async function holdAudioStore(): Promise<void> {
   const opened = await new Promise<IDBDatabase>((resolve) => {
     const opening = indexedDB.open('vorlane-recording-continuity');
@@ -222,20 +222,20 @@ async function holdAudioStore(): Promise<void> {
   });
 }
 
-test('a live-only recording waits for a store that does not answer only once', async () => {
+test('waits only once for a database that does not respond, in a live-only recording', async () => {
   const device = new TestDevice();
   const { managed } = device;
   managed.note({ liveTranscriptionOnly: true });
   await device.connect();
   await holdAudioStore();
-  // In more time than the queue has room for.
+  // These 100 frames don't fit into the queue at once.
   for (let second = 0; second < 20; second += 1) await device.record(5);
   const page = await recoverAudioPage(managed);
   expect(page.at(-1)!.sequence).toBe(100n);
   managed.dispose();
 });
 
-test('the next page knows into which moment a recording goes that nothing has happened to since', async () => {
+test('stores the moment of a recording at once, so that the next page knows it', async () => {
   const device = new TestDevice();
   await device.connect();
   await refreshSnapshot(device.managed);
@@ -244,7 +244,7 @@ test('the next page knows into which moment a recording goes that nothing has ha
   managed.dispose();
 });
 
-test('an attach without an answer is sent again as it was, also by the next page', async () => {
+test('repeats an attach request without a response unchanged, even from the next page', async () => {
   const device = new TestDevice();
   await device.connect();
   await service.script('POST */realtime/recordings:attach', { status: 503 });
@@ -257,7 +257,7 @@ test('an attach without an answer is sent again as it was, also by the next page
   managed.dispose();
 });
 
-test('only one page controls a recording, and a damaged record is named', async () => {
+test('lets only one page control a recording, and reports the id of a damaged record', async () => {
   const one = new ManagedRecording(1, 16_000);
   localStorage.setItem('vorlane:recording:1:torn', '{"id":');
   localStorage.setItem('vorlane:recording:12:other', '{}');

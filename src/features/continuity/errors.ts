@@ -1,23 +1,23 @@
 import { errorStatus } from '#transport/failures/errors.ts';
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 
-/** What a wait for the service is about. */
+/** What the client waits for: stored audio, a pause, or the end of a pause. */
 export type RecordingWaitStage = 'audio' | 'pause' | 'resume';
 
-/** The service did not bring a recording into the awaited state in time. */
+/** Thrown if the service doesn't bring a recording into the expected state in time. */
 export class RecordingControlWaitTimeout extends Error {
   override name = 'RecordingControlWaitTimeout';
 
   constructor(
     readonly stage?: RecordingWaitStage,
-    /** The last state that was seen during the wait. */
+    /** The last state that the service reported during the wait. */
     readonly snapshot?: RealtimeRecordingSnapshot,
   ) {
     super('录音状态尚未就绪，请稍后重试');
   }
 }
 
-/** This device stores captured audio more slowly than it comes in. */
+/** Thrown if sound is captured faster than this device can store it. */
 export class RecordingAudioBacklogError extends Error {
   override name = 'RecordingAudioBacklogError';
 
@@ -28,7 +28,7 @@ export class RecordingAudioBacklogError extends Error {
 
 export const isConflictError = (failure: unknown): boolean => errorStatus(failure) === 409;
 
-/** Whether the service may have carried out what it did not answer. */
+/** Whether the service may have carried out a request that failed, for example because only the response was lost. */
 export function isTransientControlError(failure: unknown): boolean {
   const status = errorStatus(failure) ?? 0;
   return status === 0 || (status >= 500 && status <= 599);

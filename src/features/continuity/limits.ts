@@ -1,14 +1,14 @@
-/** For how long the service may take to let a recording go on, or to pause it. */
+/** How long the client waits until the service has paused or resumed a recording. */
 export const recordingControlWaitMs = 45_000;
 
-/** For how long one control may take, and how long a wait may last without any progress. */
+/** How long the client waits for the response to a control, or for any progress of a recording. */
 export const recordingAnswerWaitMs = 20_000;
 
 /**
- * So much missing audio is still sent to a service that only transcribes live: a busy device or a short break in the
- * connection leaves no gap in the transcript. More is left to the upload.
+ * How much missing audio a live-only recording still sends, so that a busy device or a short network failure leaves no
+ * gap in the transcript. If more is missing, the recording skips it, and the upload supplies it.
  */
 export const liveBacklogLimitMs = 8000;
 
-/** How often the service is asked for the state of a recording that somebody waits for. */
+/** How often the client reads the state of a recording while it waits for a change. */
 export const snapshotPollMs = 1000;

@@ -30,24 +30,27 @@ import { prunePcmFrames, putPcmFrames } from './device/pcmStore.ts';
 export const hasEnded = (snapshot?: RealtimeRecordingSnapshot): boolean =>
   snapshot?.state === RecordingState.STOPPED || snapshot?.state === RecordingState.CANCELLED;
 
-/** After so many failures a recording is not continued any more. */
+/** After this many failed attempts to continue a recording, it is stopped. */
 export const maxResumeFailures = 2;
 
 /**
- * In seconds, how much sound is worth a write of its own: each wakes the whole browser, and words that nobody reads may
- * wait for the next second of the recorder's file. A phone that records by itself waits for every frame.
+ * Returns how many seconds of sound are collected for one write, because each write wakes up the whole browser. A
+ * phone's own recorder waits for each frame, so its frames are written at once.
  */
-function soundOfWrite(): number {
+function secondsPerWrite(): number {
   if (currentTake()?.sound?.phone) return 0;
   return document.hidden ? 1.5 : 0.6;
 }
 
-/** The queue holds what is said meanwhile. */
+/** How long a live-only recording waits for the database. The queue has room for the sound of this time. */
 const storePatienceMs = 5000;
-/** Frames of 200 ms: more than a live-only recording ever catches up on, should another page hold the store. */
+/**
+ * The number of frames of 200 ms that stay in memory. If another page blocks the database, this is more than a
+ * live-only recording ever has to send again.
+ */
 const framesInMemory = 64;
 
-/** Where the capture is in its segment, and how far that is stored. */
+/** The position of the capture in its segment, and how much of the segment is stored. */
 interface CapturePlace {
   segment: RecordingAudioSegment;
   cursor: RecordingAudioCursor;
@@ -61,9 +64,9 @@ interface CapturedFrame {
 }
 
 /**
- * What the store answers. Where the service needs only what is said now, the recording goes on without a store that is
- * damaged, or that another page keeps from answering: the recorder has a file of its own elsewhere. On a full device that
- * would not grow, either.
+ * Returns the result of a database request. If the database is damaged or doesn't respond, a live-only recording
+ * continues with `instead`, because the recorder saves the sound in a file of its own. A full disk is still an error,
+ * because that file could not grow either.
  */
 export async function orWithoutStore<Result>(
   managed: ManagedRecording,
@@ -71,8 +74,8 @@ export async function orWithoutStore<Result>(
   instead: () => Result,
 ): Promise<Result> {
   if (!managed.liveOnly) return ask();
-  // To wait for it once more would cost the sound that comes in meanwhile.
-  if (managed.isStoreSilent) return instead();
+  // Waiting again would lose the sound that comes in during that time.
+  if (managed.isStoreUnresponsive) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
@@ -80,51 +83,54 @@ export async function orWithoutStore<Result>(
     reportUnexpectedError(failure);
   });
   if (answer) return answer.result;
-  managed.isStoreSilent = true;
-  const hearAgain = () => void (managed.isStoreSilent = false);
-  work.then(hearAgain, hearAgain);
+  managed.isStoreUnresponsive = true;
+  const markResponsive = () => void (managed.isStoreUnresponsive = false);
+  work.then(markResponsive, markResponsive);
   return instead();
 }
 
 /**
- * This device's side of a recording that the service manages, from its first frame until the service holds it. Whatever
- * happens is stored before it is sent, so that a page that was lost can be followed by another: `kept` outlives the page,
- * and is changed by `keep`. What can happen to the recording is told in the folders beside this file.
+ * A managed recording on this device, from its first frame until the service has stored all of it.
+ * Each change is stored before it is sent, so that another page can continue the recording if this page is lost. `kept`
+ * is the stored part, and is changed with `keep`. The functions for each step are in the folders beside this file.
  */
 export class ManagedRecording {
   readonly kept: KeptRecording;
   readonly key: string;
 
-  /** The last captured frame, which may not be stored yet, and the samples of the segment up to it. */
+  /**
+   * The position of the last captured frame, which may not be stored yet, and the number of samples in the segment up
+   * to its end.
+   */
   cursor: RecordingAudioCursor;
   sampleCount: number;
 
-  /** For which generation the current connection may send; 0 for none. */
+  /** The generation for which the service accepts audio on the current connection, or 0 if it accepts none. */
   transportGeneration = 0n;
-  /** Capture must go on from now: nothing that is stored is sent any more. */
+  /** Set when the recording has to skip its unsent audio, and continue with the current sound. */
   liveEdgeRequired = false;
-  /** The last frame found the queue full. */
+  /** Set when the queue had no room for the last frame. */
   liveCacheBacklogged = false;
-  /** It has left something unanswered, and still does. */
-  isStoreSilent = false;
-  /** What was captured last, stored where that is possible, in the order of its numbers. */
+  /** Set while the database hasn't responded to an earlier request. */
+  isStoreUnresponsive = false;
+  /** The newest captured frames in the order of their numbers, even if the database could not store them. */
   newestFrames: NewPcmFrame[] = [];
-  /** Called whenever frames of the current segment have been stored. */
+  /** Called when frames of the current segment have been stored. */
   onAudioPersisted?: () => void;
 
-  /** Told of every snapshot that was accepted. */
+  /** Called with each snapshot that was accepted. */
   readonly snapshotListeners = new Set<(snapshot: RealtimeRecordingSnapshot) => void>();
-  /** What was deleted last from the stored frames. */
+  /** The position up to which stored frames were last deleted. */
   prunedCursor?: RecordingAudioCursor;
 
-  /** The controls under way, by action; a STOP that has succeeded stays. */
+  /** The running requests by action. A STOP that has succeeded stays here, so that it isn't sent again. */
   readonly requests = new Map<RecordingControlAction, Promise<RecordingControl>>();
-  /** Where the capture was before it went on in the segment of a SKIP_TO_LIVE. */
+  /** The position of the capture before a SKIP_TO_LIVE, in case the service refuses the skip. */
   placeBeforeSkip?: CapturePlace;
 
-  /** Opened only to finish a stop. */
+  /** A connection that is used only to finish a stop. */
   recoverySocket?: WebSocket;
-  /** When the service last got more audio of a stopped recording on the recorder's own connection. */
+  /** When the service last received more audio of a stopped recording over the recorder's own connection. */
   stopProgress?: { socket: WebSocket; sequence: bigint; at: number };
 
   readonly heartbeat: Heartbeat;
@@ -134,7 +140,7 @@ export class ManagedRecording {
   readonly #madeAt = performance.now();
   readonly #elapsedBefore: number;
 
-  /** Begins a recording, or takes up the one that was stored. */
+  /** Creates a new recording, or restores the stored one. */
   constructor(userId: number, sampleRate: number, record?: StoredRecording) {
     this.kept = record ? fromRecord(record, isMiniProgram()) : newRecording(sampleRate);
     this.key = keptRecordingPrefix(userId) + this.kept.id;
@@ -147,12 +153,12 @@ export class ManagedRecording {
     this.queue = new RecordingPersistenceQueue(
       (frames) => this.#store(frames),
       undefined,
-      () => soundOfWrite() * pcmBytesPerSecond(this.segment.sampleRate),
+      () => secondsPerWrite() * pcmBytesPerSecond(this.segment.sampleRate),
     );
     if (!record) this.save();
   }
 
-  /** Time without a page counts as recording time. */
+  /** Returns how long the recording had lasted when this page took over. The time without a page counts, too. */
   #elapsedWithoutPage(): number {
     const { elapsedMs, elapsedClockTime, startedAt } = this.kept;
     if (elapsedMs === undefined) return Date.now() - startedAt;
@@ -179,7 +185,7 @@ export class ManagedRecording {
     return this.kept.pendingControl;
   }
 
-  /** The service needs only what is said now; the whole audio comes with the upload. */
+  /** Whether the service needs only the current sound. Missing sound comes later with the upload. */
   get liveOnly(): boolean {
     return this.snapshot?.liveTranscriptionOnlyEnabled ?? this.kept.liveTranscriptionOnly;
   }
@@ -198,12 +204,12 @@ export class ManagedRecording {
     );
   }
 
-  /** The recording is stopped, because it could not be continued after its page was lost. */
+  /** Whether the recording is being stopped, because attempts to continue it have failed. */
   get resumeAbandoned(): boolean {
     return this.kept.resumeFailures >= maxResumeFailures && this.stopping;
   }
 
-  /** The service takes audio of this device now. */
+  /** Whether the service accepts audio of this device now. */
   get captureReady(): boolean {
     return this.snapshot?.captureReady === true && this.snapshot.generation === this.generation;
   }
@@ -212,24 +218,27 @@ export class ManagedRecording {
     return this.generation > 0n && this.generation === this.transportGeneration;
   }
 
-  /** How long the recording had lasted at the end of its last frame, pauses included. */
+  /** Returns how long the recording had lasted at the end of its last frame, including pauses. */
   get capturedUntilMs(): number {
     const { elapsedStartMs, mediaStartMs } = this.segment;
     return Number(elapsedStartMs + this.cursor.mediaEndMs - mediaStartMs);
   }
 
-  /** How long the recording has lasted, pauses included. */
+  /** Returns how long the recording has lasted, including pauses. */
   get elapsedMs(): number {
     const passed = this.#elapsedBefore + performance.now() - this.#madeAt;
     return Math.max(0, Math.floor(Math.max(passed, this.capturedUntilMs)));
   }
 
-  /** It never steps back, so that what goes on follows what was recorded before, also when the device's clock was set back. */
+  /**
+   * Returns the current time on the time line of this recording. It never goes back, even if the clock of the device
+   * was set back, so that later sound sorts after earlier sound.
+   */
   get ownTime(): Date {
     return new Date(this.kept.startedAt + this.elapsedMs);
   }
 
-  /** Fails when this device is full. Returns what it has written. */
+  /** Writes the record to local storage, and returns it. Throws if the device is full. */
   save(): string {
     Object.assign(this.kept, { elapsedMs: this.elapsedMs, elapsedClockTime: Date.now() });
     const record = JSON.stringify(this.#toRecord(this.kept));
@@ -242,7 +251,7 @@ export class ManagedRecording {
     backUpRecord(this.key, this.save());
   }
 
-  /** As `keep`, but writes nothing where all of it is known. */
+  /** Calls `keep`, but only if one of the values has changed. */
   note(changes: Partial<KeptRecording>): void {
     const names = Object.keys(changes) as (keyof KeptRecording)[];
     if (names.some((name) => this.kept[name] !== changes[name])) this.keep(changes);
@@ -259,7 +268,7 @@ export class ManagedRecording {
     Object.assign(this, { cursor, sampleCount });
   }
 
-  /** Captures in that segment from now on. */
+  /** Continues the capture in this segment. */
   enterSegment(segment: RecordingAudioSegment): void {
     const beginning = { cursor: startOf(segment), sampleCount: 0 };
     this.place = { segment, ...beginning, stored: beginning };
@@ -274,37 +283,41 @@ export class ManagedRecording {
     );
     this.newestFrames = [...this.newestFrames, ...stored].slice(-framesInMemory);
     const { cursor, frame } = frames.at(-1)!;
-    // Whoever controls the recording after this page finds in the store how far its frames have come.
+    // The next page reads from the stored frames how far the recording has come, so this page no longer updates the
+    // record.
     if (this.signal.aborted || cursor.segmentId !== this.segment.segmentId) return;
     Object.assign(this.kept, { cursor, sampleCount: frame.sampleCount });
     this.onAudioPersisted?.();
   }
 
-  /** Fires when this page must not touch the recording any more. */
+  /** Aborted when this page may no longer change the recording. */
   get signal(): AbortSignal {
     return this.#hold.signal;
   }
 
-  /** Asked before every step, and after everything that it has waited for. */
+  /** Throws if this page may no longer change the recording. Call this before every step, and after every `await`. */
   assertActive(): void {
     this.#hold.assertActive();
   }
 
-  /** Keeps other pages from the recording, unless one of them has it: see `takeControl`. */
+  /**
+   * Takes control of the recording, and returns whether that worked. `takeControl` also restores the position of the
+   * last frame.
+   */
   hold(): Promise<boolean> {
     return this.#hold.take();
   }
 
-  /** Leaves the recording to other pages, with all that is stored of it. */
+  /** Ends the work of this page on the recording. All stored data stays for other pages. */
   dispose(reason: Error = new DOMException('Recording was left', 'AbortError')): void {
     const control = this.#hold.leave(reason);
     const release = () => control?.release();
-    // The next page goes on behind the last stored frame.
+    // Store all frames before another page gets the recording, because it continues after the last stored frame.
     if (this.queue.isEmpty) release();
     else this.queue.flush().then(release, release);
   }
 
-  /** Deletes all that this device has of the recording. */
+  /** Deletes everything that this device stores about the recording. */
   async discard(): Promise<void> {
     const reason = new DOMException('Recording was discarded', 'AbortError');
     const control = this.#hold.leave(reason);
@@ -320,7 +333,7 @@ export class ManagedRecording {
     }
   }
 
-  /** Deletes what is left of a recording that the service holds. */
+  /** Deletes the data of a recording that the service has stored. Ignores failures. */
   async forget(): Promise<void> {
     await this.discard().catch(() => {});
   }

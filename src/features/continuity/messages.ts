@@ -6,10 +6,10 @@ import {
   RealtimeTranscribeServerMessageSchema,
 } from '#schema/vorlane/recording/v1/socket_pb.ts';
 
-/** The address of the socket that takes audio and gives the transcript. */
+/** The path of the WebSocket that receives audio and sends the transcript. */
 export const transcribePath = '/ws/realtime/transcribe';
 
-/** The members of a message that differ from their defaults. */
+/** A message to the service, with only the fields that differ from their defaults. */
 export type RealtimeClientMessage = MessageInitShape<
   typeof RealtimeTranscribeClientMessageSchema
 > & {
@@ -24,7 +24,7 @@ export const encodeRealtimeMessage = (
     create(RealtimeTranscribeClientMessageSchema, message),
   );
 
-/** Nothing for a frame that is no message. */
+/** Returns undefined if the data isn't a valid message. */
 export function decodeRealtimeMessage(data: unknown): RealtimeTranscribeServerMessage | undefined {
   if (!(data instanceof ArrayBuffer)) return undefined;
   try {

@@ -1,23 +1,24 @@
 import type { ManagedRecording } from './managedRecording.ts';
 
-/** A hidden page stores its live sound up to two seconds late. */
+/** A hidden page stores its live sound up to two seconds late, so a smaller difference than this is normal. */
 const liveSoundLagMs = 3000;
 
 /**
- * In milliseconds, how old the record of a running recording may be. The stored live sound tells the next page how far it
- * had come, and to write the record each time as well costs battery.
+ * How many milliseconds old the record of a running recording may be. The stored live sound shows the next page how far
+ * the recording has come, so more frequent writes would only cost battery.
  */
 const recordAge = { withSound: 10_000, withoutSound: 2000 };
 
-/** For the clock of the next page, to be called each second. */
+/** Stores how much has been recorded, so that the clock of the next page can continue. Called every second. */
 export function noteRecorded(managed: ManagedRecording, recordedMs: number): void {
   managed.assertActive();
   const { kept } = managed;
   const { cursor, elapsedClockTime = 0 } = kept;
   Object.assign(kept, { recordedMs, recordedAt: Date.now() });
   const age = Math.abs(Date.now() - elapsedClockTime);
-  const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
-  // Of what only the record tells, a killed browser has nothing but the backup.
-  if (!isToldBySound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
+  const isCoveredByLiveSound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
+  // Without live sound, only the record shows the length. `keep` also writes a backup, which survives if the browser is
+  // killed.
+  if (!isCoveredByLiveSound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
   else if (age >= recordAge.withSound) managed.save();
 }

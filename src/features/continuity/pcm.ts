@@ -5,11 +5,14 @@ type Frames = readonly RealtimeAudioFrame[];
 const byteCountOf = (frames: Frames): number =>
   frames.reduce((bytes, { audio }) => bytes + audio.byteLength, 0);
 
-/** Of mono samples of 16 bits. */
+/** Returns the size of one second of sound, in mono samples of 16 bits. */
 export const pcmBytesPerSecond = (sampleRate: number): number =>
   (sampleRate > 0 && Number.isFinite(sampleRate) ? Math.ceil(sampleRate) : 16_000) * 2;
 
-/** Without a length: as much as a session remembers, so that it can send it again. */
+/**
+ * Returns the size of that many seconds of sound. The default is how much a session keeps in memory, so that it can
+ * send the sound again.
+ */
 export const pcmBytesForSeconds = (sampleRate: number, seconds = 125): number =>
   pcmBytesPerSecond(sampleRate) * Math.max(1, Math.ceil(seconds));
 
@@ -19,7 +22,10 @@ export const pcmBytesDurationMs = (bytes: number, sampleRate: number): number =>
 export const pcmFramesDurationMs = (frames: Frames, sampleRate: number): number =>
   pcmBytesDurationMs(byteCountOf(frames), sampleRate);
 
-/** The place from which the frames before `end` hold at least so many bytes, or all that there are. */
+/**
+ * Returns the index of the first frame to take, so that the frames from there to `end` have at least this size. Returns
+ * 0 if there are fewer.
+ */
 export function placeBefore(frames: Frames, end: number, bytes: number): number {
   let place = end;
   for (let held = 0; place > 0 && held < bytes;) {
@@ -32,7 +38,7 @@ export function placeBefore(frames: Frames, end: number, bytes: number): number 
 const bytesOf = (ms: number, sampleRate: number): number =>
   (Math.max(0, ms) * pcmBytesPerSecond(sampleRate)) / 1000;
 
-/** The newest frames, of at least so many milliseconds. */
+/** Returns the newest frames, which together last at least this long. */
 export const pcmTailFrames = (
   frames: Frames,
   sampleRate: number,
@@ -40,7 +46,10 @@ export const pcmTailFrames = (
 ): RealtimeAudioFrame[] =>
   frames.slice(placeBefore(frames, frames.length, bytesOf(ms, sampleRate)));
 
-/** What a new socket of a session sends: the frames after the marker, and some of the audio before it. */
+/**
+ * Returns the frames for a new socket of the same session: those after the marker, and some audio before it as an
+ * overlap.
+ */
 export function framesFromResendPoint(
   frames: Frames,
   marker: bigint,
@@ -52,7 +61,10 @@ export function framesFromResendPoint(
   return frames.slice(placeBefore(frames, end, bytesOf(overlapMs, sampleRate)));
 }
 
-/** What a session takes over from the one that it replaces. */
+/**
+ * Returns the frames that a new session takes over from the last one: from the frame that the service expects, or else
+ * after the marker.
+ */
 export function realtimeFramesForNewSession(
   frames: Frames,
   marker: bigint | undefined,
@@ -62,7 +74,7 @@ export function realtimeFramesForNewSession(
   return frames.filter(({ sequence }) => first === undefined || sequence >= first);
 }
 
-/** Where a frame that came late starts in the recording. */
+/** Returns where a frame that was delivered late starts in the recording. */
 export const realtimeRecordingFrameStartMs = (
   elapsedMs: number,
   lagMs: number,

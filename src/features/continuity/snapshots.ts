@@ -11,7 +11,10 @@ import { prunePcmFrames } from './device/pcmStore.ts';
 
 const larger = (one: bigint, other: bigint): bigint => (one > other ? one : other);
 
-/** Snapshots come over several ways, and a newer one may still name an older place. */
+/**
+ * Combines the watermarks of two snapshots. Snapshots arrive in several ways, so a newer one may still contain an older
+ * position.
+ */
 function furthestWatermarks(
   held: RealtimeRecordingSnapshot | undefined,
   received: RealtimeRecordingSnapshot,
@@ -31,12 +34,12 @@ function furthestWatermarks(
   });
 }
 
-/** Whether this device has gone on in a segment that the service does not know yet. */
+/** Whether this device already captures in a segment that the service doesn't know yet. */
 const isAheadOfService = ({ pendingControl, segment }: ManagedRecording): boolean =>
   pendingControl?.action === RecordingControlAction.SKIP_TO_LIVE &&
   pendingControl.nextAudioSegment?.segmentId === segment.segmentId;
 
-/** Takes a state of the recording that the service told. Tells whether it was new. */
+/** Applies a snapshot from the service. Returns false if it is outdated or belongs to another recording. */
 export function receiveSnapshot(
   managed: ManagedRecording,
   received: RealtimeRecordingSnapshot,
@@ -64,7 +67,8 @@ export function receiveSnapshot(
     managed.enterSegment(audioSegment);
     managed.kept.captureSealed = false;
   }
-  // Which sound has arrived is written down with the next sound.
+  // If only the position of the audio has changed, the record isn't written now. It is written regularly while sound
+  // comes in.
   if (received.stateRevision !== held?.stateRevision) managed.save();
   pruneDurable(managed, snapshot.watermarks?.durableAudio);
 
@@ -74,7 +78,10 @@ export function receiveSnapshot(
 
 const framesBetweenPrunes = 128n;
 
-/** Deletes from time to time what the service holds, but for the last of it: from that the next page goes on. */
+/**
+ * Deletes the frames that the service has stored, but not after every snapshot. Keeps the last one, because the next
+ * page continues after it.
+ */
 function pruneDurable(managed: ManagedRecording, durable?: RecordingAudioCursor): void {
   const { id, prunedCursor, liveOnly } = managed;
   const isRecent =
@@ -82,12 +89,12 @@ function pruneDurable(managed: ManagedRecording, durable?: RecordingAudioCursor)
     (durable?.sequence ?? 0n) - (prunedCursor?.sequence ?? 0n) < framesBetweenPrunes;
   if (!durable || (prunedCursor && isRecent)) return;
   managed.prunedCursor = durable;
-  // What is left now goes with the next time.
+  // If this fails, the next call deletes these frames, too.
   const covered = { ...durable, sequence: durable.sequence - 1n };
   prunePcmFrames(id, covered, liveOnly).catch(() => {});
 }
 
-/** Asks the service how the recording stands. */
+/** Reads the current state of the recording from the service. */
 export async function refreshSnapshot(
   managed: ManagedRecording,
 ): Promise<RealtimeRecordingSnapshot> {
@@ -99,7 +106,8 @@ export async function refreshSnapshot(
   );
   managed.assertActive();
   if (!snapshot) throw new Error('Recording state is missing');
-  // A killed browser would forget what is not backed up, and take the moment for that of another device.
+  // Back up the id of the moment at once. If the browser is killed without a backup, this device would take the moment
+  // for one that another device records.
   if (momentId !== undefined && Number(momentId) !== managed.kept.momentId)
     managed.keep({ momentId: Number(momentId) });
   if (runId) managed.kept.runId = runId;

@@ -3,7 +3,7 @@ import { RealtimeRecordingContextSchema } from '#schema/vorlane/recording/v1/con
 import type { RealtimeTranscribeClientMessage } from '#schema/vorlane/recording/v1/socket_pb.ts';
 import type { ManagedRecording } from './managedRecording.ts';
 
-/** What binds a connection to this recording: part of every START. */
+/** Returns the fields that connect a socket with this recording. Every START message contains them. */
 export function startOptionsOf({ id, generation, segment, kept }: ManagedRecording) {
   const recordingContext = create(RealtimeRecordingContextSchema, {
     recording: { recordingId: id },
@@ -17,7 +17,7 @@ export function startOptionsOf({ id, generation, segment, kept }: ManagedRecordi
   return { recordingContext, captureToken: kept.token };
 }
 
-/** Later connections begin with the same START. */
+/** Stores the first START message, because later connections repeat it. */
 export function rememberStart(
   managed: ManagedRecording,
   start: RealtimeTranscribeClientMessage,

@@ -17,17 +17,17 @@ import { rememberStart, startOptionsOf } from './startOptions.ts';
 
 const sampleRate = 16_000;
 const frameBytes = 6400;
-/** So many wait to be stored without filling the queue. */
+/** The queue has room for this many frames while they are being stored. */
 const framesAtOnce = 30;
 
-/** Records for a browser test as a page does: it stores each frame, and sends what is stored. */
+/** Records in browser tests like a page: stores each frame, and then sends the stored frames. */
 export class TestDevice {
   socket?: WebSocket;
   #sent = 0n;
 
   constructor(readonly managed = new ManagedRecording(1, sampleRate)) {}
 
-  /** Connects to the service, which then knows the recording. */
+  /** Connects to the service, and starts the recording there. */
   async connect(): Promise<WebSocket> {
     const { managed } = this;
     managed.transportGeneration = 0n;
@@ -54,21 +54,21 @@ export class TestDevice {
     return socket;
   }
 
-  /** Captures so many frames of 200 ms. They are stored, but not sent. */
+  /** Captures this many frames of 200 ms. Stores them, but doesn't send them. */
   async record(frames: number): Promise<void> {
     const { managed } = this;
     for (let frame = 0; frame < frames; frame += 1) {
       const sequence = managed.kept.transportSequence + 1n;
       const pcm = new Uint8Array(frameBytes).fill(Number(sequence % 100n));
       const { durable } = captureFrame(managed, pcm, sequence, Number(managed.cursor.mediaEndMs));
-      // A failure is told by the next line that waits.
+      // `flush` reports the failure, too.
       durable.catch(() => {});
       if (frame % framesAtOnce === 0) await managed.queue.flush();
     }
     await managed.queue.flush();
   }
 
-  /** Sends what is stored, or only the first of it. */
+  /** Sends the stored frames, or only the first ones. */
   async send(limit = Infinity): Promise<void> {
     const frames = await recoverAudioPage(this.managed, this.#sent);
     for (const { sequence, audio, recordingInput } of frames.slice(0, limit)) {
@@ -80,7 +80,7 @@ export class TestDevice {
     }
   }
 
-  /** The page is gone. The next one finds what it left. */
+  /** Simulates the loss of the page. Returns the device as the next page finds it. */
   lose(): TestDevice {
     const { id } = this.managed;
     this.socket?.close();

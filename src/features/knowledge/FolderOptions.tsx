@@ -7,15 +7,15 @@ import type { KnowledgeFolderRecord } from './calls.ts';
 
 interface FolderOptionsProps {
   folders: readonly KnowledgeFolderRecord[];
-  /** Only the folders whose name holds it are shown. */
+  /** Only folders whose name contains this text are shown. */
   query: string;
-  /** 0 for no folder. */
+  /** 0 if no folder is chosen. */
   chosenId: number;
   disabled: boolean;
   onChoose: (folderId: number) => void;
 }
 
-/** The folders in which something can be filed, and the choice of none. */
+/** Lists the folders to choose from, with an option for no folder. */
 export function FolderOptions({
   folders,
   query,

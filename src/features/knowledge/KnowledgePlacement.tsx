@@ -6,11 +6,11 @@ import { type PlacementActions, PlacementForm } from './PlacementForm.tsx';
 
 interface KnowledgePlacementProps extends PlacementActions {
   moment?: Moment;
-  /** As long as there is a moment, when not given. */
+  /** Whether the window is open. By default, the window is open as long as there is a moment. */
   open?: boolean;
 }
 
-/** Lets the user choose the folder of the knowledge base in which a moment is filed. */
+/** Lets the user choose a folder of the knowledge base for a moment. */
 export function KnowledgePlacement({ moment, open = true, ...actions }: KnowledgePlacementProps) {
   const { t } = useTranslation();
   const [busy, run] = useOneAtATime();

@@ -8,7 +8,7 @@ import { TextField } from '#ui/form/TextField.tsx';
 interface NewFolderFormProps {
   initialName: string;
   busy: boolean;
-  /** Tells whether there is such a folder then. */
+  /** Returns whether the folder exists afterwards. */
   onCreate: (name: string) => Promise<boolean>;
   onCancel: () => void;
 }
@@ -24,7 +24,7 @@ export function NewFolderForm({ initialName, busy, onCreate, onCancel }: NewFold
     >
       <div className="min-w-0 grow basis-[10rem]">
         <TextField
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just pressed "New folder"
           autoFocus
           id="knowledge-new-folder"
           aria-label={t('knowledge.folderName')}

@@ -18,13 +18,16 @@ import { usePlacement } from './usePlacement.ts';
 
 export interface PlacementActions {
   onClose: () => void;
-  /** Files the moment, unless it stays in its place, and closes the sheet. When it fails, the sheet says so. */
+  /**
+   * Saves the choice and closes the window. `knowledge` is undefined if the folder stays the same. If the promise is
+   * rejected, the window shows an error.
+   */
   onSave: (title: string, knowledge?: MomentKnowledge) => Promise<unknown>;
-  /** Leads to the knowledge base. */
+  /** Opens the page of the knowledge base. */
   onManage?: () => void;
-  /** Takes the moment out of the knowledge base. */
+  /** Removes the moment from the knowledge base. */
   onRemove?: () => Promise<unknown>;
-  /** The user may give the moment another name as well. */
+  /** Whether the user can also rename the moment. */
   allowRename?: boolean;
 }
 
@@ -34,7 +37,7 @@ interface PlacementFormProps extends PlacementActions {
   run: RunAlone;
 }
 
-/** The folders to choose from, and what can be done with the choice. */
+/** Shows the folders to choose from, and the buttons that save or cancel. */
 export function PlacementForm({
   moment,
   busy,

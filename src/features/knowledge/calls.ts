@@ -8,7 +8,7 @@ import { apiCall } from '#transport/calls/apiCall.ts';
 import { requirePart, toSafeInteger } from '#transport/calls/replyChecks.ts';
 import { withIdempotencyKey } from '#transport/calls/withIdempotencyKey.ts';
 
-/** A folder in which moments are filed as knowledge. */
+/** A folder for moments in the user's knowledge base. */
 export interface KnowledgeFolderRecord {
   id: number;
   name: string;
@@ -30,7 +30,10 @@ export const listKnowledgeFolders = () =>
     read: ({ folders }) => folders.map(parseKnowledgeFolder),
   });
 
-/** The message has no key, so that after a lost answer only the list tells whether there is a folder. */
+/**
+ * This request can't contain an idempotency key. So after a lost response, look in the list whether the folder was
+ * created.
+ */
 export const createKnowledgeFolder = withIdempotencyKey(
   async ({ lostSince }, name: string): Promise<KnowledgeFolderRecord> =>
     (lostSince && (await listKnowledgeFolders()).find((folder) => folder.name === name)) ||

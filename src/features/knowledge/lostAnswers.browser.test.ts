@@ -15,7 +15,7 @@ import { useProjectStore } from '#features/projects/projectStore.ts';
 
 beforeAll(async () => storeTokens(await service.signIn()));
 
-/** Lets the service answer the next request, and this client not hear it. */
+/** Sends the next request to the service, but drops the response. */
 function loseNextAnswer(): void {
   const { fetch } = window;
   vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
@@ -54,7 +54,7 @@ test.each([
     async () => (await momentsApi.listMoments()).moments,
   ],
 ])(
-  'a %s is made once when the first answer got lost, and twice when asked for twice',
+  'creates one %s if the request is repeated after a lost response, and a second one for a new request',
   async (_, make, list) => {
     const before = (await list()).length;
     loseNextAnswer();
@@ -102,14 +102,14 @@ test.each([
       return () => profileApi.updateProfileGoalState(goal_id, { progress_current: 2 }, etag!);
     },
   ],
-])('%s that was saved before its answer got lost is no conflict', async (_, prepare) => {
+])('saves %s again after a lost response without a conflict', async (_, prepare) => {
   const save = await prepare();
   loseNextAnswer();
   await expect(save()).rejects.toThrow('Network Error');
   await expect(save()).resolves.toBeTruthy();
 });
 
-test('a project whose answer got lost is found again, though its name is taken by then', async () => {
+test('returns the existing project if its creation is repeated after a lost response', async () => {
   const make = () => projectApi.createProject({ name, description: '' });
   loseNextAnswer();
   await expect(make()).rejects.toThrow('Network Error');
@@ -118,11 +118,11 @@ test('a project whose answer got lost is found again, though its name is taken b
   expect(isProjectConflict(await make().catch((failure) => failure))).toBe(true);
 });
 
-test('a project that is read while it is saved or deleted shows what the user did', async () => {
+test('ignores an outdated response if the user saves or deletes a project while it is loading', async () => {
   const { fetchProject, upsertProject, removeProject } = useProjectStore.getState();
   const { project_id } = await projectApi.createProject({ name: 'Regatta', description: '' });
   const description = () => useProjectStore.getState().projects[project_id]?.description;
-  /** Reads the project, and lets the user do something before the answer is there. */
+  /** Loads the project, and runs `work` before the response arrives. */
   async function readDuring(work: () => Promise<void>) {
     const { fetch } = window;
     vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {

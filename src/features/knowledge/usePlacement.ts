@@ -6,11 +6,11 @@ import type { RunAlone } from '#ui/base/useOneAtATime.ts';
 import { useLoaded } from '#ui/status/useLoaded.ts';
 import { knowledgeFoldersApi } from './api.ts';
 
-/** Where a moment is to be filed: the folders there are, the one that is chosen, and what can be done with it. */
+/** Manages the choice of a knowledge folder for a moment. */
 export function usePlacement(moment: Moment, run: RunAlone) {
   const { t, language } = useTranslation();
   const folders = useLoaded('folders', () => knowledgeFoldersApi.listKnowledgeFolders());
-  // Another device may have filed it since the page has read it.
+  // Another device may have moved the moment since the page has loaded it.
   const place = useLoaded(
     moment.id,
     async () => (await momentsApi.getMoment(moment.id)).moment.knowledge ?? null,
@@ -25,7 +25,10 @@ export function usePlacement(moment: Moment, run: RunAlone) {
   const folder = folders.value?.find(({ id }) => id === folderId);
   const areKnown = folders.value !== undefined && !folders.loading && folders.error === undefined;
 
-  /** Does one thing at a time, and keeps what has failed. Tells whether it was done. */
+  /**
+   * Runs `work` unless something else is running. If the work fails, `failure` is shown. Returns whether the work has
+   * succeeded.
+   */
   async function attempt(work: () => Promise<unknown>, failure: string): Promise<boolean> {
     const isDone = await run(async () => {
       setError('');
@@ -34,7 +37,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         return true;
       } catch {
         setError(failure);
-        // Another device may have deleted the chosen folder.
+        // Another device may have deleted the chosen folder, so load the folders again.
         void folders.refresh();
         return false;
       }
@@ -62,10 +65,10 @@ export function usePlacement(moment: Moment, run: RunAlone) {
       if (isCreating) setError('');
     },
     error,
-    /** The chosen folder is still there. */
+    /** False if the chosen folder was deleted elsewhere, or while the user is naming a new one. */
     canSave: areKnown && !place.loading && !creating && (folderId === 0 || folder !== undefined),
     attempt,
-    /** Chooses the folder of that name, and makes it first where there is none. */
+    /** Chooses the folder with this name, and creates it if there is none. */
     async createFolder(name: string): Promise<boolean> {
       const nameOf = (text: string) => text.toLocaleLowerCase(language);
       const existing = folders.value!.find((each) => nameOf(each.name) === nameOf(name));
@@ -79,7 +82,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
         chooseFound(created.id);
       }, t('knowledge.saveFailed'));
     },
-    /** Absent where it stays in its place. */
+    /** Returns the new place of the moment, or undefined if the user hasn't chosen another one. */
     placement: (): MomentKnowledge | undefined =>
       knowledge && chosenId === undefined
         ? undefined

@@ -53,7 +53,10 @@ function MinimizeButton() {
   );
 }
 
-/** What has failed, unless the controls say so already, or else why live words are missing. */
+/**
+ * Shows the error of the recorder, or why live transcription is missing. An error that the controls already show isn't
+ * repeated.
+ */
 function RecorderError() {
   const { t } = useTranslation();
   const error = useRecorderStore((recorder) => {
@@ -63,7 +66,7 @@ function RecorderError() {
   return error && <ErrorNotice message={error} />;
 }
 
-/** The recording of this device while it runs. */
+/** The view of the recording that runs on this device. */
 export default function LiveSessionView() {
   const { t } = useTranslation();
   const labels = usePaneLabels();
@@ -86,7 +89,7 @@ export default function LiveSessionView() {
   const bindSwipes = useHorizontalSwipe(!hasColumns && !conference, (direction) =>
     setTab(direction === 'forward' ? 'summary' : 'transcript'),
   );
-  // The desktop application has no back key, and a wide page nothing to go back to.
+  // A phone's back key minimizes the view. Wide browser windows and the desktop application have no back key.
   useNativeBackAction(!isDesktop || buildConfig.target === 'shell', () =>
     useRecorderStore.getState().minimize(),
   );

@@ -31,7 +31,7 @@ export function asrModelLabel({ modelName, displayName }: AsrModelReservation): 
   return name && name !== modelName ? `${name}（${modelName}）` : modelName;
 }
 
-/** The model, and who has chosen it. */
+/** Describes the model, and whether it is the default or was chosen by a routing rule. */
 const choiceOf = (reservation: AsrModelReservation): string =>
   `${asrModelLabel(reservation)} · ${
     !reservation.modelName || reservation.defaultModel ? '默认模型' : '路由规则选定'

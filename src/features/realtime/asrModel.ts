@@ -1,10 +1,10 @@
 import type { TranscriptionModeChoice } from '#features/recorderState/state.ts';
 
-/** A speech recognition model that the service keeps warm for the next recording of this account. */
+/** A speech recognition model that the service keeps ready for the next recording of this account. */
 export interface AsrModelReservation {
   mode: TranscriptionModeChoice;
   accountId: string;
-  /** Empty when the service names none. */
+  /** Empty if the service doesn't name its model. */
   modelName: string;
   displayName: string;
   defaultModel: boolean;
@@ -12,5 +12,5 @@ export interface AsrModelReservation {
   expiresAt?: number;
 }
 
-/** What makes the application ask for a model. */
+/** The event that makes the client reserve a model. */
 export type AsrModelTrigger = 'page' | 'mode' | 'visible' | 'finished' | 'start';

@@ -19,7 +19,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a page asks once in a while, a change of the mode always', async () => {
+test('reuses a recent reservation when a page becomes ready or visible, but not after a change of the mode', async () => {
   const [first, second] = await Promise.all([
     prepareAsrModel('diarized'),
     prepareAsrModel('diarized'),
@@ -32,7 +32,7 @@ test('a page asks once in a while, a change of the mode always', async () => {
   expect(await asked()).toBe(2);
 });
 
-test('a new recording uses the model up, a continued one does not', async () => {
+test('uses up the reservation for a new recording, but not for a continued one', async () => {
   await prepareAsrModel('diarized');
   logAsrModelChoice('diarized', true);
   logAsrModelChoice('diarized', false);
@@ -41,7 +41,7 @@ test('a new recording uses the model up, a continued one does not', async () => 
   expect(said()).toContain('没有有效的模型预留');
 });
 
-test('a service without models is left alone for five minutes', async () => {
+test('sends no requests for five minutes if the service does not support them', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
   await service.script(call, { status: 501 });
   expect(await prepareAsrModel('diarized')).toBeUndefined();
@@ -50,7 +50,7 @@ test('a service without models is left alone for five minutes', async () => {
   expect(await asked()).toBe(1);
 });
 
-test('a recording waits only a moment for a slow service', async () => {
+test('delays a recording only briefly if the service is slow', async () => {
   await service.hold(call);
   const begun = performance.now();
   await awaitAsrModelReservation('diarized');
@@ -58,7 +58,7 @@ test('a recording waits only a moment for a slow service', async () => {
   expect(said()).toContain('等待模型预留超过 1.5 秒');
 });
 
-test('an answer for somebody who has signed out is dropped', async () => {
+test('ignores the response for a user who has signed out', async () => {
   await service.hold(call);
   const answer = prepareAsrModel('diarized');
   await expect.poll(asked).toBe(1);

@@ -18,7 +18,7 @@ import { managedRecordingApi } from '#features/continuity/api.ts';
 
 const waitAtStart = 1500;
 const requestLimit = 10_000;
-/** The page becomes ready, or visible, more often than a model is needed. */
+/** Pages become ready or visible more often than a new reservation is needed, so a recent one is used again. */
 const reuseWindow = 10_000;
 const expiryMargin = 5000;
 const unsupportedPause = 5 * 60_000;
@@ -45,7 +45,7 @@ export const isAsrReservationValid = (
   reservation.accountId === accountId &&
   (reservation.expiresAt === undefined || reservation.expiresAt - now > expiryMargin);
 
-/** Asks the service to warm up a model for the next recording. Never fails. */
+/** Asks the service to prepare a model for the next recording. Never throws. */
 export async function prepareAsrModel(
   mode: TranscriptionModeChoice,
   trigger: AsrModelTrigger = 'page',
@@ -104,7 +104,7 @@ async function requestAsrModelReservation(
   }
 }
 
-/** Waits a moment for the model of a recording that begins. Never fails. */
+/** Waits briefly until a model is reserved for a recording that is starting. Never throws. */
 export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): Promise<void> {
   const accountId = getSignedInUserId();
   const isPending = known.requests.get(mode)?.accountId === accountId;
@@ -115,7 +115,7 @@ export async function awaitAsrModelReservation(mode: TranscriptionModeChoice): P
   if (!isAnswered) logSlowReservation(mode, waitAtStart / 1000);
 }
 
-/** Says which model a recording will use. A new one uses up its reservation. */
+/** Logs which model a recording will use. A new recording uses up its reservation. */
 export function logAsrModelChoice(mode: TranscriptionModeChoice, continuing: boolean): void {
   if (continuing) return logContinuedModel(mode);
   const accountId = getSignedInUserId();

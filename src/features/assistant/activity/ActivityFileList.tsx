@@ -12,7 +12,7 @@ interface ActivityFileListProps {
   projectId?: string;
 }
 
-/** The files of a step. Where this computer holds them, they can be opened. */
+/** Shows the files that a step of the assistant worked on. In the desktop application, the user can open them. */
 export function ActivityFileList({ kind, paths, projectId }: ActivityFileListProps) {
   const { t } = useTranslation();
   const onDesktop = useDesktopProjectStore(({ available }) => available);

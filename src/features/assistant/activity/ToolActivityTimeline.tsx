@@ -10,12 +10,12 @@ import { fileToolKind, groupToolSteps, type ToolStep } from './toolSteps.ts';
 
 interface ToolActivityTimelineProps {
   calls?: ProfileChatToolCall[];
-  /** The answer is still coming. */
+  /** Set while the answer is still arriving. */
   running: boolean;
-  /** The user stopped it. */
+  /** Set when the user has stopped the answer. */
   stopped?: boolean;
   projectId?: string;
-  /** When the assistant was at work, in milliseconds since the epoch. */
+  /** The time in which the assistant worked on the answer, in milliseconds since the epoch. */
   window?: { from: number; to: number };
 }
 
@@ -23,7 +23,7 @@ const none: ProfileChatToolCall[] = [];
 
 const countOf = (steps: ToolStep[]): number => steps.reduce((sum, { count }) => sum + count, 0);
 
-/** What the assistant is doing, or did, for an answer. */
+/** Lists the steps that the assistant takes for an answer. */
 export function ToolActivityTimeline({
   calls = none,
   running,
@@ -96,7 +96,7 @@ export function ToolActivityTimeline({
   );
 }
 
-/** What this computer read for the project meanwhile. */
+/** Returns the paths of the files that this computer has read for the project during the given time. */
 function useLocalReads(projectId?: string, window?: { from: number; to: number }): string[] {
   const reads = useDesktopProjectStore(({ localReads }) => localReads);
   if (!projectId || !window) return [];

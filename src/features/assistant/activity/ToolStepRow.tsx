@@ -33,7 +33,7 @@ const spokenStatus = { running: 'started', failed: 'failed', done: 'succeeded' }
 
 interface ToolStepRowProps {
   step: ToolStep;
-  /** Why a step that never ended did not; absent while the answer is coming. */
+  /** The reason why the step was never finished. Undefined while the answer is still arriving. */
   unfinished?: 'cancelled' | 'unfinished';
   projectId?: string;
 }

@@ -7,7 +7,7 @@ type Call = Pick<ProfileChatToolCall, 'server' | 'tool'>;
 const isWebTool = (server: string, name: string): boolean =>
   server.toLowerCase() === 'web' || name.startsWith('web_') || name.includes('webpage');
 
-/** What the assistant does with a tool, in the user's words. */
+/** Returns a text for the user that describes a tool call. */
 export function toolCallLabel({ server, tool }: Call): string {
   const name = tool.replace(/^(assistant|vorlane|web)(__|[.:/])/, '');
   const own = t(`assistant.tools.${name}`, { defaultValue: '' });
@@ -16,6 +16,6 @@ export function toolCallLabel({ server, tool }: Call): string {
   if (server === 'vorlane' || name.startsWith('vorlane_'))
     return t(`assistant.toolFallback.${isWriteTool(name) ? 'write' : 'read'}`);
   if (server === 'assistant' || server === 'harness') return t('assistant.toolFallback.assistant');
-  // What was proposed before is called the same once it is done.
+  // Use the same name as the proposal that the user has approved.
   return t(`proposalPreview.tools.${name}`, { defaultValue: name.replaceAll('_', ' ') });
 }

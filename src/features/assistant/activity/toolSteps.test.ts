@@ -10,7 +10,7 @@ const call = (tool: string, rest: Partial<ProfileChatToolCall> = {}): ProfileCha
   ...rest,
 });
 
-test('calls of one kind in a row are one step, with the worst that came of them', () => {
+test('groups consecutive calls of the same kind into one step with the worst of their results', () => {
   const steps = groupToolSteps([
     call('local_read_file', { status: 'failed', error_message: 'gone', paths: ['a', 'b'] }),
     call('local_read_file', { paths: ['b', 'c'] }),
@@ -33,4 +33,4 @@ test.each([
   ['assistant', 'save_memory', 'memory'],
   ['Web', 'fetch', 'web'],
   ['harness', 'harness:local_run_script', 'local'],
-])('%s %s is told as: %s', (server, tool, kind) => expect(stepKind({ server, tool })).toBe(kind));
+])('classifies %s %s as %s', (server, tool, kind) => expect(stepKind({ server, tool })).toBe(kind));

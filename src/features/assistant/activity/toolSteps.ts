@@ -4,7 +4,7 @@ import { toolCallLabel } from './toolCallLabel.ts';
 
 export type StepKind = 'search' | 'read' | 'web' | 'local' | 'file' | 'write' | 'memory' | 'other';
 
-/** One thing that the assistant did, however many calls it took. */
+/** One or more consecutive tool calls of the assistant, shown as one line. */
 export interface ToolStep {
   key: string;
   kind: StepKind;
@@ -13,7 +13,7 @@ export interface ToolStep {
   status: 'running' | 'failed' | 'done';
   tools: string[];
   errors: string[];
-  /** The files that it worked on. */
+  /** The files that the step worked on. */
   paths: string[];
 }
 
@@ -61,7 +61,7 @@ function joined(first: ToolStep, next: ToolStep): ToolStep {
   };
 }
 
-/** What the assistant did, with calls of the same kind in a row as one step. */
+/** Groups consecutive tool calls with the same label into steps. */
 export function groupToolSteps(calls: ProfileChatToolCall[]): ToolStep[] {
   const steps: ToolStep[] = [];
   for (const step of calls.map(stepOf)) {
@@ -80,6 +80,6 @@ const fileTools = [
   ['search', /(^|[_.:/])local_search$/],
 ] as const;
 
-/** What was done with files; nothing for a step that is about something else. */
+/** Returns what the tools do with files on the user's computer, or undefined for other tools. */
 export const fileToolKind = (tools: string[]): FileToolKind | undefined =>
   fileTools.find(([, name]) => tools.some((tool) => name.test(tool)))?.[0];

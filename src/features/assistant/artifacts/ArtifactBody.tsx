@@ -27,7 +27,7 @@ const MarkdownSourceEditor = lazyPart(
     failure ? <LoadFailedView cause={failure} onRetry={onRetry} /> : <Waiting />,
 );
 
-/** The file itself: to read, or its text to edit. */
+/** Shows a file of the assistant, or the editor for its text. */
 export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
   const { t } = useTranslation();
   const { newest, draft, viewedRevision, viewed } = panel;
@@ -83,7 +83,10 @@ export function ArtifactBody({ panel }: { panel: ArtifactPanelController }) {
   );
 }
 
-/** Its address has a policy of its own: a page that is written into ours would have to keep to ours, and run no script. */
+/**
+ * An empty page with its own content security policy. A page in `srcdoc` would inherit the policy of the application,
+ * which forbids the scripts.
+ */
 const framePage = '/artifact.html';
 
 function ScriptedFrame({ page, title }: { page: string; title: string }) {
@@ -106,7 +109,7 @@ function ScriptedFrame({ page, title }: { page: string; title: string }) {
   );
 }
 
-/** Whether a page wants to do more than to be read. */
+/** Whether an HTML page contains scripts or event handlers. */
 function runsScripts(html: string): boolean {
   const page = new DOMParser().parseFromString(html, 'text/html');
   const isActive = (element: Element) =>
@@ -114,7 +117,10 @@ function runsScripts(html: string): boolean {
   return [...page.querySelectorAll('*')].some(isActive);
 }
 
-/** What a page does with its scripts, and whom it tells what it says, only its reader can judge. */
+/**
+ * Shows an HTML page without its scripts. In some browsers, scripts could send the content elsewhere, so the user
+ * decides whether to run them.
+ */
 function WebPage({ page, title }: { page: string; title: string }) {
   const { t } = useTranslation();
   const [isRunning, setRunning] = useState(false);
@@ -138,7 +144,7 @@ function WebPage({ page, title }: { page: string; title: string }) {
 interface TextPreviewProps {
   kind: ArtifactKind;
   text: string;
-  /** It is not saved yet. */
+  /** Set when the text isn't saved yet. */
   isDraft: boolean;
   title: string;
 }

@@ -8,7 +8,7 @@ import { artifactKind, artifactSize, artifactTitle } from './artifactKind.ts';
 import { useArtifactPanelContext } from './artifactPanelContext.ts';
 import { useArtifactDownload } from './useArtifactDownload.ts';
 
-/** The files that an answer made. */
+/** Lists the files that the assistant has written for an answer. */
 export function ArtifactChipList({ artifacts = [] }: { artifacts?: ProfileChatArtifact[] }) {
   const { t } = useTranslation();
   if (artifacts.length === 0) return null;

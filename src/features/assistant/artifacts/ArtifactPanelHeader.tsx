@@ -19,13 +19,13 @@ interface ArtifactPanelHeaderProps {
   compare: ArtifactCompare;
   embedded: boolean;
   expanded: boolean;
-  /** Absent where it has no other size. */
+  /** Undefined if the panel can't be expanded. */
   onExpand?: (expanded: boolean) => void;
-  /** A question about the file stands in the composer. */
+  /** Called after a question about the file was put into the composer. */
   onAsked: () => void;
 }
 
-/** What the file is, and what can be done with it. */
+/** Shows the title of the file and the buttons for it. */
 export function ArtifactPanelHeader(props: ArtifactPanelHeaderProps) {
   const { t } = useTranslation();
   const { panel, embedded } = props;
@@ -118,7 +118,7 @@ function Tools({ panel, compare, expanded, onExpand, onAsked }: ArtifactPanelHea
         size="icon-sm"
         aria-label={t('assistant.artifacts.download')}
         tooltip
-        // The file is what was saved last.
+        // The download contains only saved text.
         disabled={draft.changed}
         loading={panel.downloading}
         onClick={() => void panel.download()}

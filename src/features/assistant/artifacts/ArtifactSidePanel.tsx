@@ -45,7 +45,7 @@ interface ArtifactNoticesProps {
 
 const Action = (props: ButtonProps) => <Button variant="outline" size="sm" {...props} />;
 
-/** Says what stands between the user and the newest text. */
+/** Shows a notice after a conflict, for an earlier version, and while unsaved text is set aside. */
 function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
   const { t } = useTranslation();
   const { conflict, draft, viewedRevision: revision, restoring } = panel;
@@ -82,7 +82,7 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
 interface PanelNoticeProps {
   tone?: 'neutral' | 'accent' | 'warn';
   text: string;
-  /** What can be done about it. */
+  /** The buttons below the text, for example "Restore". */
   children: ReactNode;
 }
 
@@ -94,10 +94,10 @@ const PanelNotice = ({ tone, text, children }: PanelNoticeProps) => (
 );
 
 export interface ArtifactPanelLayout {
-  /** It stands beside the chat. */
+  /** Set when the panel is beside the chat. */
   split: boolean;
   compact: boolean;
-  /** It stands in the review pane. */
+  /** Set when the panel is in the review pane. */
   embedded?: boolean;
   width: number;
   max: number;
@@ -118,7 +118,7 @@ const places = {
   inset: 'absolute inset-0 z-10',
 };
 
-/** A file that the assistant made: to read, edit, compare and download. */
+/** Shows a file of the assistant. The user can read, edit, compare and download the file. */
 export const ArtifactSidePanel = (props: ArtifactSidePanelProps) =>
   props.panel.artifact ? <OpenPanel {...props} /> : null;
 
@@ -159,7 +159,7 @@ function OpenPanel({ panel, layout }: ArtifactSidePanelProps) {
         expanded={expanded}
         onExpand={(split || compact) && !embedded ? setExpanded : undefined}
         onAsked={() => {
-          // The composer with the question stands below.
+          // The panel covers the composer, which now contains the question.
           if (place !== 'split' && place !== 'embedded') panel.close();
         }}
       />

@@ -16,7 +16,7 @@ interface ArtifactVersionsMenuProps {
   compare: ArtifactCompare;
 }
 
-/** The earlier states of the file. */
+/** Lists the versions of the file, which the user can view or compare. */
 export function ArtifactVersionsMenu({ panel, compare }: ArtifactVersionsMenuProps) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);

@@ -4,7 +4,7 @@ import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
 export interface SourceEditorProps {
   panel: ArtifactPanelController;
-  /** The text to begin with. A newer one may come while this one is being changed. */
+  /** The initial text. Later values are ignored, because the user is already editing. */
   source: string;
 }
 

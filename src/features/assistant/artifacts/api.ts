@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The files that the assistant made, and their versions. */
+/** Requests for the files that the assistant has written, and for their versions. */
 export const chatArtifactsApi = lazyApi(() => import('./calls.ts'));

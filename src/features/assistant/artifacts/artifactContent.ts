@@ -1,14 +1,14 @@
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';
 
-/** A file that the assistant made, as it is at one revision. */
+/** One revision of a file that the assistant has written. */
 export interface ArtifactContent {
   artifact: ProfileChatArtifact;
-  /** Absent until the service has made the file of a text that was just saved. */
+  /** The file itself. After the user has saved a text, undefined until the service has generated the file. */
   blob?: Blob;
-  /** What it is made from, where that can be edited. */
+  /** The text from which the file is generated. Undefined if the file can't be edited. */
   source?: string;
-  /** What can be read of it. */
+  /** The text to show. Undefined for files without readable text. */
   text?: string;
 }
 

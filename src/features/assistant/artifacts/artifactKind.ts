@@ -3,7 +3,7 @@ import type { ProfileChatArtifact } from '../chat/records.ts';
 
 type File = Pick<ProfileChatArtifact, 'name' | 'media_type'>;
 
-/** The first kind whose extension or media type fits. */
+/** The kinds of files with their extensions and media types. The first match counts. */
 const kinds = [
   ['docx', /^docx$/, /wordprocessingml/],
   ['pdf', /^pdf$/, /^application\/pdf$/],
@@ -27,6 +27,6 @@ export const artifactTitle = ({
   name,
 }: Pick<ProfileChatArtifact, 'title' | 'name'>): string => title || name;
 
-/** "1023 B", "2.0 KB", "20 KB"; nothing for a size that is not known. */
+/** Formats a file size, for example "1023 B", "2.0 KB" or "20 KB". Returns an empty text if the size is unknown. */
 export const artifactSize = (bytes: number): string =>
   bytes > 0 ? formatBytes(bytes).replace(/(\d\d)[.,]\d K/, '$1 K') : '';

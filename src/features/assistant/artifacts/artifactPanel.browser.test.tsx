@@ -55,14 +55,14 @@ const editor = () => page.getByRole('textbox', { name: 'Text of the file' });
 
 beforeEach(async () => storeTokens(await service.signIn()));
 
-test('whoever saves after somebody else loses no word, and neither does the other', async () => {
+test('keeps the texts of both users when somebody else has saved the file first', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   show(artifact);
   await page.getByRole('tab', { name: 'Edit' }).click();
   await expect.element(editor()).toHaveFocus();
   await userEvent.keyboard(' Mine.');
-  // What is downloaded is what was saved.
+  // The download contains only saved text.
   await expect.element(page.getByRole('button', { name: 'Download' })).toBeDisabled();
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Theirs.' });
   await press('Save');
@@ -89,7 +89,7 @@ test('whoever saves after somebody else loses no word, and neither does the othe
   expect(sources).toEqual(['Theirs. Both.', expect.stringContaining('Mine.')]);
 });
 
-test('a save of which only the answer was lost is no conflict with oneself', async () => {
+test("reports no conflict when only the response to the user's own save was lost", async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   show(artifact);
@@ -107,7 +107,7 @@ test('a save of which only the answer was lost is no conflict with oneself', asy
   expect(saved.revision).toBe(2);
 });
 
-test('what is typed while a newer revision arrives stays, and does not take its place', async () => {
+test("keeps text that is typed while a newer revision loads, and doesn't overwrite that revision", async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   show(artifact);
@@ -131,7 +131,7 @@ test('what is typed while a newer revision arrives stays, and does not take its 
   await expect.element(document()).toHaveTextContent('Theirs.');
 });
 
-test('a file that is opened again while it is being saved is written on where it was left', async () => {
+test('continues with the saved text when a file is reopened while it is being saved', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   show(artifact);
@@ -153,7 +153,7 @@ test('a file that is opened again while it is being saved is written on where it
   await press('Save');
   await expect.element(document()).toHaveTextContent('First. Second.');
 
-  // Whoever has left is offered what could not be saved.
+  // The user has closed the file, so text that can't be saved is offered in a toast.
   await write(' Third.');
   await service.hold(`PATCH /profile/chat/artifacts/${id}`);
   await press('Save');
@@ -164,7 +164,7 @@ test('a file that is opened again while it is being saved is written on where it
   await expect.element(page.getByText('Third.')).toBeVisible();
 });
 
-test('whoever leaves the page while a file is being saved is offered the words only if that fails', async () => {
+test('offers the text to a user who has left the page only if saving fails', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   const saveAndLeave = async (words: string) => {
@@ -187,7 +187,7 @@ test('whoever leaves the page while a file is being saved is offered the words o
   await expect.element(page.getByText('Second.')).toBeVisible();
 });
 
-test('an unsaved text outlives its page, unless its writer lets it go', async () => {
+test('keeps unsaved text on the device until the user discards it', async () => {
   const kept = () => Object.values(localStorage).join();
   show(await writeDocument());
   await page.getByRole('tab', { name: 'Edit' }).click();
@@ -199,7 +199,7 @@ test('an unsaved text outlives its page, unless its writer lets it go', async ()
   await expect.poll(kept).not.toContain('Not yet saved.');
 });
 
-test('an earlier version is looked at, and brought back', async () => {
+test('shows and restores an earlier version', async () => {
   const artifact = await writeDocument();
   const { artifact_id: id } = artifact;
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Changed.' });
@@ -217,7 +217,7 @@ test('an earlier version is looked at, and brought back', async () => {
   await expect.element(document()).toHaveTextContent('The tides');
 });
 
-test('a version that is brought back late leaves alone what is written in the next file', async () => {
+test('keeps text in the next file when an earlier version of the previous file is restored late', async () => {
   const [first, second] = [await writeDocument(), await writeDocument()];
   const { artifact_id: id } = first;
   await chatArtifactsApi.updateProfileChatArtifact(id, { base_revision: 1, source: 'Changed.' });
@@ -236,7 +236,7 @@ test('a version that is brought back late leaves alone what is written in the ne
   await expect.element(document()).toHaveTextContent('Mine.');
 });
 
-test('what the assistant makes opens by itself, but not what was there and not over unsaved work', () => {
+test('opens new files of the assistant, but no older ones, and none while there are unsaved changes', () => {
   const opened: string[] = [];
   const panel = {
     artifact: undefined as ProfileChatArtifact | undefined,

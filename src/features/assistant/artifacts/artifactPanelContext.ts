@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
-/** The panel in which the files of a thread open; absent where they can only be downloaded. */
+/** The panel that opens the files of a thread. Undefined where files can only be downloaded. */
 export const ArtifactPanelContext = createContext<
   Pick<ArtifactPanelController, 'artifact' | 'open'> | undefined
 >(undefined);

@@ -7,7 +7,7 @@ type Editor = (typeof editors)[number];
 
 const isEditor = (name: string): name is Editor => editors.includes(name as Editor);
 
-/** An earlier state of a file that the assistant made. */
+/** A saved version of a file that the assistant has written. */
 export interface ProfileChatArtifactVersion {
   revision: number;
   title: string;

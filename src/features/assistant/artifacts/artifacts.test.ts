@@ -9,11 +9,11 @@ test.each([
   ['notes.markdown', '', 'md'],
   ['page', 'text/html; charset=utf-8', 'html'],
   ['report.txt', 'text/plain', 'file'],
-])('%s of type "%s" is: %s', (name, media_type, kind) =>
+])('treats %s of type "%s" as %s', (name, media_type, kind) =>
   expect(artifactKind({ name, media_type })).toBe(kind),
 );
 
-test('a size is told as exactly as it matters', () =>
+test('rounds sizes from 10 KB on to whole kilobytes', () =>
   expect([0, 1023, 2048, 10_240, 1_572_864].map(artifactSize)).toEqual([
     '',
     '1023 B',
@@ -29,17 +29,17 @@ test.each([
   [2000, undefined, { width: 840 }],
   [1400, 5000, { width: 960 }],
   [0, undefined, { split: false, width: 360 }],
-])('beside a chat in %i pixels the panel has its place', (available, wanted, place) =>
+])('divides %i pixels between the chat and the panel', (available, wanted, place) =>
   expect(panelWidths(available, wanted)).toMatchObject(place),
 );
 
-test('a page of the assistant has its policy before everything that it could load', () => {
+test('inserts the content security policy before anything that a page could load', () => {
   const page = '  <!DOCTYPE html><script src="https://elsewhere.example"></script>';
   expect(withFramePolicy(page)).toMatch(/^ {2}<!DOCTYPE html><meta http-equiv[^>]+><script/);
   expect(withFramePolicy('<p>')).toMatch(/^<meta[^>]+default-src 'none'[^>]+><p>$/);
 });
 
-test('a heading begins a slide, but not within code', () => {
+test('begins a slide at each heading of level 1 or 2, but not inside code', () => {
   expect(splitSlides('# A\ntext\n```\n# no\n```\n### a\n## B')).toEqual([
     '# A\ntext\n```\n# no\n```\n### a',
     '## B',

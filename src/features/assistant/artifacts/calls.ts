@@ -16,7 +16,7 @@ function requireArtifact(artifact: ProfileChatArtifactMessage | undefined, name:
   return mapChatArtifact(artifact);
 }
 
-/** The file as it is now, or as it was at a revision. */
+/** Loads the newest revision of a file, or the given one. */
 export const getProfileChatArtifact = (artifactId: string, revision?: number) =>
   apiCall('GET', path`/profile/chat/artifacts/${artifactId}`, {
     query: { revision },
@@ -27,7 +27,7 @@ export const getProfileChatArtifact = (artifactId: string, revision?: number) =>
       return {
         artifact,
         blob: new Blob([content as Uint8Array<ArrayBuffer>], { type }),
-        /** The text to edit; null when the file is not made from one. */
+        /** The text to edit, or null if the file isn't generated from a text. */
         source: artifact.source_format ? source : null,
       };
     },

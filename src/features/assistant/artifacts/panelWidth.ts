@@ -4,10 +4,10 @@ const chatColumn = 380;
 const gap = 32;
 const usual = 520;
 
-/** How wide the panel may be, whatever there is room for. */
+/** The limits of the panel's width in pixels, however much room there is. */
 export const panelWidthBounds = { min: 360, max: 960 };
 
-/** Whether the panel fits beside the chat, how wide it is there, and how wide it could be. */
+/** Returns whether the panel fits beside the chat (`split`), its width, and its largest possible width (`max`). */
 export function panelWidths(available: number, wanted?: number) {
   const { min, max: most } = panelWidthBounds;
   const max = clamp(available - chatColumn, min, most);

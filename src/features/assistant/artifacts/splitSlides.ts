@@ -1,4 +1,4 @@
-/** The slides of a presentation that is written as Markdown: a heading of the first two levels begins one. */
+/** Splits a presentation that is written in Markdown into slides. Each heading of level 1 or 2 begins a slide. */
 export function splitSlides(text: string): string[] {
   const slides: string[][] = [[]];
   let inFence = false;

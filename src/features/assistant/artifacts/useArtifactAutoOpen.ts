@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import type { ArtifactPanelController } from './useArtifactPanel.ts';
 
-/** The newest revision seen of each artifact of a thread. */
+/** The newest known revision of each artifact in a thread. */
 interface Seen {
   threadKey: string;
   revisions: Map<string, number>;
@@ -12,8 +12,8 @@ const revisionsOf = (artifacts: ProfileChatArtifact[]) =>
   new Map(artifacts.map(({ artifact_id, revision }) => [artifact_id, revision]));
 
 /**
- * Opens what the assistant has just made, and shows the newer revision of what is open. What comes while something is
- * unsaved is left to the user.
+ * Opens a file as soon as the assistant has written it, and shows new revisions of the open file. Does neither while
+ * there are unsaved changes.
  */
 export function useArtifactAutoOpen(
   panel: Pick<ArtifactPanelController, 'artifact' | 'dirty' | 'open'>,
@@ -22,7 +22,7 @@ export function useArtifactAutoOpen(
   opensNew: boolean,
 ): void {
   const seen = useRef<Seen>(undefined);
-  const look = useEffectEvent(() => {
+  const openChanged = useEffectEvent(() => {
     if (seen.current?.threadKey !== threadKey) {
       seen.current = { threadKey, revisions: revisionsOf(artifacts) };
       return;
@@ -31,14 +31,14 @@ export function useArtifactAutoOpen(
     const changed = artifacts.filter(
       ({ artifact_id, revision }) => !(revisions.get(artifact_id)! >= revision),
     );
-    const made = changed.findLast(({ artifact_id }) => !revisions.has(artifact_id));
+    const created = changed.findLast(({ artifact_id }) => !revisions.has(artifact_id));
     const renewed = changed.findLast(
       ({ artifact_id }) =>
         revisions.has(artifact_id) && artifact_id === panel.artifact?.artifact_id,
     );
     for (const [id, revision] of revisionsOf(changed)) revisions.set(id, revision);
-    const wanted = (opensNew && made) || renewed;
+    const wanted = (opensNew && created) || renewed;
     if (wanted && !panel.dirty) panel.open(wanted);
   });
-  useEffect(() => look(), [artifacts, threadKey]);
+  useEffect(() => openChanged(), [artifacts, threadKey]);
 }

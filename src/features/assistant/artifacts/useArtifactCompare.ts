@@ -8,7 +8,10 @@ import type { ArtifactPanelController } from './useArtifactPanel.ts';
 const textOf = async ({ source, blob }: ArtifactContent): Promise<string> =>
   source ?? (await blob?.text()) ?? '';
 
-/** Shows beside the page what has changed since a version; absent where there is no place for it. */
+/**
+ * Returns a function that shows the changes since an earlier version in the review pane, or undefined without such a
+ * pane.
+ */
 export function useArtifactCompare({ artifact, newest }: ArtifactPanelController) {
   const { t } = useTranslation();
   const pane = useReviewPane((shown) => shown.pane);

@@ -4,7 +4,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 import { chatArtifactsApi } from './api.ts';
 
-/** Gives the user the newest revision of a file. */
+/** Returns a function that downloads the newest revision of a file. */
 export function useArtifactDownload({ artifact_id, name, title }: ProfileChatArtifact) {
   const { t } = useTranslation();
   const { saving: downloading, save } = useSaving();

@@ -3,16 +3,16 @@ import { normalizeName } from '#base/normalizeName.ts';
 import { useUnsubmitted } from '#ui/saving/useUnsubmitted.ts';
 import type { ProfileChatArtifact } from '../chat/records.ts';
 
-/** What the user changes in a file, until it is saved. */
+/** Manages the user's unsaved changes to a file. */
 export function useArtifactDraft(artifact?: ProfileChatArtifact) {
   const [editing, setEditing] = useState(false);
-  /** The revision that is being changed. A newer one may be loaded meanwhile. */
+  /** The revision that the user is editing. A newer revision may load while the user is typing. */
   const [base, setBase] = useState<number>();
   const [text, setText] = useState<string>();
   const [title, setTitle] = useState<string>();
-  /** Typed before a newer revision was loaded that somebody else had saved. */
+  /** Text that the user had typed before loading a newer revision by somebody else. */
   const [setAside, setSetAside] = useState<string>();
-  /** The editor holds the text, and gives it when asked: writing it down at every key would hold up the typing. */
+  /** Reads the text from the Markdown editor. Reading the text at every key press would slow down typing. */
   const editor = useRef<() => string>(undefined);
   const [typed, setTyped] = useState(false);
 
@@ -35,7 +35,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     setTyped(false);
     setEditing(false);
   };
-  /** What was set aside stays. */
+  /** Ends editing and discards the changes, but keeps the text in `setAside`. */
   const end = () => {
     leaveEditor();
     setText(undefined);
@@ -57,7 +57,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
     setAside,
     currentText,
     edit,
-    /** Shows the text as it would be saved. */
+    /** Closes the editor, and shows the text as it would be saved. */
     preview() {
       setText(currentText());
       leaveEditor();
@@ -69,9 +69,12 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       setTyped(true);
       onDevice.note(readWords);
     },
-    /** Whoever leaves the page while it saves is offered the words only if that fails. */
+    /**
+     * Remembers a running save. If the user leaves the page during the save, the text is offered to them only if saving
+     * fails.
+     */
     follow: (saved: Promise<boolean>) => (setAside === undefined ? follow(saved) : saved),
-    /** Nobody needs the words any more, whether or not the editor is still there. */
+    /** Deletes the unsaved text from the device, and doesn't offer it when the user leaves the page. */
     forgetWords() {
       settle(true);
       onDevice.remove();
@@ -81,7 +84,7 @@ export function useArtifactDraft(artifact?: ProfileChatArtifact) {
       end();
       setSetAside(undefined);
     },
-    /** Makes room for the newest revision without losing what was typed. */
+    /** Ends editing and sets the typed text aside, so that the newest revision can be shown. */
     putAside() {
       const mine = [currentText(), setAside].filter(Boolean).join('\n\n');
       end();

@@ -24,13 +24,13 @@ interface ArtifactPanelOptions {
 
 export type ArtifactPanelController = ReturnType<typeof useArtifactPanel>;
 
-/** Whoever opens a file again while it is being saved goes on with what they have written. */
+/** Loads a file after any running save of it has ended, so that a reopened file contains the user's latest text. */
 async function loadWhenSaved(id: string) {
   await withDocumentLock(id, async () => {});
   return loadArtifactContent(id);
 }
 
-/** What an `ArtifactSidePanel` shows, and what can be done with it. */
+/** Manages the file in an `ArtifactSidePanel`: loads, saves, restores and downloads it. */
 export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) {
   const { t } = useTranslation();
   const show = useToast();
@@ -44,7 +44,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   const [conflict, setConflict] = useState(false);
   const saver = useArtifactSaver();
   const { saving, save: runSaving } = useSaving();
-  // A file that was closed meanwhile is still on its way.
+  // A file may still be saving after the user has closed it.
   useUnloadWarning(saving);
   const { saving: isRestoring, save: runRestoring } = useSaving();
   const [restoredId, setRestoredId] = useState<string>();
@@ -70,7 +70,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
   }
   function confirmDiscard(): boolean {
     if (saving ? draft.setAside === undefined : !draft.unsaved) return true;
-    // oxlint-disable-next-line no-alert -- whoever leaves must wait for the answer
+    // oxlint-disable-next-line no-alert -- the file may be closed only after the user has answered
     const isAgreed = window.confirm(t('assistant.artifacts.panel.discardConfirm'));
     if (isAgreed) draft.forgetWords();
     return isAgreed;
@@ -82,19 +82,24 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
     draft,
     conflict,
     saving,
-    /** The file that is open gives way to an earlier version: whatever is written now would be lost. */
+    /**
+     * Set while an earlier version of the open file is being restored. Text that is typed now would be lost, so editing
+     * is disabled.
+     */
     restoring: isRestoring && restoredId === id,
     downloading,
     viewedRevision,
     viewed: viewed.value,
-    /** There is a text to edit. */
+    /** Whether the file has a text that can be edited. */
     editable: newest.value?.source !== undefined,
     dirty: draft.unsaved,
     canAskAssistant: onAskAssistant !== undefined,
-    /** Answers whether nothing is unsaved, or the user lets it go. */
+    /** Asks the user before unsaved changes are discarded. Returns true if the user agrees or nothing is unsaved. */
     confirmDiscard,
 
-    /** Keeps an equal or newer revision, and asks before unsaved changes are lost. */
+    /**
+     * Opens a file, unless the same or a newer revision of it is already open. Asks before discarding unsaved changes.
+     */
     open(wanted: ProfileChatArtifact) {
       const isShown = artifact?.artifact_id === wanted.artifact_id;
       if ((isShown && artifact.revision >= wanted.revision) || !confirmDiscard()) return;
@@ -102,14 +107,14 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
       resetView();
       setOpened(wanted);
     },
-    /** Asks before unsaved changes are lost. */
+    /** Closes the file. Asks before discarding unsaved changes. */
     close() {
       if (!confirmDiscard()) return;
       saver.leave();
       resetView();
       setOpened(undefined);
     },
-    /** After a conflict. What the user typed is set aside. */
+    /** Loads the newest revision after a conflict, and sets the user's text aside. */
     loadNewest() {
       draft.putAside();
       setConflict(false);
@@ -128,7 +133,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         if (saved === 'conflict') return setConflict(true);
         draft.end();
         viewRevision(undefined);
-        // The file that the service makes of the text comes a little later.
+        // Show the saved text until the service has generated the new file.
         newest.replace({ artifact: saved, source, text: source });
         void newest.reload();
         show(t('assistant.artifacts.panel.saved'), 'success');
@@ -169,7 +174,7 @@ export function useArtifactPanel({ onAskAssistant }: ArtifactPanelOptions = {}) 
         await saveFile(blob!, name || title);
       }, t('assistant.artifacts.downloadFailed')),
 
-    /** Answers whether the question was handed over. */
+    /** Puts a question about the file into the composer. Returns whether that was possible. */
     askAssistant(): boolean {
       if (!artifact || !onAskAssistant || !confirmDiscard()) return false;
       resetView();

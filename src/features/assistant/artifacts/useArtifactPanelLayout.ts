@@ -4,7 +4,7 @@ import { panelWidths } from './panelWidth.ts';
 
 const storedWidth = persistedWidth('vorlane.ui2.chat_artifact_width');
 
-/** Whether the panel stands beside the chat or over it. The element is the chat, next to which it would stand. */
+/** Returns whether the panel fits beside the chat, and its width. `element` is the chat. */
 export function useArtifactPanelLayout(element: HTMLElement | null, enabled: boolean) {
   const [available, setAvailable] = useState(0);
   const [wanted, setWanted] = useState(storedWidth.read);

@@ -13,13 +13,13 @@ import type { ArtifactDraft } from './useArtifactDraft.ts';
 
 interface Change {
   source: string;
-  /** Absent where the title stays. */
+  /** Undefined if the title stays the same. */
   title?: string;
 }
 
 /**
- * Saves what was written over one revision of a file. Gives the file as it is then, or nothing where somebody else has
- * saved another text.
+ * Returns a function that saves changes to the given revision of a file. The function returns the saved file, or
+ * undefined if somebody else has saved another text.
  */
 function createArtifactSaver(opened: ProfileChatArtifact) {
   const { artifact_id: id } = opened;
@@ -40,7 +40,7 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
     readNewest: () => loadArtifactContent(id),
   });
 
-  // Two files that were written anew would make no third one.
+  // Two different versions of a whole file can't be merged sensibly, so this is a conflict.
   const save = saveBesideOthers(saver, () => undefined);
   return async ({ title = opened.title, source }: Change) => {
     const outcome = await save(textOf(title, source));
@@ -50,18 +50,20 @@ function createArtifactSaver(opened: ProfileChatArtifact) {
 }
 
 /**
- * Saves what is written in a file. Whoever has left it may be writing in another by now, or in the same one again, and
- * hears of the outcome only where that is in danger.
+ * Saves the text of files. If the user closes a file while it is being saved, a message appears only if saving fails.
  */
 export function useArtifactSaver() {
   const keepWords = useUnsavedTextToast();
-  /** For as long as the same revision is written over. */
+  /**
+   * The saver for the revision that is being edited. Another attempt uses the same saver, which knows if the first
+   * attempt has succeeded without a response.
+   */
   const saver = useRef<{ writing: string; save: ReturnType<typeof createArtifactSaver> }>(
     undefined,
   );
   const visit = useRef({});
 
-  /** Returns what tells whether the user is still at the file that is open now. */
+  /** Called before a request. The returned function tells afterwards whether the user still has the same file open. */
   function followVisit(): () => boolean {
     const { current } = visit;
     return () => visit.current === current;
@@ -77,7 +79,10 @@ export function useArtifactSaver() {
   return {
     followVisit,
     leave: () => void (visit.current = {}),
-    /** Returns the saved file, or why there is nothing to show: somebody else's text, or that its writer has left. */
+    /**
+     * Returns the saved file, `conflict` if somebody else has saved another text, or `left` if the user has closed the
+     * file.
+     */
     async save(
       artifact: ProfileChatArtifact,
       source: string,

@@ -14,11 +14,11 @@ import './panel.css';
 export interface AssistantPanelProps {
   hidden: boolean;
   liftedForTabs: boolean;
-  /** The moment that the user is looking at. */
+  /** The moment that the page shows. */
   momentContext?: MomentContext;
-  /** Receives the panel while there is room beside the page. */
+  /** The element that holds the panel if there is room beside the page. */
   container: HTMLElement | null;
-  /** Of the page and the container together, in pixels. */
+  /** The width of the page and the container together, in pixels. */
   availableWidth: number;
 }
 
@@ -28,22 +28,25 @@ function makeHost(): HTMLElement {
   return host;
 }
 
-/** Tells the pages that lay themselves out by it whether the assistant stands beside them. */
+/**
+ * Sets a class and fires an event while the assistant is open beside the page, because some pages change their layout
+ * then.
+ */
 function useDrawerSignal(open: boolean): void {
   useEffect(() => {
     if (!open) return undefined;
-    const tell = (isOpen: boolean) => {
+    const announce = (isOpen: boolean) => {
       document.body.classList.toggle('vl-assistant-drawer-open', isOpen);
       window.dispatchEvent(
         new CustomEvent('vorlane:assistant-drawer', { detail: { open: isOpen } }),
       );
     };
-    tell(true);
-    return () => tell(false);
+    announce(true);
+    return () => announce(false);
   }, [open]);
 }
 
-/** While the panel lies over the page, nothing behind it can be reached. */
+/** Makes the page inert while the panel covers it. */
 function useInertPage(inert: boolean): void {
   useEffect(() => {
     const page = inert ? document.querySelector<HTMLElement>('.vl-page') : null;
@@ -54,7 +57,7 @@ function useInertPage(inert: boolean): void {
   }, [inert]);
 }
 
-/** Whoever reads something of their own asks about it among themselves, wherever they have chatted last. */
+/** Begins a personal thread if the active thread belongs to a project, because the panel is for personal questions. */
 async function leaveProject(): Promise<void> {
   const { useChatStore } = await import('../chat/chatStore.ts');
   const { threads, activeKey, beginThread } = useChatStore.getState();
@@ -62,8 +65,8 @@ async function leaveProject(): Promise<void> {
 }
 
 /**
- * The assistant beside or over any page. The chat in it is made once: it moves with its place between the page, the drawer
- * and a window of its own.
+ * Shows the assistant beside or over any page. The chat is rendered into an element that moves between the page, the
+ * drawer and a separate window, so the chat keeps its state.
  */
 export function AssistantPanel({
   hidden,
@@ -108,7 +111,7 @@ export function AssistantPanel({
 
   function show(): void {
     if (placement === 'window' && !ownWindow.open(() => setFloating(false))) return;
-    // Without it there is no chat either, which says so.
+    // If the store can't be loaded, the chat can't either, and shows an error.
     leaveProject().catch(() => {});
     setDefaultMoment(momentContext && { id: momentContext.id, title: momentContext.title });
     setUsed(true);

@@ -17,7 +17,7 @@ interface PanelButtonsProps {
   onClose: () => void;
 }
 
-/** What can be done with the panel itself. */
+/** Shows the buttons that float, collapse and close the panel. */
 export function PanelButtons({
   floating,
   collapsed,

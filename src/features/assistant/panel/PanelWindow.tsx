@@ -13,14 +13,17 @@ import { drawerWidth, widestDrawer } from './drawerWidth.ts';
 import { PanelButtons } from './PanelButtons.tsx';
 import { useDraggablePosition } from './useDraggablePosition.ts';
 
-/** Beside the page, over it, in front of it where the user puts it, or in a window of its own. */
+/**
+ * `drawer` is beside the page, `overlay` covers the page, `floating` is where the user drags the panel, and `window` is
+ * a separate window.
+ */
 export type Placement = 'drawer' | 'overlay' | 'floating' | 'window';
 
 interface PanelWindowProps {
   open: boolean;
   placement: Placement;
   collapsed: boolean;
-  /** Of the drawer, in pixels. */
+  /** The width of the drawer in pixels. */
   width: number;
   availableWidth: number;
   defaultMoment?: MomentContext;
@@ -30,10 +33,10 @@ interface PanelWindowProps {
   onToggleCollapsed: () => void;
 }
 
-/** Whoever opens and closes the panel moves the focus. */
-const leaveFocus = (event: Event) => event.preventDefault();
+/** `AssistantPanel` moves the focus itself when the panel opens or closes. */
+const preventAutoFocus = (event: Event) => event.preventDefault();
 
-/** The panel of the assistant, with the chat in it. */
+/** Shows the panel of the assistant with the chat. */
 export function PanelWindow({
   open,
   placement,
@@ -53,16 +56,16 @@ export function PanelWindow({
   const drag = useDraggablePosition(panel, open && placement === 'floating');
   const isOverlay = placement === 'overlay';
   const [layers] = useState(stackLayers);
-  const seenLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
+  const visibleLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
 
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
     const page = panel.current!.ownerDocument;
-    const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
-    const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
-    // A file that is open in the panel closes first, and what lies over the page beside it.
-    const isBelow =
+    const dialogs = page.querySelectorAll('[aria-modal="true"], dialog[open]');
+    const isOverPanel = [...dialogs].some((dialog) => dialog !== panel.current);
+    // Escape first closes a file that is open in the panel, and anything that is open on the page beside the panel.
+    const hasOpenLayer =
       layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
-    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || isBelow) return;
+    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || hasOpenLayer) return;
     event.preventDefault();
     onClose();
   });
@@ -87,14 +90,14 @@ export function PanelWindow({
       )}
       <FocusScope.FocusScope
         asChild
-        // The page behind cannot be reached: after the last button comes the first again.
+        // The page behind an overlay is inert, so Tab moves from the last button back to the first.
         loop={isOverlay}
-        onMountAutoFocus={leaveFocus}
-        onUnmountAutoFocus={leaveFocus}
+        onMountAutoFocus={preventAutoFocus}
+        onUnmountAutoFocus={preventAutoFocus}
       >
         <div
           ref={panel}
-          // A native dialog would be closed and opened again on its way between the places.
+          // A native dialog would have to be closed and reopened each time the panel moves to another place.
           // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="dialog"
           aria-label={t('assistant.title')}
@@ -138,7 +141,7 @@ export function PanelWindow({
           <div hidden={collapsed} className="vl-assistant-panel__body">
             <div ref={setPopups} />
             <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
-              <LayersContext value={seenLayers}>
+              <LayersContext value={visibleLayers}>
                 <FieldsSeenContext value={open && !collapsed}>
                   <ToastProvider>
                     {actions && (

@@ -2,13 +2,13 @@ import { clamp } from '#base/clamp.ts';
 
 export const drawerWidth = { default: 420, min: 320, max: 640, keyStep: 24 };
 
-/** What stays for the page, in pixels. */
+/** The smallest width for the page beside the drawer, in pixels. */
 const pageWidth = 800;
 
-/** Beside the page there is room for the drawer from here on. */
+/** The smallest width for the page and the drawer together, in pixels. */
 export const drawerNeeds = pageWidth + drawerWidth.min;
 
-/** The widest that the drawer may be in that much room. */
+/** Returns the largest width of the drawer if `available` is the width of the page and the drawer together. */
 export const widestDrawer = (available: number): number =>
   clamp(available - pageWidth, drawerWidth.min, drawerWidth.max);
 

@@ -39,7 +39,7 @@ beforeEach(async () => {
   await page.viewport(1200, 800);
 });
 
-test('where there is no room beside the page, the panel lies over it until Escape', async () => {
+test('covers the page only if there is no room beside it, and closes at Escape', async () => {
   show(1119);
   const behind = document.querySelector<HTMLElement>('.vl-page')!;
   await button('Open the assistant').click();
@@ -62,7 +62,7 @@ test('where there is no room beside the page, the panel lies over it until Escap
   await expect.element(button('Open the assistant')).toHaveFocus();
 });
 
-test('what the user writes goes along into a window of its own, and back', async () => {
+test("keeps the user's text when the panel moves into a separate window and back", async () => {
   const host = installDesktopShell();
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   const id = 'vorlane-assistant';
@@ -88,7 +88,7 @@ test('what the user writes goes along into a window of its own, and back', async
   expect(host.inputsOf('Windows.focus')).toEqual([{ id }]);
 });
 
-test('a thread that is deleted in the panel leads into no project', async () => {
+test('opens no project thread after a thread was deleted in the panel', async () => {
   show(1200);
   await button('Open the assistant').click();
   await button('All threads').click();
@@ -105,7 +105,7 @@ test('a thread that is deleted in the panel leads into no project', async () => 
   expect(activeThread(chat()).projectId).toBeUndefined();
 });
 
-test('whoever opens the panel again asks nothing in the project that they were in meanwhile', async () => {
+test('begins a personal thread when the panel is reopened after a project thread was active', async () => {
   show(1200);
   await button('Open the assistant').click();
   await expect.element(field).toBeVisible();
@@ -116,7 +116,7 @@ test('whoever opens the panel again asks nothing in the project that they were i
   await expect.poll(() => activeThread(chat()).projectId).toBeUndefined();
 });
 
-test('Escape closes a file that is open in the panel, and the panel only after it', async () => {
+test('closes an open file at the first Escape, and the panel at the second', async () => {
   show(1119);
   await button('Open the assistant').click();
   await field.fill('Write a document about the tides');
@@ -135,13 +135,13 @@ test('Escape closes a file that is open in the panel, and the panel only after i
   await expect.element(file).toBeVisible();
   (button('Close the assistant').element() as HTMLElement).click();
   await expect.element(panel).not.toBeInTheDocument();
-  // Nobody sees it now, so that the key is for the page.
+  // The panel is closed and must ignore the key, so its file stays open.
   await userEvent.keyboard('{Escape}');
   await button('Open the assistant').click();
   await expect.element(file).toBeVisible();
 });
 
-test('Escape closes the panel before what is open on the page below it', async () => {
+test('closes the panel at the first Escape, and a drawer on the page below at the second', async () => {
   const closeBelow = vi.fn();
   function Drawer() {
     useCloseByEscape(true, closeBelow);

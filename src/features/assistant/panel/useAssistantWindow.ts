@@ -7,7 +7,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 
 const styles = 'style, link[rel="stylesheet"]';
 
-/** Makes an empty window look like the page, and keeps it so until `dispose`. */
+/** Copies the styles of this page into an empty window, and keeps them up to date until `dispose` is called. */
 function mountAssistantWindow(window: Window, title: string) {
   const { document: page } = window;
   page.title = title;
@@ -38,7 +38,7 @@ function mountAssistantWindow(window: Window, title: string) {
 
 type Mounted = ReturnType<typeof mountAssistantWindow> & { window: Window };
 
-/** The window of its own into which the desktop application lets the assistant move. */
+/** Manages the separate window in which the desktop application can show the assistant. */
 export function useAssistantWindow(onClosedByUser: () => void) {
   const { t } = useTranslation();
   const show = useToast();
@@ -63,7 +63,7 @@ export function useAssistantWindow(onClosedByUser: () => void) {
   const leave = useEffectEvent(close);
   useEffect(() => () => leave(), []);
 
-  /** Answers whether the assistant has a window to move into. */
+  /** Opens the window for the assistant. Returns false if there is none. */
   function open(onRefused: () => void): boolean {
     if (!adapter) return false;
     if (!mounted.current || mounted.current.window.closed) {
@@ -85,7 +85,7 @@ export function useAssistantWindow(onClosedByUser: () => void) {
     return true;
   }
 
-  /** Asks the desktop application, and tells the user when it refuses. */
+  /** Sends a command for the window to the desktop application, and shows an error if the command fails. */
   async function control(action: 'close' | 'collapse' | 'expand'): Promise<boolean> {
     const isDone = (await adapter?.control(action)) ?? false;
     if (!isDone) fail();

@@ -17,13 +17,16 @@ const margin = 8;
 
 const within = (value: number, room: number) => Math.max(margin, Math.min(value, room - margin));
 
-/** Keeps a panel inside the page. */
+/** Returns the nearest position at which the panel is inside the page. */
 const clampToViewport = ({ left, top }: Position, { offsetWidth, offsetHeight }: HTMLElement) => ({
   left: within(left, window.innerWidth - offsetWidth),
   top: within(top, window.innerHeight - offsetHeight),
 });
 
-/** Lets the user drag a panel over the page by a handle. Without a position it has not been dragged yet. */
+/**
+ * Lets the user drag a panel over the page. The element with the returned handlers is the handle. `position` is
+ * undefined until the user drags the panel.
+ */
 export function useDraggablePosition(panel: RefObject<HTMLElement | null>, enabled: boolean) {
   const [position, setPosition] = useState<Position>();
   const grip = useRef<{ pointerId: number; x: number; y: number }>(undefined);

@@ -10,7 +10,7 @@ interface DestinationButtonProps {
   className?: string;
 }
 
-/** Leads to what an action has made or changed. */
+/** Links to the item that an executed action has created or changed. */
 export function DestinationButton({ proposal, className }: DestinationButtonProps) {
   const { t } = useTranslation();
   const destination = proposalDestination(proposal);

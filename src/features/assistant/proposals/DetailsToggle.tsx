@@ -4,7 +4,7 @@ import { ChevronDownIcon } from '#ui/icons/icons.ts';
 
 interface DetailsToggleProps {
   expanded: boolean;
-  /** The id of what it opens. */
+  /** The id of the element that the button expands. */
   controls: string;
   onToggle: () => void;
   children: ReactNode;

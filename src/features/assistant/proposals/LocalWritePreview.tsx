@@ -6,7 +6,7 @@ import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { DetailsToggle } from './DetailsToggle.tsx';
 import { type FileEdit, fileEdits } from './fileEdits.ts';
 
-/** A longer text is cut until the user wants all of it. */
+/** The number of lines that are shown of a longer text until the user expands it. */
 const shownLines = 12;
 
 const isLongText = (text: string): boolean => text.split('\n').length > shownLines;
@@ -24,7 +24,7 @@ interface TextBlockProps {
   inFull: boolean;
 }
 
-/** A part of a file, as it was or as it would be. */
+/** Shows a part of a file, before or after the proposed change. */
 function TextBlock({ label, text, tone, inFull }: TextBlockProps) {
   const shown =
     inFull || !isLongText(text) ? text : `${text.split('\n').slice(0, shownLines).join('\n')}\n…`;
@@ -40,7 +40,7 @@ function TextBlock({ label, text, tone, inFull }: TextBlockProps) {
 
 const shownEdits = 3;
 
-/** What a file of a project would be, or what would change in it. */
+/** Shows the content or the edits that the assistant wants to write to a file of a project. */
 export function LocalWritePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
   const { t } = useTranslation();
   const [expanded, setExpanded] = useState(false);

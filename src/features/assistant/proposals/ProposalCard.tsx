@@ -58,16 +58,16 @@ function ProposalIcon(props: ProposalIconProps) {
 
 interface ProposalCardProps extends ProposalAnswers {
   proposal: ProfileChatToolProposal;
-  /** The user's word on it is on its way. */
+  /** Set while the user's decision is being sent or executed. */
   resolving: boolean;
-  /** Its buttons must not act. */
+  /** Set when the buttons must be disabled. */
   busy: boolean;
-  /** It stands in a thread of the workspace. */
+  /** Set when the card is in a thread of the workspace. */
   thread?: boolean;
   failure?: ProposalError;
 }
 
-/** What the assistant wants to do, exactly as it would do it, and the user's yes or no. */
+/** Shows exactly what the assistant wants to do, with buttons to approve or discard the action. */
 export function ProposalCard({
   proposal,
   resolving,
@@ -80,7 +80,8 @@ export function ProposalCard({
   const [opened, setOpened] = useState(false);
   const { status, destructive } = proposal;
   const description = describeProposal(proposal);
-  // Only the answer was lost where the service has done as it was told: trying again would do it twice.
+  // If the service has already executed or discarded the action, only its response was lost. A retry would execute the
+  // action twice.
   const isDone = status === 'executed' || status === 'discarded';
   const hasFailed = latestFailure?.proposalId === proposal.proposal_id && !resolving && !isDone;
   const failure = hasFailed ? latestFailure : undefined;

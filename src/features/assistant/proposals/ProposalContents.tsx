@@ -17,15 +17,15 @@ import { scriptCommand } from './scriptCommand.ts';
 interface ArgumentListProps {
   id: string;
   rows: ArgumentRow[];
-  /** Otherwise a long value is cut. */
+  /** Set when long values are shown completely. */
   inFull: boolean;
-  /** Shows the title and the content as they will stand in the note. */
+  /** Set when the title and the content are shown as they will look in the note. */
   asNote: boolean;
 }
 
 const isNoteText = ({ path }: ArgumentRow): boolean => path === 'title' || path === 'content';
 
-/** What the tool would set, a line for each field. */
+/** Lists the fields that the tool would set, with their values. */
 const ArgumentList = ({ id, rows, inFull, asNote }: ArgumentListProps) => (
   <dl id={id} className="flex flex-col gap-2">
     {rows.map((row) => {
@@ -75,7 +75,7 @@ function ArgumentValue({
   );
 }
 
-/** The routine that would be switched on. */
+/** Shows the routine that the proposal would enable. */
 function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
   const { t } = useTranslation();
   const { routines: available } = useAssistantCapabilities();
@@ -83,7 +83,7 @@ function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
   const routines = useAssistantStore((store) => store.routines);
   const loadRoutines = useAssistantStore((store) => store.loadRoutines);
   const routine = routines?.find(({ routine_id }) => routine_id === id);
-  // The list was loaded before the routine was drafted, or before it was switched on.
+  // Set when the list was loaded before the assistant created or enabled the routine.
   const outdated =
     routines !== undefined && (!routine || (proposal.status === 'executed' && !routine.enabled));
   useEffect(() => {
@@ -115,7 +115,7 @@ function RoutinePreview({ proposal }: { proposal: ProfileChatToolProposal }) {
 
 const defaultTimeout = 120;
 
-/** The command that would run on the user's computer. */
+/** Shows the command that would run on the user's computer. */
 function ScriptRunPreview({ proposal }: { proposal: ProfileChatToolProposal }) {
   const { t } = useTranslation();
   const { arguments: values, status } = proposal;
@@ -138,7 +138,7 @@ interface ProposalContentsProps {
   description: ProposalDescription;
 }
 
-/** What would be written, run, set and cleared. */
+/** Shows the file, the command or the fields that a proposed action would write, run or change. */
 export function ProposalContents({ proposal, description }: ProposalContentsProps) {
   const { t } = useTranslation();
   const [expanded, setExpanded] = useState(false);
@@ -148,7 +148,7 @@ export function ProposalContents({ proposal, description }: ProposalContentsProp
 
   if (writesFile) return <LocalWritePreview proposal={proposal} />;
   if (runsScript) return <ScriptRunPreview proposal={proposal} />;
-  // Whoever decides must see everything that would be set and emptied.
+  // Before deciding, the user must see every field that the action would set or clear.
   const isOpen = consequential || proposal.status === 'pending';
   const showsAll = expanded || !consequential;
   return (

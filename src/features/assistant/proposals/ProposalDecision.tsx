@@ -14,7 +14,7 @@ interface ProposalDecisionProps extends Pick<ProposalAnswers, 'onResolve'> {
   thread: boolean;
 }
 
-/** The user's yes or no, with what there is to know before it. */
+/** Shows the buttons that approve or discard a proposal, below warnings about deletions and missing values. */
 export function ProposalDecision({
   proposal,
   description: { missing, approve },

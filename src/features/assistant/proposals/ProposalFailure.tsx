@@ -14,7 +14,7 @@ interface ProposalFailureProps extends ProposalAnswers {
   busy: boolean;
 }
 
-/** Says that an action did not go through, and lets the user try again or let it go. */
+/** Shows why an action has failed, and lets the user retry or give up. */
 export function ProposalFailure({
   proposal,
   description: { title, missing },

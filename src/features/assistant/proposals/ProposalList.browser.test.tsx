@@ -25,7 +25,7 @@ const show = (shown: ProfileChatToolProposal, rest: object = {}) =>
   );
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 
-test('people see what would be emptied, and approve exactly what they see', async () => {
+test('shows fields that would be cleared, and approves exactly the arguments that are shown', async () => {
   const shown = proposal({});
   show(shown);
   await expect.element(page.getByText('Due')).toBeVisible();
@@ -34,7 +34,7 @@ test('people see what would be emptied, and approve exactly what they see', asyn
   expect(actions.onResolve).toHaveBeenLastCalledWith('p', 'approve', shown.arguments);
 });
 
-test('what is to be approved can be read to its end, also on a phone', async () => {
+test('shows the whole text of a pending proposal, also on a phone', async () => {
   const text = 'The lathe arrives on Friday and needs two people, '.repeat(2).trim();
   const message = proposal({ tool: 'feishu_send_message', arguments: { text } });
   renderElement(
@@ -50,7 +50,7 @@ test('what is to be approved can be read to its end, also on a phone', async () 
   expect(scrollHeight).toBeLessThanOrEqual(clientHeight);
 });
 
-test('what lacks something cannot be approved, also not by trying again', async () => {
+test("doesn't let the user approve or retry a proposal with missing arguments", async () => {
   const incomplete = proposal({ input_schema: { required: ['status'] } });
   show(incomplete);
   await expect.element(button('Confirm')).toBeDisabled();
@@ -58,7 +58,7 @@ test('what lacks something cannot be approved, also not by trying again', async 
   await expect.element(button('Retry')).toBeDisabled();
 });
 
-test('an action that failed is asked for again in words', async () => {
+test('asks the assistant in a message to repeat a failed action', async () => {
   const failure = { proposalId: 'p', message: 'The calendar is away', diagnostics: 'status: 503' };
   show(proposal({ status: 'failed' }), { history: true, failure });
   await expect.element(page.getByRole('alert')).toHaveTextContent('The calendar is away');
@@ -68,7 +68,7 @@ test('an action that failed is asked for again in words', async () => {
   expect(actions.onDismissFailure).toHaveBeenCalled();
 });
 
-test('an answer that was lost on its way offers no second run of what is done or discarded', async () => {
+test('offers no retry if the action was executed or discarded, and only the response was lost', async () => {
   const failure = { proposalId: 'p', message: 'The connection broke', diagnostics: '' };
   for (const status of ['executed', 'discarded'] as const) {
     show(proposal({ status }), { history: true, failure });
@@ -77,7 +77,7 @@ test('an answer that was lost on its way offers no second run of what is done or
   }
 });
 
-test('a long file name leaves the buttons on a small screen', async () => {
+test('keeps the buttons on a small screen if the file name is long', async () => {
   const path = `${'notes/'.repeat(20)}plan.md`;
   const shown = proposal({ server: 'device', tool: 'local_write_file', arguments: { path } });
   renderElement(

@@ -6,18 +6,18 @@ import { ProposalCard } from './ProposalCard.tsx';
 
 interface ProposalListProps extends ProposalAnswers {
   proposals: ProfileChatToolProposal[];
-  /** The one on which the user's word is on its way. */
+  /** The id of the proposal for which the user's decision is being sent. */
   resolvingId?: string;
-  /** The thread is being saved as a note. */
+  /** Set while the thread is being saved as a note. */
   savingThread?: boolean;
   disabled?: boolean;
-  /** Shows those that are done with in place of those that wait. */
+  /** Set to show earlier proposals instead of those that need a decision. */
   history?: boolean;
   thread?: boolean;
   failure?: ProposalError;
 }
 
-/** The proposals that wait for the user's word, or those of the past. */
+/** Lists the proposals that need the user's decision, or the earlier ones. */
 export function ProposalList({
   proposals,
   resolvingId,
@@ -34,13 +34,13 @@ export function ProposalList({
   );
   if (shown.length === 0) return null;
 
-  const oneIsOnItsWay = resolvingId !== undefined || savingThread;
+  const isAnyResolving = resolvingId !== undefined || savingThread;
   return (
     <div aria-live="polite" className="flex min-w-0 flex-col gap-3">
       {shown.map((proposal) => {
         const executing = proposal.status === 'executing';
         const resolving = isResolving(proposal) || (!history && (savingThread || executing));
-        const busy = disabled || (history ? isResolving(proposal) : oneIsOnItsWay || executing);
+        const busy = disabled || (history ? isResolving(proposal) : isAnyResolving || executing);
         return (
           <ProposalCard
             key={proposal.proposal_id}

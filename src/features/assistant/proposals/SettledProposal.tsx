@@ -11,7 +11,7 @@ interface SettledProposalProps {
   onOpen: () => void;
 }
 
-/** One line for a proposal that is done with. */
+/** Shows a proposal in one line after the user's decision. */
 export function SettledProposal({
   proposal,
   description: { title, gist },

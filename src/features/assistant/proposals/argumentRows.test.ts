@@ -11,7 +11,7 @@ test.each<[string, JsonObject, Record<string, string>]>([
     { todo_id: '7', idempotency: { key: 'a' }, notes: '', content: { title: 'Call Agnes' } },
     { 'content.title': 'Call Agnes' },
   ],
-  // The record is replaced: a date that is not named goes.
+  // This update replaces the whole to-do, so a missing due date is cleared.
   [
     'vorlane_update_user_todo',
     { content: { notes: 'Soon', title: 'Call' }, status: 'USER_TODO_STATUS_COMPLETED' },
@@ -33,7 +33,7 @@ test.each<[string, JsonObject, Record<string, string>]>([
     { title: 'Run', progressUnit: cleared },
   ],
   ['update_profile_goal', { title: 'Run' }, { title: 'Run', dueAt: cleared }],
-  // What a mask names within a record is not cleared when the record holds it.
+  // The mask names a field inside `content`. The field has a value there, so it isn't cleared.
   [
     'update_moment',
     { content: { title: 'Tides' }, updateMask: 'content.title' },
@@ -49,7 +49,7 @@ test.each<[string, JsonObject, Record<string, string>]>([
     },
   ],
   ['feishu_send_message', { identity: 'BOT', content: 'Hello' }, { content: 'Hello' }],
-])('%s shows all that it would set and clear', (tool, values, shown) => {
+])('lists all fields that %s would set or clear', (tool, values, shown) => {
   const rows = proposalArgumentRows(values, tool);
   expect(rows.map(({ path, value }) => [path, value])).toEqual(Object.entries(shown));
 });

@@ -4,13 +4,13 @@ import { formatZonedTimestamp } from '#i18n/formatZonedTimestamp.ts';
 import { t } from '#i18n/texts.ts';
 import { toolName } from './proposedTool.ts';
 
-/** One thing that the tool would set, as the user reads it. */
+/** A field that the tool would set, formatted for the user. */
 export interface ArgumentRow {
-  /** Where it stands in the arguments, for example "content.dueAt". */
+  /** The path of the field in the arguments, for example "content.dueAt". */
   path: string;
   label: string;
   value: string;
-  /** Nothing would be left of what was there. */
+  /** Set when the tool would remove the value of the field. */
   cleared?: boolean;
 }
 
@@ -68,7 +68,7 @@ const isEmpty = (value: JsonValue): boolean =>
   value === null || value === '' || (Array.isArray(value) && value.length === 0);
 
 function rowsOfValue(path: string, value: JsonValue, tool: string): ArgumentRow[] {
-  // An update with an empty value takes away what was there.
+  // An update with an empty value clears the field.
   if (isEmpty(value)) return tool.includes('update_') ? [cleared(path)] : [];
   const name = lastSegment(path);
   if (!Array.isArray(value))
@@ -88,7 +88,10 @@ const rowsOfObject = (values: JsonObject, tool: string, prefix = ''): ArgumentRo
     return isHidden(camelCased(key)) || value === undefined ? [] : rowsOfValue(path, value, tool);
   });
 
-/** What an update takes away by naming it without a value, or by replacing the record that holds it. */
+/**
+ * Returns the paths of fields that an update would clear although its arguments don't contain them: their names are
+ * only in the update mask, or the update replaces the whole record.
+ */
 function unnamedClearings(values: JsonObject, tool: string): string[] {
   const mask = values.updateMask ?? values.update_mask;
   const masked =
@@ -111,12 +114,12 @@ function rankOf({ path }: ArgumentRow): number {
   return rank < 0 ? ranks.length : rank;
 }
 
-/** Everything that the tool would set or clear, the most telling first. */
+/** Returns all fields that the tool would set or clear, the most important ones first. */
 export function proposalArgumentRows(values: JsonObject, tool: string): ArgumentRow[] {
   const { identity: _, ...withoutIdentity } = values;
-  const told = toolName(tool) === 'feishu_send_message' ? withoutIdentity : values;
-  const rows = rowsOfObject(told, tool);
-  const isTold = (path: string) => rows.some((each) => `${each.path}.`.startsWith(`${path}.`));
-  for (const path of unnamedClearings(values, tool)) if (!isTold(path)) rows.push(cleared(path));
+  const shownValues = toolName(tool) === 'feishu_send_message' ? withoutIdentity : values;
+  const rows = rowsOfObject(shownValues, tool);
+  const isListed = (path: string) => rows.some((each) => `${each.path}.`.startsWith(`${path}.`));
+  for (const path of unnamedClearings(values, tool)) if (!isListed(path)) rows.push(cleared(path));
   return rows.toSorted((one, other) => rankOf(one) - rankOf(other));
 }

@@ -22,7 +22,7 @@ function isOfShape(value: unknown, schema: Arguments): boolean {
   );
 }
 
-/** Whether the arguments are complete, so that the tool can run with them. */
+/** Whether the arguments are complete, so that the tool can run. */
 export function argumentsSatisfySchema(values: Arguments, schema?: Arguments): boolean {
   const properties = isRecord(schema?.properties) ? schema.properties : {};
   const required: unknown[] = Array.isArray(schema?.required) ? schema.required : [];

@@ -13,11 +13,14 @@ const valueNamed = (rows: ArgumentRow[], names: string[]): string | undefined =>
 const sentence = (action: string, detail?: string): string =>
   detail ? t('proposalPreview.sentence', { action, detail }) : action;
 
-/** The service writes its summaries in Chinese, some of them with the name of the tool in it. */
+/**
+ * Whether the user can understand the summary of a proposal. The service writes all summaries in Chinese, and some
+ * contain the internal name of the tool.
+ */
 const isReadable = (summary: string, tool: string): boolean =>
   currentLanguage() === 'zh' && /\p{Script=Han}/u.test(summary) && !summary.includes(tool);
 
-/** What the assistant wants to do, in one line. */
+/** Returns a sentence that says what the assistant wants to do. */
 function proposalSentence(proposal: ProfileChatToolProposal, rows: ArgumentRow[]): string {
   const summary = proposal.summary.trim();
   const tool = toolName(proposal.tool);
@@ -32,7 +35,7 @@ function proposalSentence(proposal: ProfileChatToolProposal, rows: ArgumentRow[]
   return sentence(action, valueNamed(rows, [...naming, 'summary']) ?? rows[0]?.value);
 }
 
-/** Of a longer action, so many fields are shown until the user wants all of them. */
+/** The number of fields that are shown of a longer action until the user expands the list. */
 export const shownRows = 3;
 
 const isLongValue = ({ value }: ArgumentRow): boolean =>
@@ -46,7 +49,7 @@ const lacks = (
   schema.required.includes(name) &&
   !argumentsSatisfySchema(values, { required: [name] });
 
-/** Why it cannot run yet, and what to do about it. */
+/** Returns why the action can't run yet, and what the user can do about it. */
 function missingText(proposal: ProfileChatToolProposal, createsMoment: boolean): string {
   if (!createsMoment) return t('proposalPreview.missing');
   if (lacks(proposal, 'content')) return t('proposalPreview.moment.missingContent');
@@ -71,7 +74,7 @@ function approveText(proposal: ProfileChatToolProposal, ownAction?: string): str
   return t('assistant.proposal.approve');
 }
 
-/** What the card of a proposal says. */
+/** Returns the texts on the card of a proposal, and how to show them. */
 export function describeProposal(proposal: ProfileChatToolProposal) {
   const { arguments: values, input_schema: schema } = proposal;
   const tool = toolName(proposal.tool);
@@ -105,10 +108,10 @@ export function describeProposal(proposal: ProfileChatToolProposal) {
     rows,
     isLong: (consequential && rows.length > shownRows) || rows.some(isLongValue),
     title: consequential ? heading : proposalSentence(proposal, rows),
-    /** What it is about, for the one line of a proposal that is done with. */
+    /** The title or first value of the action. Shown when the card is reduced to one line. */
     gist: consequential && !writesFile && !runsScript ? naming?.value : undefined,
     identity: tool === 'feishu_send_message' ? identityText(values) : undefined,
-    /** Absent when it can run. */
+    /** Undefined if the action can run. */
     missing: complete ? undefined : missingText(proposal, createsMoment),
     approve: approveText(proposal, ownAction),
   };

@@ -5,11 +5,11 @@ import { asText } from '#base/asText.ts';
 export interface FileEdit {
   before: string;
   after: string;
-  /** Wherever the old text stands, and not only once. */
+  /** Set when all occurrences of the old text are replaced. */
   everywhere: boolean;
 }
 
-/** The edits of a proposal. One without an old text is left out: no device carries it out. */
+/** Returns the edits of a proposal. An edit without an old text is left out, because no device executes it. */
 export function fileEdits({ edits }: JsonObject): FileEdit[] {
   const listed: unknown[] = Array.isArray(edits) ? edits : [];
   return listed

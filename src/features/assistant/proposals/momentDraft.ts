@@ -11,7 +11,7 @@ const isPlaceholder = (content: unknown): boolean =>
 const createsMoment = ({ tool }: ProfileChatToolProposal): boolean =>
   toolName(tool) === 'create_moment';
 
-/** Whether the assistant would save a note in which nothing stands yet. It asks for the content instead. */
+/** Whether a proposal would save a note without content. The assistant asks for the content instead. */
 export function isMomentDraftWithoutContent(proposal: ProfileChatToolProposal): boolean {
   const { status, destructive, arguments: values } = proposal;
   if (!createsMoment(proposal) || status !== 'pending' || destructive) return false;

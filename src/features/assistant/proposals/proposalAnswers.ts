@@ -1,13 +1,13 @@
 import type { JsonObject } from '@bufbuild/protobuf';
 
-/** What the user can answer to a proposal. */
+/** Callbacks for the user's decision about a proposal. */
 export interface ProposalAnswers {
   onResolve: (
     proposalId: string,
     decision: 'approve' | 'discard',
     approvedArguments?: JsonObject,
   ) => void;
-  /** Asks the assistant in words for an action that did not end well. */
+  /** Asks the assistant in a message to repeat a failed action. */
   onReprompt: (action: string) => void;
   onDismissFailure: () => void;
 }

@@ -2,7 +2,7 @@ import { appRoutes } from '#routing/paths.ts';
 import type { ProfileChatToolProposal } from '../chat/records.ts';
 import { toolName } from './proposedTool.ts';
 
-/** Where to see what the action has done. */
+/** Returns the path of the page that shows the result of an executed action, or undefined if there is none. */
 export function proposalDestination(proposal: ProfileChatToolProposal): string | undefined {
   const tool = toolName(proposal.tool);
   if (proposal.status !== 'executed' || tool.startsWith('delete_')) return undefined;

@@ -28,7 +28,7 @@ test.each<[JsonObject, JsonObject, boolean]>([
   [{ roles: [{}] }, { properties: { roles: { items: { required: ['type'] } } } }, false],
   [{ roles: ['a'] }, { properties: { roles: { items: { type: 'object' } } } }, false],
   [{ title: 'A' }, { allOf: [{ required: ['content'] }] }, false],
-])('%j can run with the schema %j: %s', (values, schema, complete) =>
+])('decides whether %j satisfies the schema %j: %s', (values, schema, complete) =>
   expect(argumentsSatisfySchema(values, schema)).toBe(complete),
 );
 
@@ -37,12 +37,12 @@ test.each<[JsonObject, boolean]>([
   [{ content: '**会议纪要**：待补充。' }, true],
   [{ content: '暂无内容，但是我们谈了潮汐' }, false],
   [{ content: '待补充', sources: [{ text: 'a' }] }, false],
-])('a note with %j waits for its content: %s', (values, waits) => {
+])('decides whether a note with %j still lacks its content: %s', (values, waits) => {
   const earlier = proposal({ arguments: { content: 'Tides' }, status: 'executed' });
   expect(awaitsMomentContent([earlier, proposal({ arguments: values })])).toBe(waits);
 });
 
-test('leads to what an action has made, and nowhere before it is done', () => {
+test('links to the result of an action only after it was executed, and never to something deleted', () => {
   const note = proposal({ tool: 'vorlane_process_moment', arguments: { moment_id: '12' } });
   expect(proposalDestination(note)).toBeUndefined();
   expect(proposalDestination({ ...note, status: 'executed' })).toBe('/moments/12');
@@ -52,7 +52,7 @@ test('leads to what an action has made, and nowhere before it is done', () => {
   expect(proposalDestination(deletion)).toBeUndefined();
 });
 
-test('a command is shown as a terminal would take it', () =>
+test('quotes arguments of a command that are empty or contain spaces or quotes', () =>
   expect(
     scriptCommand({ interpreter: 'python3', script_path: 'run.py', args: ['a b', '', 3, `it's`] }),
   ).toBe(`python3 run.py "a b" "" 3 "it's"`));

@@ -28,7 +28,7 @@ const consequentialTools = new Set([
   'cloud_apply_edit',
 ]);
 
-/** Whether what it would do is shown without being asked for. */
+/** Whether an open card shows the details of the action without another click. */
 export const isConsequential = ({ tool }: ProposedTool): boolean =>
   consequentialTools.has(toolName(tool));
 

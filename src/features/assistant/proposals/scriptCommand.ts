@@ -6,7 +6,7 @@ const quoted = (argument: JsonValue): string => {
   return /^$|[\s"']/.test(text) ? JSON.stringify(text) : text;
 };
 
-/** The line that a terminal would show for the run. */
+/** Returns the command line for running the script, as a terminal would show it. */
 export const scriptCommand = ({ interpreter, script_path, args }: JsonObject): string =>
   [asText(interpreter), asText(script_path), ...(Array.isArray(args) ? args.map(quoted) : [])]
     .filter(Boolean)

@@ -18,7 +18,7 @@ interface ArtifactLinkButtonProps {
   children: ReactNode;
 }
 
-/** A link to a file that the assistant made: it opens the file, or downloads it where it cannot be opened. */
+/** Opens a file that the assistant has written, or downloads the file where no panel can show it. */
 function ArtifactLinkButton({ artifact, children }: ArtifactLinkButtonProps) {
   const panel = useArtifactPanelContext();
   const { downloading, download } = useArtifactDownload(artifact);
@@ -40,7 +40,7 @@ interface CitationButtonProps {
   onOpen: () => void;
 }
 
-/** The number that stands behind a claim and leads to its source. */
+/** Shows the number of a source, and opens the source at a click. */
 function CitationButton({ number, reference, onOpen }: CitationButtonProps) {
   const { t } = useTranslation();
   return (
@@ -67,14 +67,14 @@ export const AnswerLinksContext = createContext<AnswerLinks>({
   onOpenReference: () => undefined,
 });
 
-/** Shows the cited place of a moment beside the thread. Answers whether it could. */
+/** Opens the cited part of a moment beside the thread. Returns whether that was possible. */
 function openMomentBeside(reference: ProfileChatReference): boolean {
   const moment = citationMomentReference(reference);
   if (!moment) return false;
   return openBesidePage({ ...moment, title: moment.title || t('ui2.shell.review.kinds.moment') });
 }
 
-/** A link of an answer, as what it leads to. */
+/** Renders a link in an answer as a citation, a file, a moment or an ordinary link. */
 export const AnswerAnchor: NonNullable<Exclude<Components['a'], string>> = ({
   href = '',
   title,

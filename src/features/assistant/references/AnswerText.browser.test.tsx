@@ -7,7 +7,7 @@ import type { ProfileChatReference } from '../chat/records.ts';
 import { useReviewPane } from '../reviewPane.ts';
 import { AnswerText } from './AnswerText.tsx';
 
-test('a long line of code leaves the text around it in its column', async () => {
+test('keeps the text in its column if the answer contains a long line of code', async () => {
   const text = `${'Words and words. '.repeat(20)}\n\n\`\`\`\n${'wide '.repeat(100)}\n\`\`\``;
   renderElement(
     <MemoryRouter>
@@ -21,7 +21,7 @@ test('a long line of code leaves the text around it in its column', async () => 
   await expect.poll(() => words.element().getBoundingClientRect().width).toBeLessThan(330);
 });
 
-test('a recording that an answer links to opens beside the thread, but in a tab of its own with a key', () => {
+test('opens a linked moment beside the thread, or in a new tab if Ctrl is pressed', () => {
   const opened: unknown[] = [];
   const open = ({ kind }: { kind: string }) => void opened.push(kind);
   useReviewPane.setState({ pane: { isOpen: false, open, refresh: () => undefined } });

@@ -12,35 +12,37 @@ import './references.css';
 
 interface AnswerTextProps {
   message: Pick<ChatMessageView, 'text' | 'pending' | 'references' | 'artifacts'>;
-  /** It stands in a thread of the workspace, where sources open beside it. */
+  /** Set in a thread of the workspace, where sources open beside the thread. */
   thread?: boolean;
   onOpenReference: (index: number) => void;
 }
 
-/** The page lays out again only the stretch that grows. */
-const stretchLength = 12;
+/**
+ * The number of paragraphs in one group. While an answer is growing, the browser lays out only the last group again.
+ */
+const groupSize = 12;
 
 /**
- * How many stretches of an answer may show their citations: none while it is coming, and then one after the other, so that
- * a long one does not hold up the page.
+ * Returns how many groups of paragraphs may show citations: none while the answer is arriving, then one more at a time,
+ * because rendering all of them at once would block the page.
  */
-function useSettling(pending: boolean, stretches: number): number {
-  const [settled, setSettled] = useState(pending ? 0 : stretches);
-  const isSettling = !pending && settled < stretches;
+function useFinishedGroups(pending: boolean, groups: number): number {
+  const [finished, setFinished] = useState(pending ? 0 : groups);
+  const isFinishing = !pending && finished < groups;
   useEffect(() => {
-    if (!isSettling) return undefined;
-    const timer = setTimeout(() => setSettled(settled + 1));
+    if (!isFinishing) return undefined;
+    const timer = setTimeout(() => setFinished(finished + 1));
     return () => clearTimeout(timer);
-  }, [isSettling, settled]);
-  return pending ? 0 : settled;
+  }, [isFinishing, finished]);
+  return pending ? 0 : finished;
 }
 
-/** An answer of the assistant. Its numbers lead to what it cites, its links to what it made. */
+/** Shows an answer of the assistant, with its citations and with links to the files that the assistant has written. */
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
   const parts = answerParts(text);
-  const stretches = splitIntoChunks(parts, stretchLength);
-  const settled = useSettling(message.pending ?? false, stretches.length);
+  const groups = splitIntoChunks(parts, groupSize);
+  const finished = useFinishedGroups(message.pending ?? false, groups.length);
   const links = useMemo(
     () => ({ references, artifacts, thread, onOpenReference }),
     [references, artifacts, thread, onOpenReference],
@@ -53,14 +55,15 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
           isJapanese(text) && 'vl-japanese',
         )}
       >
-        {stretches.map((stretch, place) => (
+        {groups.map((group, place) => (
           <div key={place} className="vl-u2-md__doc">
-            {/* What follows is not the first of the text, and keeps its distance. */}
+            {/* The first element of a text has no top margin. With this hidden element before it, the paragraph keeps
+               its margin. */}
             {place > 0 && <span hidden />}
-            {stretch.map((part, index) => {
-              const isLast = place * stretchLength + index === parts.length - 1;
+            {group.map((part, index) => {
+              const isLast = place * groupSize + index === parts.length - 1;
               const mayCite = part.includes('[');
-              const pending = place >= settled;
+              const pending = place >= finished;
               return (
                 <AnswerPart
                   key={index}
@@ -85,7 +88,7 @@ interface AnswerPartProps {
   citations: number;
 }
 
-/** Draws anew only when it has changed itself. */
+/** Renders again only if this part of the answer has changed. */
 const AnswerPart = memo(({ text, citations, ...progress }: AnswerPartProps): ReactNode => {
   const shown = answerDisplayText(text, progress);
   return progress.pending ? drawGrowingPart(shown) : drawAnswerPart(shown, citations);

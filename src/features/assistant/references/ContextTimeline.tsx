@@ -10,11 +10,11 @@ import type { ContextLine } from './sourceContext.ts';
 
 interface ContextTimelineProps {
   lines: ContextLine[];
-  /** Of the user. */
+  /** The avatar of the user. */
   avatarUrl?: string;
 }
 
-/** A piece of a conversation with the cited words in it. */
+/** Shows a part of a conversation, with the cited lines highlighted. */
 export const ContextTimeline = ({ lines, avatarUrl }: ContextTimelineProps) => (
   <PersonToneProvider names={lines.map(({ speaker }) => speaker)}>
     <ol className="flex flex-col gap-4">

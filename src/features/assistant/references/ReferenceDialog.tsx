@@ -11,12 +11,12 @@ import { SourceContextView } from './SourceContextView.tsx';
 interface ReferenceDialogProps {
   open: boolean;
   references: ProfileChatReference[];
-  /** The one to begin with. */
+  /** The index of the source that is shown first. */
   initialIndex?: number;
   onClose: () => void;
 }
 
-/** What an answer cites, each source with what stands around the cited place. */
+/** Shows the sources of an answer, each with the text around the cited part. */
 export function ReferenceDialog({ open, onClose, ...shown }: ReferenceDialogProps) {
   return (
     <Dialog.Root open={open} onOpenChange={(wanted) => !wanted && onClose()}>

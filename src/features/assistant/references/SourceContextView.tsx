@@ -14,7 +14,7 @@ import { ContextTimeline } from './ContextTimeline.tsx';
 import { loadSourceContext } from './loadSourceContext.ts';
 import { referenceTitle } from './referenceTitle.ts';
 
-/** What a web page says, and the way to it. */
+/** Shows the cited text of a web page, with a link to the page. */
 function WebSourceView({ reference }: { reference: ProfileChatReference }) {
   const { t } = useTranslation();
   const { title, site_name, url = '', content } = reference;
@@ -23,7 +23,7 @@ function WebSourceView({ reference }: { reference: ProfileChatReference }) {
     <section className="min-h-0 min-w-0 flex-1 overflow-y-auto px-5 pt-4 pb-5">
       <header className="flex items-start gap-3">
         <h3 className="min-w-0 flex-1 font-semibold wrap-anywhere">{heading}</h3>
-        {/* The address comes from outside: one that runs a script is no web page. */}
+        {/* The address comes from outside. A `javascript:` address would run code in this page. */}
         {isHttpUrl(url) && (
           <a
             href={url}
@@ -46,7 +46,7 @@ function WebSourceView({ reference }: { reference: ProfileChatReference }) {
 
 interface SourceContextViewProps {
   reference: ProfileChatReference;
-  /** The user goes to the source itself. */
+  /** Called when the user opens the source itself. */
   onNavigate: () => void;
 }
 
@@ -57,7 +57,7 @@ export const SourceContextView = (props: SourceContextViewProps) =>
     <RecordedSource {...props} />
   );
 
-/** What was said or written around the cited place, and the way there. */
+/** Shows the text around the cited part of a moment or chat, with a link to the source. */
 function RecordedSource({ reference, onNavigate }: SourceContextViewProps) {
   const { t, language } = useTranslation();
   const user = useAuthStore((auth) => auth.user);

@@ -15,7 +15,7 @@ test.each([
   ['Done.\nStatus: wri', 'Done.'],
   ['A matrix: [[1, 2], [3, 4]]\nis square', 'A matrix: [[1, 2], [3, 4]]\nis square'],
   ['```\nm = [[1, 2], [3, 4]]\nm[1]', '```\nm = [[1, 2], [3, 4]]\nm[1]'],
-])('while it is written, "%s" shows no half markers', (text, shown) =>
+])('hides citation markers and internal details while the answer "%s" is arriving', (text, shown) =>
   expect(chatMessageDisplayText({ role: 'assistant', text, pending: true })).toBe(shown),
 );
 
@@ -27,11 +27,11 @@ test.each([
     '来源链接：vorlane_read_meeting 返回的会议《[Tides](/moments/7)》— meeting_id=7',
     '来源：[Tides](/moments/7)',
   ],
-])('of %j only what is meant for people is shown', (text, shown) =>
+])('shows only the lines of %j that are meant for users', (text, shown) =>
   expect(chatMessageDisplayText({ role: 'assistant', text })).toBe(shown),
 );
 
-test('markers become citations that stay with the punctuation after them, but for those without a source', () => {
+test('turns the markers of known sources into citations, and keeps them together with the punctuation after them', () => {
   const text = { type: 'text', value: 'Yes[2]。No [4].' };
   const link = { type: 'link', url: '/', children: [{ type: 'text', value: '[1]' }] };
   const paragraph = { type: 'paragraph', children: [text, link] };
@@ -61,20 +61,22 @@ test.each([
   ['tel:+1555', 'address'],
   [' java\nscript:alert(1)', 'text'],
   ['data:text/html,<script>', 'text'],
-])('%j leads to: %s', (address, kind) => expect(answerLink(address, sources).kind).toBe(kind));
+])('treats the link %j as %s', (address, kind) =>
+  expect(answerLink(address, sources).kind).toBe(kind),
+);
 
 test.each([
   ['One\n\nTwo\nstill two\n\n# Three', 3],
   ['1. One\n\n   more\n\n2. Two\n\nAfter', 2],
   ['```\na\n\nb\n```\n\nAfter', 2],
   ['See [it][1].\n\n[1]: https://a.example', 1],
-])('%j is drawn in %i parts that hold all of it', (text, count) => {
+])('splits %j into %i parts without losing text', (text, count) => {
   const parts = answerParts(text);
   expect(parts).toHaveLength(count);
   expect(parts.join('\n')).toBe(text);
 });
 
-test('a citation is shown with what was said around it', () => {
+test('shows cited segments with the segments before and after them', () => {
   const segments = Array.from({ length: 12 }, (_, index) => ({ segment_id: `${index}` }));
   const shown = (...ids: string[]) =>
     citedSegmentWindow(segments, ids)

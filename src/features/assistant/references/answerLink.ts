@@ -3,7 +3,7 @@ import { getPublicSiteOrigin } from '#hosts/facts.ts';
 import type { ProfileChatArtifact, ProfileChatReference } from '../chat/records.ts';
 import { citationAddress } from './citationMarkers.ts';
 
-/** What an answer was made with, and what it made. */
+/** The sources that an answer cites, and the files that the assistant has written for it. */
 export interface AnswerSources {
   references?: ProfileChatReference[];
   artifacts?: ProfileChatArtifact[];
@@ -14,7 +14,7 @@ export type AnswerLink =
   | { kind: 'artifact'; artifact: ProfileChatArtifact }
   | { kind: 'moment'; reference: ProfileChatReference }
   | { kind: 'address' }
-  /** An address that must not be followed: it comes from outside and may run in this page. */
+  /** Plain text instead of a link: the address could run code in this page, or the cited source doesn't exist. */
   | { kind: 'text' };
 
 function webAddress(address: string, base: string): URL | undefined {
@@ -45,7 +45,7 @@ function momentId(address: string): string | undefined {
   return /^\/(?:meetings|moments)\/([1-9]\d*)\/?$/.exec(url.pathname)?.[1];
 }
 
-/** What a link of an answer leads to. */
+/** Returns what a link in an answer refers to. */
 export function answerLink(address: string, { references, artifacts }: AnswerSources): AnswerLink {
   if (address.startsWith(citationAddress)) {
     const index = Number(address.slice(citationAddress.length)) - 1;

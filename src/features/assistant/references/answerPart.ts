@@ -7,44 +7,47 @@ import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
 
-const mostKept = 500;
-/** Parts that will not change, by the number of their citations and their text. The newest come last. */
-const kept = new Map<string, ReactNode>();
-const read = new WeakSet<ChatMessageView>();
-onSessionReset(() => kept.clear());
+const maxCached = 500;
+/**
+ * Rendered parts of finished answers. A key consists of the number of citable sources and the text. The
+ * newest entries come last.
+ */
+const cache = new Map<string, ReactNode>();
+const fullyCached = new WeakSet<ChatMessageView>();
+onSessionReset(() => cache.clear());
 
 const ownComponents = { a: AnswerAnchor };
 
-/** A part of an answer that is still written, and cites nothing yet. */
+/** Renders a part of an unfinished answer, without citations. */
 export const drawGrowingPart = (text: string): ReactNode => drawMarkdown(text, { ownComponents });
 
 const keyOf = (text: string, count: number) => `${count} ${text}`;
 
-/** A part of an answer that cites so many sources. It is read once, and drawn whenever it comes into view. */
+/** Renders a part of a finished answer that may cite the sources 1 to `count`. The result is cached. */
 export function drawAnswerPart(text: string, count: number): ReactNode {
   const key = keyOf(text, count);
   const part =
-    kept.get(key) ??
+    cache.get(key) ??
     drawMarkdown(text, { furtherPlugins: [[citationMarkers, { count }]], ownComponents });
-  kept.delete(key);
-  kept.set(key, part);
-  if (kept.size > mostKept) kept.delete(kept.keys().next().value!);
+  cache.delete(key);
+  cache.set(key, part);
+  if (cache.size > maxCached) cache.delete(cache.keys().next().value!);
   return part;
 }
 
-/** How many of the sources of an answer a part of it may cite. */
+/** Returns how many sources a part of an answer may cite. */
 export const citationCount = (part: string, references: ChatMessageView['references']): number =>
   part.includes('[') ? (references?.length ?? 0) : 0;
 
-/** What reads an answer before it comes into view, part by part. */
-export function readAhead(message: ChatMessageView): (() => void)[] {
+/** Returns tasks that render a finished answer in advance, one task for each part that isn't cached yet. */
+export function renderAhead(message: ChatMessageView): (() => void)[] {
   const { role, text, pending, references } = message;
-  if (role === 'user' || pending || read.has(message)) return [];
-  const unread = answerParts(text).flatMap((part) => {
+  if (role === 'user' || pending || fullyCached.has(message)) return [];
+  const uncached = answerParts(text).flatMap((part) => {
     const shown = answerDisplayText(part, { pending: false, isEnd: false });
     const count = citationCount(part, references);
-    return kept.has(keyOf(shown, count)) ? [] : [() => void drawAnswerPart(shown, count)];
+    return cache.has(keyOf(shown, count)) ? [] : [() => void drawAnswerPart(shown, count)];
   });
-  if (unread.length === 0) read.add(message);
-  return unread;
+  if (uncached.length === 0) fullyCached.add(message);
+  return uncached;
 }

@@ -2,8 +2,8 @@ const isListItem = (line: string): boolean => /^\s{0,3}([-*+]|\d+[.)])\s/.test(l
 const definition = /^ {0,3}\[[^\]\n]+\]:\s/m;
 
 /**
- * Cuts a text where one paragraph ends and another begins, so that an answer that grows draws only its last part again.
- * A list, a fence and a text whose links are explained elsewhere stay whole.
+ * Splits a text into paragraphs, so that only the last part of a growing answer is rendered again. Lists and code
+ * blocks stay whole. A text with link definitions isn't split, because they apply to all of it.
  */
 export function answerParts(text: string): string[] {
   if (definition.test(text)) return [text];
@@ -13,8 +13,8 @@ export function answerParts(text: string): string[] {
   let afterBlank = false;
 
   for (const line of text.split('\n')) {
-    const goesOn = /^\s/.test(line) || (isListItem(line) && part.some(isListItem));
-    if (afterBlank && !fence && line && !goesOn) {
+    const continuesPart = /^\s/.test(line) || (isListItem(line) && part.some(isListItem));
+    if (afterBlank && !fence && line && !continuesPart) {
       parts.push(part.join('\n'));
       part = [];
     }

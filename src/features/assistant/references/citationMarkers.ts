@@ -12,7 +12,7 @@ const closingPunctuation = /^[。，、；：！？…）」』”’》〉.,;:!
 const isCitation = ({ type, url }: LinkNode): boolean =>
   type === 'link' && url?.startsWith(citationAddress) === true;
 
-/** Keeps a line from breaking between a citation and the punctuation after it. */
+/** Prevents a line break between a citation and the punctuation after it. */
 export function groupCitationPunctuation(nodes: LinkNode[]): LinkNode[] {
   const grouped: LinkNode[] = [];
   for (const node of nodes) {
@@ -44,7 +44,7 @@ const withCitations = (text: string, count: number): LinkNode[] =>
       return { type: 'link', url, children: [textNode(String(number))] };
     });
 
-/** Makes links of the markers "[1]" to "[count]" of an answer that cites so many sources. */
+/** Returns a Markdown plugin that turns the markers "[1]" to "[count]" into links to the cited sources. */
 export const citationMarkers = ({ count }: { count: number }) =>
   function cite(parent: LinkNode): void {
     if (count === 0 || !parent.children || parent.type.startsWith('link')) return;

@@ -1,6 +1,9 @@
 import type { ChatMessageView } from '../chat/threads/thread.ts';
 
-/** Citations appear when the answer is complete: until then nobody knows whether their sources will come. */
+/**
+ * Removes citation markers from an unfinished answer, because its sources aren't known yet. If the line may go on, an
+ * incomplete marker at its end is removed, too.
+ */
 function withoutMarkers(line: string, mayGoOn: boolean): string {
   const cleaned = line.replaceAll(/\[\[[^[\]]{1,200}\]\]|\[\d{1,3}\]/g, '');
   if (!mayGoOn) return cleaned;
@@ -18,7 +21,7 @@ const statusValue =
   /^(已上传|上传中|待处理|处理中|已处理|已完成|待确认|执行中|已执行|已取消|已放弃|失败|uploaded|uploading|pending|processing|processed|completed|executing|executed|cancelled|canceled|discarded|failed)[。.]?$/i;
 const statusConstant = /^(MOMENT|PROPOSAL|TASK|RUN)_[A-Z_]+[。.]?$/;
 
-/** Whether a line tells only what the service calls things, and in what state they are. */
+/** Whether a line contains only an id or a status of the service, which users don't need. */
 function isInternal(line: string, isStillWritten: boolean): boolean {
   const plain = line.replace(/^\s*([-*+]|\d+[.)])\s/, '').replaceAll(/\*|`|__/g, '');
   const [, label = '', value = ''] = /^\s*([^:：]*?)\s*[:：]\s*(.*?)\s*$/.exec(plain) ?? [];
@@ -30,13 +33,13 @@ function isInternal(line: string, isStillWritten: boolean): boolean {
 const fenceOf = (line: string): string | undefined => /^\s*(`{3,}|~{3,})/.exec(line)?.[1];
 
 interface Progress {
-  /** The answer is still coming. */
+  /** Set while the answer is still arriving. */
   pending: boolean;
-  /** The text may go on where it ends. */
+  /** Set when the text is the end of the answer, so that its last line may still go on. */
   isEnd: boolean;
 }
 
-/** An answer, or a part of it, as people should read it. Code stays as it is. */
+/** Returns an answer, or a part of it, without internal details of the service. Code blocks stay unchanged. */
 export function answerDisplayText(text: string, { pending, isEnd }: Progress): string {
   let fence: string | undefined;
   const lines = text.split('\n');
@@ -48,16 +51,16 @@ export function answerDisplayText(text: string, { pending, isEnd }: Progress): s
     }
     if (fence) return [line];
     const mayGoOn = pending && isEnd && index === lines.length - 1;
-    const said = pending ? withoutMarkers(line, mayGoOn) : line;
-    if (/^( {4}|\t)/.test(line)) return [said];
-    const source = sourceLine.exec(said.trim());
+    const visible = pending ? withoutMarkers(line, mayGoOn) : line;
+    if (/^( {4}|\t)/.test(line)) return [visible];
+    const source = sourceLine.exec(visible.trim());
     if (source) return [`来源：${source[1]}`];
-    return isInternal(said, mayGoOn) ? [] : [said];
+    return isInternal(visible, mayGoOn) ? [] : [visible];
   });
   return shown.join('\n');
 }
 
-/** What a message says, without what only the service needs. */
+/** Returns the text of a message without internal details of the service. */
 export const chatMessageDisplayText = ({
   role,
   text,
@@ -65,9 +68,9 @@ export const chatMessageDisplayText = ({
 }: Pick<ChatMessageView, 'role' | 'text' | 'pending'>): string =>
   role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
 
-/** Longer than what only the service needs. */
-const surelySaysSomething = 1000;
+/** A text with more characters always contains more than internal details. */
+const longestInternalText = 1000;
 
-/** Whether there is anything to read yet. A long answer need not be read for that. */
+/** Whether a message has any text to show. Long messages always do, so they aren't parsed. */
 export const hasDisplayText = (message: Parameters<typeof chatMessageDisplayText>[0]): boolean =>
-  message.text.length > surelySaysSomething || chatMessageDisplayText(message).trim() !== '';
+  message.text.length > longestInternalText || chatMessageDisplayText(message).trim() !== '';

@@ -9,7 +9,7 @@ import { loadSourceContext } from './loadSourceContext.ts';
 
 const names = { user: 'Me', assistant: '', speaker: 'Somebody', image: '', file: '' };
 
-test('what a colleague has marked as their own words is not the reader’s', async () => {
+test("doesn't show words as the user's own if a colleague has marked them as theirs", async () => {
   storeTokens(await service.signIn());
   const { moments } = await momentsApi.listMoments();
   const { id } = moments.find(({ title }) => title === 'Moving the workshop to Mill Lane')!;

@@ -12,7 +12,7 @@ import {
   transcriptLines,
 } from './sourceContext.ts';
 
-/** What a source says around the place that is cited. */
+/** The lines around the cited part of a source. */
 export interface SourceContext {
   title: string;
   lines: ContextLine[];
@@ -24,7 +24,7 @@ async function loadTurn(threadId: string, userMessageId: string, names: ContextN
   return { title: thread?.title || names.user, lines };
 }
 
-/** Whether the user has made the moment, and "self" in it is the user. */
+/** Whether the moment belongs to the user. In a colleague's moment, the speaker "self" is that colleague. */
 async function isOwnMoment(momentId: number): Promise<boolean> {
   if (useMomentStore.getState().moments.some(({ id }) => id === momentId)) return true;
   if (!colleagueAccess(momentId)) await useProjectSearch.getState().findColleagueMoments();
@@ -47,7 +47,10 @@ async function loadMomentContext(
   return { title, lines: transcriptLines(segments, anchor.segment_ids, names, isOwn) };
 }
 
-/** Gives nothing where there is no place to show, and fails where it cannot be loaded. */
+/**
+ * Loads the lines around the cited part of a source. Returns undefined if there are none to show, and throws if loading
+ * fails.
+ */
 export async function loadSourceContext(
   reference: ProfileChatReference,
   names: ContextNames,

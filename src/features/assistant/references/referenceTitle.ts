@@ -1,6 +1,6 @@
 import { t } from '#i18n/texts.ts';
 import type { ProfileChatReference } from '../chat/records.ts';
 
-/** What a source is called, or else where it comes from. */
+/** Returns the title of a source, or the name of its kind if the source has no title. */
 export const referenceTitle = ({ title, source }: ProfileChatReference): string =>
   title || t(`chat.referenceSource.${source}`);

@@ -2,7 +2,7 @@ import type { MomentSource } from '#models/moments/moment.ts';
 import type { EditableTranscriptSegment } from '#models/transcripts/editableTranscript.ts';
 import type { ProfileChatMessage } from '../chat/threads/message.ts';
 
-/** One thing that was said or written near what is cited. */
+/** A line of a conversation or note near the cited part. */
 export interface ContextLine {
   id: string;
   side: 'left' | 'right';
@@ -10,15 +10,15 @@ export interface ContextLine {
   speaker: string;
   text: string;
   attachment?: 'image' | 'file';
-  /** When it was said, from the beginning of the recording. */
+  /** The time since the beginning of the recording. */
   startMs?: number;
-  /** It is what is cited. */
+  /** Whether this line is cited. */
   evidence: boolean;
-  /** Something between it and the line before is left out. */
+  /** Set when lines between the previous line and this one are left out. */
   gapBefore?: boolean;
 }
 
-/** What to call those whose name is not known. */
+/** Names for speakers and attachments that have none. */
 export interface ContextNames {
   user: string;
   assistant: string;
@@ -27,7 +27,7 @@ export interface ContextNames {
   file: string;
 }
 
-/** The cited question and the answer that it got. */
+/** Returns the cited question and the answer of the assistant. */
 export function chatTurnLines(
   messages: ProfileChatMessage[],
   userMessageId: string,
@@ -50,7 +50,7 @@ export function chatTurnLines(
   return [question, ...(answer?.role === 'assistant' ? [answer] : [])].map(lineOf);
 }
 
-/** The cited segments, each with what stands before and after it. */
+/** Returns the cited segments, and up to `radius` segments before and after each of them. */
 export function citedSegmentWindow<Segment extends { segment_id: string }>(
   segments: Segment[],
   segmentIds: string[],
@@ -88,7 +88,7 @@ export const transcriptLines = (
     };
   });
 
-/** The cited texts and files of a moment. */
+/** Returns the cited texts and files of a moment. */
 export const momentContentLines = (
   sources: MomentSource[],
   { source_ids, asset_ids }: { source_ids: number[]; asset_ids: number[] },

@@ -21,7 +21,7 @@ const tabs = {
   connectors: ConnectorsTab,
 };
 
-/** What the assistant does by itself, knows and remembers. */
+/** Shows the assistant's settings: routines, skills, memory and connected services. */
 export default function AssistantSettingsPage() {
   const { section: wanted } = useParams();
   const { known, ...capabilities } = useAssistantCapabilities();

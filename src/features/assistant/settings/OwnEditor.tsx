@@ -9,35 +9,33 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { ChangedElsewhere } from './changedElsewhere.ts';
 
-/** What the fields of a form get. */
+/** The properties that the fields of the form receive. */
 interface FormFields<Fields, Field> {
   form: Fields;
   change: (changes: Partial<Fields>) => void;
-  /** The field that cannot be kept as it is. */
+  /** The invalid field, if there is one. */
   wrong?: Field;
-  /** What to say at a field that was left empty. */
+  /** Returns the error message for a field that was left empty, or false if the field is valid. */
   required: (name: Field) => string | false;
 }
 
 interface OwnEditorProps<Item, Fields, Input, Field> {
   kind: 'routines' | 'skills';
-  /** Open while there is one; without an item it makes a new one. */
+  /** Undefined while the window is closed. Without `item`, the window creates a new item. */
   edited?: { item?: Item };
-  /** All that there are, as they are known now. */
+  /** All items as the store knows them. Shows whether somebody else has changed or deleted the edited item. */
   items?: readonly Item[];
   idOf: (item: Item) => string;
-  /** Asks for them anew. */
-  readAgain: () => Promise<readonly Item[]>;
-  /** What the form begins with. */
-  begin: (item?: Item) => Fields;
-  /** Returns what to keep, or the first field that cannot be kept. */
+  reloadItems: () => Promise<readonly Item[]>;
+  initialFields: (item?: Item) => Fields;
+  /** Returns the input to save, or the name of the first invalid field. */
   read: (fields: Fields) => Input | Field;
-  ownWays?: FieldMergers<Fields>;
-  /** With the one of which it was a change, if somebody has deleted that. */
+  mergers?: FieldMergers<Fields>;
+  /** Creates an item. `deleted` is the edited item if somebody else has deleted it. */
   create: (input: Input, deleted?: Item) => Promise<Item>;
   update: (item: Item, input: Input) => Promise<Item>;
-  onKept: (item: Item) => void;
-  /** Says why it could not be kept, and may mark the field that is to blame. */
+  onSaved: (item: Item) => void;
+  /** Returns the message for a failed save. `mark` highlights the field that caused the failure. */
   failureText: (failure: unknown, mark: (field: Field) => void) => string;
   onClose: () => void;
   children: (fields: FormFields<Fields, Field>) => ReactNode;
@@ -60,31 +58,36 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
 }: SheetFormProps<Item, Fields, Input, Field>) {
   const { t } = useTranslation();
   const show = useToast();
-  /** Absent once somebody has deleted it: then it is made anew. */
+  /** Returns the edited item from a list, or undefined if somebody else has deleted it. */
   const sameIn = (items: readonly Item[] = []) =>
     items.find((each) => item && editor.idOf(each) === editor.idOf(item));
-  const versionOf = (each?: Item) => (each ? JSON.stringify(editor.begin(each)) : '');
+  const versionOf = (each?: Item) => (each ? JSON.stringify(editor.initialFields(each)) : '');
   const known = sameIn(editor.items);
   const { form, change, follow } = useSharedForm(
-    editor.begin(known ?? item),
+    editor.initialFields(known ?? item),
     versionOf(known),
-    editor.ownWays,
+    editor.mergers,
   );
   const [wrong, setWrong] = useState<Field>();
 
-  /** What was sent last. If the answer got lost, the service has it: nobody else has written it, and it is not made twice. */
+  /**
+   * The input of the last attempt to save. If its response was lost, an item with the same content is the user's own:
+   * it causes no conflict, and isn't created again.
+   */
   const sent = useRef<string>(undefined);
-  const wasSent = (each: Item) => JSON.stringify(editor.read(editor.begin(each))) === sent.current;
+  const wasSent = (each: Item) =>
+    JSON.stringify(editor.read(editor.initialFields(each))) === sent.current;
 
-  async function keep(input: Input): Promise<Item> {
-    // The service takes whatever it is sent, also on top of what somebody else has just saved.
-    const items = item || sent.current ? await editor.readAgain() : [];
+  async function saveItem(input: Input): Promise<Item> {
+    // The service accepts every update, even if somebody else has just saved the item. So compare the newest version
+    // first.
+    const items = item || sent.current ? await editor.reloadItems() : [];
     const latest = sameIn(items);
     if (latest && versionOf(latest) !== versionOf(known) && !wasSent(latest))
       throw new ChangedElsewhere();
-    const kept = latest ?? items.find(wasSent);
+    const existing = latest ?? items.find(wasSent);
     sent.current = JSON.stringify(input);
-    return kept ? editor.update(kept, input) : editor.create(input, item);
+    return existing ? editor.update(existing, input) : editor.create(input, item);
   }
 
   async function submit(): Promise<boolean> {
@@ -94,7 +97,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
       return false;
     }
     const isSaved = await save(
-      async () => editor.onKept(await keep(input)),
+      async () => editor.onSaved(await saveItem(input)),
       (failure) =>
         failure instanceof ChangedElsewhere
           ? t('profile.resourceConflict')
@@ -128,7 +131,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   );
 }
 
-/** The window in which the user gives the assistant something, or changes it. */
+/** Shows the window in which the user creates or edits a routine or a skill. */
 export function OwnEditor<Item, Fields extends object, Input extends object, Field extends string>({
   edited,
   ...form

@@ -19,7 +19,7 @@ interface OwnListProps<Item> {
   children: ReactNode;
 }
 
-/** What the user has given the assistant, and a way to add to it. */
+/** Lists the user's routines or skills, with a button that creates a new one. */
 export function OwnList<Item>({
   kind,
   title,

@@ -4,7 +4,10 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { assistantApi } from './api.ts';
 import type { LibrarySkill, Memory, Routine, Skill } from './records.ts';
 
-/** What the assistant does, knows and remembers for the user. Each part is absent until it is loaded. */
+/**
+ * The user's routines and skills, the skill library, and the assistant's memory. Each part is undefined until it has
+ * loaded.
+ */
 interface AssistantState {
   routines?: Routine[];
   skills?: Skill[];
@@ -32,13 +35,16 @@ export const useAssistantStore = createSessionStore(
       set(step);
     }
 
-    /** Loads a part once. With `force` it is asked for again, also while an earlier answer is on its way. */
+    /**
+     * Returns a function that loads a part once. With `force`, the part is requested again, even while an earlier
+     * request is running.
+     */
     function loaderOf<Part extends keyof AssistantState>(
       part: Part,
-      ask: () => Promise<NonNullable<AssistantState[Part]>>,
+      request: () => Promise<NonNullable<AssistantState[Part]>>,
     ) {
       const load = async () => {
-        const answer = await reads.read(ask);
+        const answer = await reads.read(request);
         set({ [part]: answer });
         return answer;
       };

@@ -121,7 +121,7 @@ export const installSkill = (libraryId: string) =>
     read: mapSkill,
   });
 
-// Each of these answers with all that is remembered. A version that is no longer the newest is refused as a conflict.
+// All requests about the memory return the whole memory. A change to an outdated version fails with a conflict.
 
 export const getAssistantMemory = () =>
   apiCall('GET', '/assistant/memory', { reply: MemorySchema, read: mapMemory });
@@ -133,7 +133,7 @@ export const setAssistantMemoryEnabled = (version: string, enabled: boolean) =>
     read: mapMemory,
   });
 
-/** Without an id, a new entry. */
+/** Changes an entry, or adds a new one if `entryId` is undefined. */
 export const saveAssistantMemoryEntry = (version: string, text: string, entryId?: string) =>
   apiCall('POST', '/assistant/memory/entries', {
     body: messageBody(SaveMemoryEntryRequestSchema, { version, text, entryId }),

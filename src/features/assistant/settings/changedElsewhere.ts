@@ -1,10 +1,13 @@
 import { t } from '#i18n/texts.ts';
 
-/** Somebody has changed it since it was shown. */
+/** Thrown if somebody else has changed an item since it was shown to the user. */
 export class ChangedElsewhere extends Error {}
 
-/** The service deletes whatever it is told to, also what somebody else has just written: nobody has seen that. */
-export function expectSeen(shown: object, latest: object): void {
+/**
+ * Throws if an item has changed since it was shown to the user. The service itself would delete the item without this
+ * check.
+ */
+export function expectUnchanged(shown: object, latest: object): void {
   if (JSON.stringify(latest) !== JSON.stringify(shown)) throw new ChangedElsewhere();
 }
 

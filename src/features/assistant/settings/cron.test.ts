@@ -16,11 +16,11 @@ test.each([
   ['60 9 * * *', undefined],
   ['0 24 * * *', undefined],
   ['0 9 * * * *', undefined],
-])('reads "%s" as a time of the week, or leaves it to the expert', (cron, schedule) =>
+])('parses "%s" if the form offers such a schedule', (cron, schedule) =>
   expect(parseRoutineCron(cron)).toEqual(schedule),
 );
 
-test('writes the time of the week as cron text', () => {
+test('formats a schedule as a cron expression', () => {
   const weekly = { kind: 'weekly', hour: 9, minute: 5 } as const;
   expect(formatRoutineCron({ ...weekly, days: [3, 1, 3] })).toBe('5 9 * * 1,3');
   expect(formatRoutineCron({ ...weekly, kind: 'daily' })).toBe('5 9 * * *');
@@ -32,6 +32,6 @@ test.each([
   ['0 9 * *', false],
   ['0 9 * * MON', false],
   [`0 9 * * *${' '.repeat(120)}`, false],
-])('a typed schedule "%s" may be saved: %s', (text, isValid) =>
+])('decides whether the custom schedule "%s" may be saved: %s', (text, isValid) =>
   expect(isValidCustomCron(text)).toBe(isValid),
 );

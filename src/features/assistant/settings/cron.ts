@@ -1,6 +1,6 @@
 import { twoDigits } from '#i18n/twoDigits.ts';
 
-/** The times that the interface offers as choices; any other cron text is a custom one. Sunday is day 0. */
+/** A schedule that the form offers as a choice. Any other cron expression is a custom one. Day 0 is Sunday. */
 export type RoutineCronSchedule = { hour: number; minute: number } & (
   | { kind: 'daily' }
   | { kind: 'weekdays' }
@@ -14,7 +14,7 @@ const fieldsOf = (cron: string): string[] => cron.trim().split(/\s+/);
 const numberUpTo = (most: number, field: string): number | undefined =>
   /^\d{1,2}$/.test(field) && Number(field) <= most ? Number(field) : undefined;
 
-/** The days of "1-3,5": 7 is another name for Sunday. */
+/** Returns the days in a field such as "1-3,5". Both 0 and 7 mean Sunday. */
 function daysOf(field: string): number[] | undefined {
   const days = new Set<number>();
   for (const item of field.split(',')) {
@@ -25,7 +25,7 @@ function daysOf(field: string): number[] | undefined {
   return [...days].sort(ascending);
 }
 
-/** Nothing for a custom cron text. */
+/** Returns the schedule for a cron expression, or undefined if it is a custom one. */
 export function parseRoutineCron(cron: string): RoutineCronSchedule | undefined {
   const [minuteField = '', hourField = '', dayOfMonth, month, weekdays = '', ...rest] =
     fieldsOf(cron);
@@ -49,7 +49,7 @@ export function formatRoutineCron(schedule: RoutineCronSchedule): string {
   return `${time} ${[...new Set(schedule.days)].sort(ascending).join(',')}`;
 }
 
-/** Whether a typed text may be saved. The service judges the values in it. */
+/** Whether a custom cron expression may be saved. Its values are checked by the service. */
 export const isValidCustomCron = (text: string): boolean =>
   text.length <= 128 &&
   text.trim().length >= 9 &&

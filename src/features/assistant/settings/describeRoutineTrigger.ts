@@ -13,7 +13,10 @@ function describeCron(cron: string, t: Translate): string {
   return t(`${texts}.weekly`, { days: names.join(t(`${texts}.daySeparator`)), time });
 }
 
-/** When a routine runs, in words. The zone is that of the reader: another one is named. */
+/**
+ * Describes for the user when a routine runs. The text names the routine's time zone only if it differs from `zone`,
+ * the user's own.
+ */
 export function describeRoutineTrigger(
   trigger: RoutineTrigger,
   t: Translate,

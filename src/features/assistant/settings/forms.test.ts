@@ -21,7 +21,7 @@ test.each<[Partial<RoutineForm>, object | string]>([
   [{ mode: 'event', keywords: [' lathe', 'lathe', ''], time: '' }, { keywords: ['lathe'] }],
   [{ name: ' ' }, 'name'],
   [{ instructions: 'a'.repeat(8001) }, 'instructions'],
-])('a routine with %j is kept as %j', (changes, kept) => {
+])('reads a routine form with %j as %j', (changes, kept) => {
   const read = readRoutineForm({ ...filled, ...changes });
   if (typeof kept === 'string') expect(read).toBe(kept);
   else expect(read).toMatchObject({ name: 'Review', trigger: kept });
@@ -31,14 +31,14 @@ test.each<[RoutineTrigger, Partial<RoutineForm>]>([
   [{ kind: 'schedule', cron: '15 18 * * 1,3,5', time_zone: 'Asia/Tokyo' }, { days: [1, 3, 5] }],
   [{ kind: 'schedule', cron: '0 9 1 * *', time_zone: 'UTC' }, { repeat: 'custom' }],
   [{ kind: 'event', event_type: 'meeting.ready', keywords: ['lathe'] }, { mode: 'event' }],
-])('a routine that is opened and kept again starts as before: %j', (trigger, shown) => {
+])('keeps the trigger of a routine that is opened and saved unchanged: %j', (trigger, shown) => {
   const routine = { routine_id: 'r', name: 'A', instructions: 'B', enabled: false, trigger };
   const form = routineForm({ ...routine, drafted_by_assistant: false });
   expect(form).toMatchObject(shown);
   expect(readRoutineForm(form)).toMatchObject({ trigger });
 });
 
-test('there is room for twenty keywords, each without half a character at its end', () => {
+test('limits the number and the length of keywords without cutting a character in half', () => {
   const twenty = Array.from({ length: 20 }, (_, index) => `${index}`);
   expect(addRoutineKeyword(twenty, 'one more')).toEqual(twenty);
   expect(addRoutineKeyword([], `${'a'.repeat(63)}😀`)).toEqual(['a'.repeat(63)]);
@@ -50,7 +50,7 @@ test.each([
   ['-a', 'name'],
   ['client_x', 'name'],
   ['a'.repeat(65), 'name'],
-])('a skill may be called "%s", or the field is wrong: %s', (name, wrong) => {
+])('accepts the skill name "%s", or returns the invalid field: %s', (name, wrong) => {
   const input = { name, title: 'T', description: 'D', instructions: 'I' };
   expect(readSkillForm({ ...input, title: ' T ' })).toEqual(wrong ?? input);
   expect(readSkillForm({ ...input, name: 'a', description: ' ' })).toBe('description');

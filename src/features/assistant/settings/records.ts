@@ -13,14 +13,14 @@ import type {
 } from '#schema/vorlane/assistant/v1/skill_pb.ts';
 import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
-/** What starts a routine: the clock, or something that happens. */
+/** The trigger of a routine: a schedule or an event. */
 export type RoutineTrigger =
-  /** Five fields, from the minute to the day of the week. */
+  /** `cron` has five fields, from the minute to the day of the week. */
   | { kind: 'schedule'; cron: string; time_zone: string }
-  /** With keywords, only when one of them was said. */
+  /** If there are keywords, the routine runs only if at least one of them was said. */
   | { kind: 'event'; event_type: 'meeting.ready'; keywords: string[] };
 
-/** What the user writes of a routine. */
+/** The fields of a routine that the user can edit. */
 export interface RoutineInput {
   name: string;
   instructions: string;
@@ -29,14 +29,14 @@ export interface RoutineInput {
   enabled: boolean;
 }
 
-/** Instructions that the assistant follows by itself. */
+/** Instructions that the assistant carries out automatically. */
 export interface Routine extends RoutineInput {
   routine_id: string;
   next_run_at?: string;
   last_run_at?: string;
   last_status?: WordOf<typeof RoutineRunStatus>;
   drafted_by_assistant: boolean;
-  /** The thread that receives the results. */
+  /** The id of the thread that receives the results. */
   session_id?: string;
   created_at?: string;
   updated_at?: string;
@@ -45,17 +45,17 @@ export interface Routine extends RoutineInput {
 export interface RoutineRun {
   run_id: string;
   status: WordOf<typeof RoutineRunStatus>;
-  /** One word for what started it. */
+  /** A short name for the cause of the run. */
   trigger: string;
   started_at?: string;
   finished_at?: string;
-  /** Why it was skipped. */
+  /** The reason why the run was skipped. */
   reason?: string;
 }
 
-/** What the user writes of a skill. */
+/** The fields of a skill that the user can edit. */
 export interface SkillInput {
-  /** Called with a slash. */
+  /** The name that the user types after a slash to use the skill. */
   name: string;
   title: string;
   description: string;
@@ -64,7 +64,7 @@ export interface SkillInput {
 
 export interface Skill extends SkillInput {
   skill_id: string;
-  /** The skill of the library that it was installed from. */
+  /** The id of the library skill from which this skill was installed. */
   library_id?: string;
   updated_at?: string;
 }
@@ -78,20 +78,20 @@ export interface LibrarySkill extends SkillInput {
 export interface MemoryEntry {
   entry_id: string;
   text: string;
-  /** Learned in a conversation, not typed by the user. */
+  /** Set when the assistant has learned the text in a conversation. Otherwise the user has typed the text. */
   from_conversation: boolean;
   updated_at?: string;
 }
 
-/** What the assistant remembers of the user. */
+/** The texts that the assistant remembers about the user. */
 export interface Memory {
   enabled: boolean;
   entries: MemoryEntry[];
-  /** Every change names the version that it was made on. */
+  /** Sent with every change, so that the service can detect conflicts. */
   version: string;
 }
 
-function need(value: string, name: string): string {
+function requireValue(value: string, name: string): string {
   if (!value) throw invalidReply(`assistant ${name} missing`);
   return value;
 }
@@ -101,8 +101,8 @@ function mapTrigger({ trigger }: RoutineMessage): RoutineTrigger {
     const { cron, timeZone } = trigger.value;
     return {
       kind: 'schedule',
-      cron: need(cron, 'routine cron'),
-      time_zone: need(timeZone, 'routine time zone'),
+      cron: requireValue(cron, 'routine cron'),
+      time_zone: requireValue(timeZone, 'routine time zone'),
     };
   }
   if (trigger.case === 'event') {
@@ -115,7 +115,7 @@ function mapTrigger({ trigger }: RoutineMessage): RoutineTrigger {
 
 export const mapRoutine = (routine: RoutineMessage): Routine => ({
   trigger: mapTrigger(routine),
-  routine_id: need(routine.routineId, 'routine id'),
+  routine_id: requireValue(routine.routineId, 'routine id'),
   name: routine.name,
   instructions: routine.instructions,
   skill_name: routine.skillName || undefined,
@@ -148,7 +148,7 @@ export function mapRoutineRun(run: RoutineRunMessage): RoutineRun {
   const status = enumWord(RoutineRunStatus, run.status);
   if (!status) throw invalidReply('routine run status missing');
   return {
-    run_id: need(run.runId, 'routine run id'),
+    run_id: requireValue(run.runId, 'routine run id'),
     status,
     trigger: run.trigger,
     started_at: timestampToIso(run.startedAt),
@@ -158,8 +158,8 @@ export function mapRoutineRun(run: RoutineRunMessage): RoutineRun {
 }
 
 export const mapSkill = (skill: SkillMessage): Skill => ({
-  skill_id: need(skill.skillId, 'skill id'),
-  name: need(skill.name, 'skill name'),
+  skill_id: requireValue(skill.skillId, 'skill id'),
+  name: requireValue(skill.name, 'skill name'),
   title: skill.title,
   description: skill.description,
   instructions: skill.instructions,
@@ -168,7 +168,7 @@ export const mapSkill = (skill: SkillMessage): Skill => ({
 });
 
 export const mapLibrarySkill = (skill: LibrarySkillMessage): LibrarySkill => ({
-  library_id: need(skill.libraryId, 'library skill id'),
+  library_id: requireValue(skill.libraryId, 'library skill id'),
   name: skill.name,
   title: skill.title,
   description: skill.description,
@@ -181,7 +181,7 @@ export const mapMemory = ({ enabled, entries, version }: MemoryMessage): Memory 
   enabled,
   version,
   entries: entries.map((entry) => ({
-    entry_id: need(entry.entryId, 'memory entry id'),
+    entry_id: requireValue(entry.entryId, 'memory entry id'),
     text: entry.text,
     from_conversation: entry.fromConversation,
     updated_at: timestampToIso(entry.updatedAt),

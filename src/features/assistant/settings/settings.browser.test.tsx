@@ -38,7 +38,7 @@ async function remember(...texts: string[]) {
   return memory;
 }
 
-test('forgetting everything stops where it fails, and says what is still there', async () => {
+test('stops deleting all memory entries at the first failure, and shows the remaining ones', async () => {
   const { entries } = await remember('Short answers', 'Lives in Mill Lane', 'Sails');
   await service.script(`DELETE /assistant/memory/entries/${entries[1]!.entry_id}`, { status: 400 });
   show(<MemoryTab />);
@@ -49,7 +49,7 @@ test('forgetting everything stops where it fails, and says what is still there',
   await expect.element(page.getByText('Sails')).toBeVisible();
 });
 
-test('a memory that has changed elsewhere is shown anew, and what was typed stays', async () => {
+test('reloads the memory after a change elsewhere, and keeps the typed text', async () => {
   await remember();
   show(<MemoryTab />);
   await field('Something to remember').fill('Mine');
@@ -62,10 +62,10 @@ test('a memory that has changed elsewhere is shown anew, and what was typed stay
   await expect.element(field('Something to remember')).toHaveValue('');
 });
 
-test('what another device has made of the same memory is shown before it gives way', async () => {
+test("shows another device's change to an entry before overwriting it", async () => {
   const { version, entries } = await remember('Short answers');
   show(<MemoryTab />);
-  // Until then, the tab shows what it knew before.
+  // The tab first shows the entries that it knew before, so wait for the new one.
   await expect.element(page.getByText('Short answers')).toBeVisible();
   await button('Edit').click();
   const entry = page.getByRole('listitem').getByRole('textbox');
@@ -78,7 +78,7 @@ test('what another device has made of the same memory is shown before it gives w
   await expect.element(page.getByText('Shorter answers')).toBeVisible();
 });
 
-test('a routine is written, run, and shows what became of it', async () => {
+test('creates and runs a routine, and shows the result', async () => {
   show(<RoutinesTab />);
   await button('New routine').click();
   await button('Create').click();
@@ -95,12 +95,13 @@ test('a routine is written, run, and shows what became of it', async () => {
   await expect.element(runs.getByRole('link', { name: 'View result' })).toBeVisible();
 });
 
-test('a routine whose answer got lost is made once, and one that is switched off elsewhere stays so', async () => {
+test('creates a routine only once after a lost response, and leaves it disabled if that happened elsewhere', async () => {
   show(<RoutinesTab />);
   await button('New routine').click();
   await field('Name').fill('Low water');
   await field('What to do').fill('Look at the tides');
-  // A browser asks once more by itself where the connection was cut.
+  // Simulates a lost response. The connection can't be cut for this, because the browser would repeat the request by
+  // itself.
   const { routine_id: id } = await assistantApi.createRoutine({
     name: 'Low water',
     instructions: 'Look at the tides',
@@ -120,7 +121,7 @@ test('a routine whose answer got lost is made once, and one that is switched off
   ]);
 });
 
-test('a run that takes its time is followed to its end, and no other begins meanwhile', async () => {
+test('polls a run until it has ended, and allows no second run before', async () => {
   const { routine_id: id } = await assistantApi.createRoutine({
     name: 'Patience',
     instructions: 'Wait',
@@ -147,7 +148,7 @@ test('a run that takes its time is followed to its end, and no other begins mean
   await expect.element(routine).toHaveTextContent('Done');
 });
 
-test('a routine leads to no results that were deleted, and says when it is gone itself', async () => {
+test('removes the link to deleted results, and reports a routine that was deleted elsewhere', async () => {
   const { routine_id: id } = await assistantApi.createRoutine({
     name: 'Ebb',
     instructions: 'Look at the tides',
@@ -169,7 +170,7 @@ test('a routine leads to no results that were deleted, and says when it is gone 
   await expect.element(enabled).not.toBeInTheDocument();
 });
 
-test('a skill of the library can be added again after it was deleted', async () => {
+test('lets the user add a library skill again after deleting it', async () => {
   show(<SkillsTab />);
   const card = page.getByRole('list', { name: 'Library' }).getByRole('listitem').first();
   await card.getByRole('button', { name: 'Add' }).click();
@@ -179,7 +180,7 @@ test('a skill of the library can be added again after it was deleted', async () 
   await expect.element(card.getByRole('button', { name: 'Add', exact: true })).toBeEnabled();
 });
 
-test('a skill needs a name of its own', async () => {
+test('requires a unique name for each skill', async () => {
   const [, taken] = await assistantApi.listSkillLibrary();
   await assistantApi.installSkill(taken!.library_id);
   show(<SkillsTab />);
@@ -197,7 +198,7 @@ test('a skill needs a name of its own', async () => {
   await expect.element(page.getByText(`/my-${taken!.name}`)).toBeVisible();
 });
 
-test('what was written about a skill stays, though somebody has deleted that meanwhile', async () => {
+test('creates a skill again that was deleted elsewhere while the user was editing it', async () => {
   const input = { name: 'tides', title: 'Tides', description: 'High water', instructions: 'Look' };
   const { skill_id: id } = await assistantApi.createSkill(input);
   show(<SkillsTab />);
@@ -210,7 +211,7 @@ test('what was written about a skill stays, though somebody has deleted that mea
   await expect.element(skills.getByText('Tides', { exact: true })).not.toBeInTheDocument();
 });
 
-test('a skill that somebody has written anew is not deleted unseen', async () => {
+test("shows another device's change to a skill before deleting it", async () => {
   const input = { name: 'reefs', title: 'Reefs', description: 'Rocks', instructions: 'Look' };
   const { skill_id: id } = await assistantApi.createSkill(input);
   show(<SkillsTab />);
@@ -223,7 +224,7 @@ test('a skill that somebody has written anew is not deleted unseen', async () =>
   await expect.element(page.getByText('Skill deleted')).toBeVisible();
 });
 
-test('two people write the same skill: each keeps the fields that they have changed', async () => {
+test('merges the changes if two people edit different fields of the same skill', async () => {
   const input = {
     name: 'currents',
     title: 'Currents',
@@ -246,7 +247,7 @@ test('two people write the same skill: each keeps the fields that they have chan
   );
 });
 
-test('a list that could not be loaded is there when its user comes back, and says no more that it failed', async () => {
+test('loads a list again after a failure when the user returns, and removes the error', async () => {
   await service.script('GET /assistant/memory', { status: 400 });
   show(<MemoryTab />);
   const retry = button('Retry');
@@ -256,7 +257,7 @@ test('a list that could not be loaded is there when its user comes back, and say
   await expect.element(retry).not.toBeInTheDocument();
 });
 
-test('a list that was asked for before a skill was added does not take it away again', async () => {
+test('keeps a new skill if an earlier request for the list ends later', async () => {
   const { loadSkills, putSkill } = useAssistantStore.getState();
   await service.script('GET /assistant/skills', { status: 200, body: {}, held: true });
   const look = loadSkills(true);

@@ -13,14 +13,15 @@ const loaders = {
 type Part = keyof typeof loaders;
 type StoredPart<Name extends Part> = ReturnType<typeof useAssistantStore.getState>[Name];
 
-/** A part of what the assistant store holds, asked for anew whenever it comes on the screen. */
+/** Returns a part of the assistant store. The part is loaded again each time the component is mounted. */
 export function useStoredPart<Name extends Part>(
   name: Name,
 ): Omit<Loaded<StoredPart<Name>>, 'replace'> {
   const value = useAssistantStore((store) => store[name]);
   const load = useAssistantStore((store) => store[loaders[name]]);
   const { loading, error, reload, refresh } = useLoaded(name, () => load(true) as Promise<unknown>);
-  // What somebody writes in may have been deleted elsewhere, and would take their words with it.
+  // Don't refresh while the user is typing. If the edited item was deleted elsewhere, its field would disappear with
+  // the text.
   useRevalidation(refresh, { canRefresh: isNobodyWriting });
   return { value, loading, error, reload };
 }

@@ -1,6 +1,9 @@
 import type { Size } from './picture.ts';
 
-/** How many values a pixel has in each plane. The first holds the brightness, the others colours, for 2 by 2 pixels. */
+/**
+ * Number of values for each pixel, by plane. The first plane holds the brightness. The others hold colours, with one
+ * pixel for each 2 by 2 pixels of the frame.
+ */
 const pixelValues: Partial<Record<VideoPixelFormat, readonly number[]>> = {
   I420: [1, 1, 1],
   NV12: [1, 2],
@@ -8,11 +11,11 @@ const pixelValues: Partial<Record<VideoPixelFormat, readonly number[]>> = {
 
 interface Plane extends PlaneLayout {
   pixels: Uint8Array;
-  /** Values of a pixel. */
+  /** Number of values for each pixel. */
   step: number;
 }
 
-/** The mean of so many pixels in each direction, from a place of a plane on. */
+/** Returns the mean of `factor` by `factor` pixels, beginning at an index of the plane. */
 function meanOf({ pixels, stride, step }: Plane, start: number, factor: number): number {
   let sum = 0;
   for (let y = 0; y < factor; y += 1)
@@ -20,13 +23,13 @@ function meanOf({ pixels, stride, step }: Plane, start: number, factor: number):
   return sum / factor ** 2;
 }
 
-/** The same memory serves all frames of a picture, as long as they have one size. */
+/** Returns the known array if its length fits, so that frames of the same size don't allocate new memory. */
 const memoryOf = (bytes: number, known: Uint8Array<ArrayBuffer>): Uint8Array<ArrayBuffer> =>
   known.length === bytes ? known : new Uint8Array(bytes);
 
 /**
- * Makes the frames of one picture hardly larger than the place that they are painted into. Without a graphics card, a
- * canvas needs most of its time for pixels that nobody sees.
+ * Returns a function that shrinks the frames of one picture to about the size at which they are painted. Without a
+ * graphics card, painting large frames takes a canvas most of its time.
  */
 export function frameShrinker(): (frame: VideoFrame, place: Size) => Promise<VideoFrame> {
   let pixels = new Uint8Array();

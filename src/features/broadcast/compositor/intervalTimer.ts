@@ -11,7 +11,7 @@ interface IntervalWorker {
   end(): void;
 }
 
-/** Nothing where the browser cannot make one. */
+/** Returns undefined if the browser can't create the worker. */
 function createIntervalWorker(): IntervalWorker | undefined {
   let address: string | undefined;
   const revoke = () => {
@@ -33,7 +33,10 @@ function createIntervalWorker(): IntervalWorker | undefined {
   }
 }
 
-/** Calls back at an even pace, also in a window that nobody sees, where the page's own timers sleep. Gives the end. */
+/**
+ * Calls back at a constant interval, even in a hidden window, where browsers slow down the page's own timers. Returns a
+ * function that stops the timer.
+ */
 export function startIntervalTimer(onTick: () => void, milliseconds: number): () => void {
   const interval = Math.max(1, milliseconds);
   let isStopped = false;

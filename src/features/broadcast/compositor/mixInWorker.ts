@@ -1,30 +1,31 @@
-// Not in a file of its own, which an update of the client may take away: the picture would stay black.
+// The worker is part of the page's script. An update of the client could delete a separate file, and the picture would
+// stay black.
 // oxlint-disable-next-line import/default -- the build gives the worker itself
 import MixingWorker from './mixingWorker.ts?worker&inline';
 import type { MixingMessage } from './mixingWorker.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
 /**
- * What a track shows, as copies. Each frame of a camera goes back at once: where one is still on its way while the camera
- * is turned off, browsers may give none the next time.
+ * Returns copies of a camera's frames. The originals are closed at once: if one is still open when the camera is turned
+ * off, browsers may deliver no frames when the camera is turned on again.
  */
 function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> {
   let pixels = new Uint8Array();
   let sent: VideoFrame | undefined;
   const copies = new TransformStream<VideoFrame, VideoFrame>({
     async transform(frame, output) {
-      // Whoever reads it has a reference of their own by now.
+      // The worker has its own reference to the previous frame, so close this one.
       sent?.close();
       sent = frame;
       const { format, timestamp, colorSpace } = frame;
-      // Without a format, only a graphics card can read it.
+      // Only a graphics card can read a frame without a format, so such a frame isn't copied.
       if (format) {
         const { width, height } = frame.visibleRect!;
         const bytes = frame.allocationSize();
         if (pixels.length !== bytes) pixels = new Uint8Array(bytes);
         const layout = await frame.copyTo(pixels).catch(() => undefined);
         frame.close();
-        // Instead of a frame that cannot be read, the one before stays.
+        // If a frame can't be read, the previous frame stays visible.
         if (!layout) return;
         const size = { codedWidth: width, codedHeight: height };
         sent = new VideoFrame(pixels, { format, ...size, layout, timestamp, colorSpace });
@@ -38,7 +39,7 @@ function copiedFrames(track: MediaStreamVideoTrack): ReadableStream<VideoFrame> 
   return copies.readable;
 }
 
-/** Mixes pictures beside the page, which stays free for everything else. */
+/** Mixes pictures in a worker, which leaves the page free for other work. */
 export function mixInWorker(options: MixingOptions): PictureMixer {
   const worker = new MixingWorker();
   const tell = (message: MixingMessage, transfer: Transferable[] = []) =>

@@ -8,7 +8,7 @@ import {
 } from './picture.ts';
 import type { MixingOptions, PictureMixer } from './pictureMixer.ts';
 
-/** A video that nobody sees: its pictures are painted elsewhere. */
+/** Creates a video element outside the document. Its pictures are painted on a canvas. */
 function hiddenVideo(): HTMLVideoElement {
   const video = document.createElement('video');
   video.autoplay = true;
@@ -31,7 +31,7 @@ function openCanvas(): CanvasRenderingContext2D {
   return context;
 }
 
-/** Mixes pictures on the page itself. */
+/** Mixes pictures on the page itself, for browsers that can't do so in a worker. */
 export function mixOnPage({ frameRate, background }: MixingOptions): PictureMixer {
   const shown = openCanvas();
   const length = Math.ceil((soundBehindMs * frameRate) / 1000) + 1;

@@ -9,21 +9,24 @@ import {
 } from './picture.ts';
 import type { MixingOptions } from './pictureMixer.ts';
 
-/** What the worker is told. */
+/** Messages from the page to the worker. */
 export type MixingMessage =
   | ({ step: 'begin'; output: WritableStream<VideoFrame> } & MixingOptions)
-  /** From now on the picture of that name is what these frames show; without them there is none. */
+  /** Replaces the frames of the picture with this id. Without `frames`, the picture is removed. */
   | { step: 'show'; id: string; frames?: ReadableStream<VideoFrame> }
   | { step: 'arrange'; layouts: readonly PictureLayout[] };
 
 const context = new OffscreenCanvas(programSize.width, programSize.height).getContext('2d', {
   alpha: false,
 })!;
-/** Where the newest frames come from. */
+/** The stream from which each picture gets its frames, by the picture's id. */
 const followed = new Map<string, ReadableStream<VideoFrame> | undefined>();
 const newest = new Map<string, VideoFrame>();
 let layouts: readonly PictureLayout[] = [];
-/** A shared screen stands still for most of the time, and painting is dear. */
+/**
+ * Whether anything has changed since the last frame was painted. Painting is expensive, and a shared screen rarely
+ * changes.
+ */
 let hasChanged = true;
 
 function pictureOf(id: string): Picture | undefined {
@@ -48,7 +51,7 @@ async function follow(id: string, frames?: ReadableStream<VideoFrame>): Promise<
   for (let next = await reader.read(); next.value; next = await reader.read()) {
     const { value } = next;
     const place = chooseLayout(layouts, pictureOf)?.find((one) => one.id === id)?.place;
-    // Without a frame that cannot be read, the one before stays.
+    // If a frame can't be shrunk, the previous frame stays visible.
     const frame = place ? await shrink(value, place).catch(() => value.close()) : value;
     if (frame && isShown()) show(id, frame);
     else frame?.close();
@@ -66,13 +69,13 @@ function begin(output: WritableStream<VideoFrame>, { frameRate, background }: Mi
     const isDue = (picture?: VideoFrame) =>
       picture !== undefined && picture.timestamp <= timestamp - soundBehindMs * 1000;
     while (isDue(waiting[1])) waiting.shift()!.close();
-    // Until one is due there is the first, as players wait for a picture.
+    // As long as no frame is old enough, send the first one, because players wait for a picture.
     const frame = new VideoFrame(waiting[0]!, { timestamp });
     writer.write(frame).catch(() => frame.close());
   };
   const interval = 1000 / frameRate;
   let due = performance.now();
-  /** A late picture does not make the next one late. */
+  /** Computes each time from the previous due time, so that a late frame doesn't delay the next one. */
   const tick = () => {
     due = Math.max(due + interval, performance.now() - interval);
     setTimeout(tick, due - performance.now());

@@ -1,4 +1,4 @@
-/** In pixels, what every programme is painted on. */
+/** Size of the mixed picture, in pixels. */
 export const programSize = { width: 1280, height: 720 };
 
 export interface Size {
@@ -11,28 +11,30 @@ export interface Rectangle extends Size {
   y: number;
 }
 
-/** A picture as it is at this moment. */
+/** The current frame of a source. */
 export interface Picture extends Size {
   image: CanvasImageSource;
 }
 
-/** As measured. Sound is mixed twice on its way into a programme, and the picture waits for it. */
+/**
+ * Measured delay of the sound behind the picture. The sound is mixed twice, so the picture is delayed by the same time.
+ */
 export const soundBehindMs = 120;
 
-/** Where one of several pictures is painted. */
+/** The place of a source in the mixed picture. */
 export interface PicturePlace {
   id: string;
   place: Rectangle;
-  /** Fills the place, and loses its edges; else all of it is seen. */
+  /** Whether the picture fills the place and loses its edges. Otherwise the whole picture is visible. */
   isCropped?: boolean;
-  /** In pixels of the background around it. */
+  /** Width of the border in pixels. The border has the colour of the background. */
   border?: number;
 }
 
-/** From the picture at the bottom to that at the top. */
+/** The places from the bottom to the top. */
 export type PictureLayout = readonly PicturePlace[];
 
-/** Where a picture stands that is shown whole, in the middle of a place. */
+/** Returns the area that a picture covers if the whole picture is shown in the middle of a place. */
 export function fitInto(place: Rectangle, { width, height }: Size): Rectangle {
   const scale = Math.min(place.width / width, place.height / height);
   const fitted = { width: width * scale, height: height * scale };
@@ -43,7 +45,7 @@ export function fitInto(place: Rectangle, { width, height }: Size): Rectangle {
   };
 }
 
-/** What is seen of a picture that fills a place of another shape. */
+/** Returns the visible part of a picture that fills a place of another shape. */
 export function cropFor(place: Size, { width, height }: Size): Rectangle {
   const shape = place.width / place.height;
   const seen =
@@ -69,13 +71,13 @@ function paintOne(
   );
 }
 
-/** The first layout of which all pictures are there. */
+/** Returns the first layout whose pictures all exist. */
 export const chooseLayout = (
   layouts: readonly PictureLayout[],
   pictureOf: (id: string) => Picture | undefined,
 ): PictureLayout | undefined => layouts.find((places) => places.every(({ id }) => pictureOf(id)));
 
-/** A camera that is crossed out: guests read it in any language. */
+/** Paints a crossed-out camera, because the audience understands a symbol in any language. */
 function drawCameraOff(context: Context, background: string): void {
   const { width, height } = programSize;
   const stroke = (colour: string, lineWidth: number, ...points: [x: number, y: number][]) => {

@@ -2,17 +2,17 @@ import type { PictureLayout } from './picture.ts';
 
 export interface MixingOptions {
   frameRate: number;
-  /** A colour as styles write it. */
+  /** A CSS colour. */
   background: string;
 }
 
-/** Paints several pictures into one, at an even pace, whatever they do. */
+/** Paints several pictures into one, at a constant frame rate. */
 export interface PictureMixer {
-  /** The same for as long as the mixer runs. */
+  /** The mixed picture. The track stays the same until the mixer stops. */
   readonly track: MediaStreamTrack;
-  /** From now on the picture of that name is what the stream shows; without one there is none. */
+  /** Sets the stream of the picture with this id. Without a stream, the picture is removed. */
   show(id: string, stream: MediaStream | undefined): void;
-  /** The first layout of which all pictures are there is painted. */
+  /** Sets the possible layouts. The mixer uses the first one whose pictures all exist. */
   arrange(layouts: readonly PictureLayout[]): void;
   stop(): void;
 }

@@ -1,6 +1,9 @@
 import { ConferenceProgramCompositor, type ProgramSources } from './programCompositor.ts';
 
-/** The programme of a broadcast, made when it is first asked for. It goes on while the way to the audience breaks. */
+/**
+ * The program stream of a broadcast. It is created when it is first needed, and continues if the connection to the
+ * audience breaks.
+ */
 export class ConferenceProgram {
   #sources: ProgramSources = {};
   #compositor?: ConferenceProgramCompositor;
@@ -22,7 +25,10 @@ export class ConferenceProgram {
     this.#compositor?.update(sources);
   }
 
-  /** Nobody sees it any more. A recording that hears it would miss a moment at any other sound, and ends it itself. */
+  /**
+   * Ends the picture, but keeps the sound until the recording has ended. If the recording had to switch to another
+   * source, some sound would be missing.
+   */
   leaveTo(recording: AbortSignal): void {
     const compositor = this.#compositor;
     this.#sources = {};

@@ -7,7 +7,7 @@ const pixels = size.codedWidth * size.codedHeight;
 type Colour = 'red' | 'blue';
 const colours = { red: [81, 90, 240], blue: [41, 240, 110] } as const;
 
-/** A camera that sees one colour only, and writes it as cameras of different makes do. */
+/** Returns the stream of a camera that shows only one colour, in the given pixel format. */
 function filmColour(colour: Colour, format: 'I420' | 'NV12'): MediaStream {
   const [brightness, ...others] = colours[colour];
   const values = new Uint8Array(pixels * 1.5).fill(brightness, 0, pixels);
@@ -23,7 +23,7 @@ function filmColour(colour: Colour, format: 'I420' | 'NV12'): MediaStream {
   return new MediaStream([track]);
 }
 
-/** The next picture of a programme, as small as wanted. */
+/** Returns a canvas with the current picture of a program stream, scaled by `scale`. */
 async function nextPicture(program: MediaStream, scale = 1) {
   const video = document.createElement('video');
   Object.assign(video, { muted: true, srcObject: program });
@@ -35,7 +35,7 @@ async function nextPicture(program: MediaStream, scale = 1) {
   return context;
 }
 
-/** What is seen in the corner of a programme, and beside it. */
+/** Returns the colour in the corner of the picture, and the colour outside that corner. */
 async function lookAt(program: MediaStream): Promise<(Colour | 'other')[]> {
   const picture = await nextPicture(program);
   return [
@@ -50,7 +50,7 @@ async function lookAt(program: MediaStream): Promise<(Colour | 'other')[]> {
 }
 
 test.each(['I420', 'NV12'] as const)(
-  'shows the camera in the corner of a shared screen, and alone without one (%s)',
+  'shows the camera in the corner of a shared screen, and in full size without a screen (%s)',
   async (format) => {
     const compositor = new ConferenceProgramCompositor();
     onTestFinished(() => compositor.stop());
@@ -62,7 +62,7 @@ test.each(['I420', 'NV12'] as const)(
   },
 );
 
-test('shows a camera in motion each time that it is turned on', async () => {
+test('shows moving pictures each time the camera is turned on', async () => {
   const compositor = new ConferenceProgramCompositor();
   onTestFinished(() => compositor.stop());
   for (let time = 0; time < 5; time += 1) {
@@ -74,7 +74,7 @@ test('shows a camera in motion each time that it is turned on', async () => {
       seen.add(picture.getImageData(0, 0, 160, 90).data.join());
       return seen.size;
     };
-    // The first picture may be there twice: black, and as the camera begins.
+    // A black picture and the first frame of a camera that stands still would already be two, so wait for more.
     await expect.poll(look).toBeGreaterThan(4);
     compositor.update({});
     for (const track of camera.getTracks()) track.stop();

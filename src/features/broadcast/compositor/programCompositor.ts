@@ -10,7 +10,7 @@ const height = Math.round((width * 9) / 16);
 const margin = 24;
 
 const whole = { x: 0, y: 0, ...programSize };
-/** The camera beside a shared screen. */
+/** The place of the camera over a shared screen. */
 const corner = {
   x: programSize.width - margin - width,
   y: programSize.height - margin - height,
@@ -20,7 +20,7 @@ const corner = {
 
 const screen = { id: 'screen', place: whole };
 
-/** The screen with the camera in its corner, or what there is of the two. */
+/** The screen with the camera in its corner, or only one of them if the other is off. */
 const programLayouts: PictureLayout[] = [
   [screen, { id: 'camera', place: corner, isCropped: true, border: 4 }],
   [screen],
@@ -29,7 +29,7 @@ const programLayouts: PictureLayout[] = [
 
 const kind = 'conference-program-audio';
 
-/** Keeps the sound of a programme awake until the signal ends that, and tells the service when it was not. */
+/** Resumes the audio context whenever the browser interrupts it, and reports these interruptions to the service. */
 function watchSound(mixer: SoundMixer, signal: AbortSignal): void {
   const { context } = mixer;
   let interruptedAt: number | undefined;
@@ -66,24 +66,24 @@ function watchSound(mixer: SoundMixer, signal: AbortSignal): void {
   navigator.mediaDevices?.addEventListener('devicechange', () => mixer.wake(), { signal });
 }
 
-/** What an organizer shows at the moment. */
+/** The pictures that the organizer currently shows. */
 export interface ProgramPictures {
   camera?: MediaStream;
   screen?: MediaStream;
 }
 
 export interface ProgramSources extends ProgramPictures {
-  /** Whose sound is mixed. */
+  /** The streams whose sound is mixed. */
   audio?: readonly MediaStream[];
 }
 
-/** The darkest neutral colour of the interface. */
+/** Returns the darkest neutral colour of the interface. */
 function readBackground(): string {
   const channels = getComputedStyle(document.documentElement).getPropertyValue('--neutral-950');
   return `rgb(${channels.trim() || '11 17 20'})`;
 }
 
-/** Makes one picture with its sound out of all that an organizer shows and says. */
+/** Creates the program stream: mixes the organizer's pictures into one picture, and their sounds into one sound. */
 export class ConferenceProgramCompositor {
   readonly #picture = openPictureMixer({
     frameRate: 24,
@@ -101,7 +101,7 @@ export class ConferenceProgramCompositor {
     this.#stopWaking = startIntervalTimer(() => this.#sound.wake(), 1000);
   }
 
-  /** The same for as long as the compositor runs: what is seen and heard changes underneath. */
+  /** Returns the program stream. Its tracks stay the same when the sources change. */
   stream(): MediaStream {
     return this.#output;
   }
@@ -112,12 +112,12 @@ export class ConferenceProgramCompositor {
     this.#sound.mix(audio);
   }
 
-  /** Only its sound goes on. */
+  /** Ends the picture and keeps the sound. */
   endPicture(): void {
     this.#picture.stop();
   }
 
-  /** Ends the programme. What went into it goes on. */
+  /** Ends the program stream, but not its sources. */
   stop(): void {
     this.#stopWaking();
     this.#lifecycle.abort();

@@ -3,26 +3,30 @@ import { createAudioContext } from '#features/microphone/audio/context.ts';
 
 const isLive = (track: MediaStreamTrack): boolean => track.readyState === 'live';
 
-/** What is silent for so long, as a microphone that is turned off, has nothing to miss. */
+/**
+ * How long to wait for the first sound of a stream. A stream that stays silent, for example because its microphone is
+ * off, has no sound to lose.
+ */
 const soundPatienceMs = 2000;
 
-/** Mixes the sound of several tracks into one. */
+/** Mixes the sound of several tracks into one track. */
 export class SoundMixer {
   readonly context: AudioContext;
   readonly #output: MediaStreamAudioDestinationNode;
   readonly #inputs = new Map<MediaStreamAudioTrack, MediaStreamAudioSourceNode>();
 
-  /** Without a sample rate it is that of the device. */
+  /** Without `sampleRate`, the device's own sample rate is used. */
   constructor(sampleRate?: number) {
     this.context = createAudioContext({ sampleRate, sinkId: { type: 'none' } })!;
     this.#output = this.context.createMediaStreamDestination();
-    // Without any input there would be no sound at all, not even silence, and players show no picture without it.
+    // Without any input, the track would contain no data, not even silence, and players would show no picture. So
+    // connect a silent source.
     const silence = new ConstantSourceNode(this.context, { offset: 0 });
     silence.connect(this.#output);
     silence.start();
   }
 
-  /** The same for as long as the mixer runs, whatever goes into it. */
+  /** The mixed sound. The track stays the same when its inputs change. */
   get track(): MediaStreamAudioTrack {
     return this.#output.stream.getAudioTracks()[0]!;
   }
@@ -31,7 +35,7 @@ export class SoundMixer {
     return this.#inputs.size;
   }
 
-  /** From now on these are heard, and nothing else. */
+  /** Mixes the sound of these streams. Earlier streams are removed. */
   mix(streams: readonly MediaStream[]): void {
     const tracks = new Set(streams.flatMap((stream) => stream.getAudioTracks()).filter(isLive));
     for (const [track, input] of this.#inputs) {
@@ -51,7 +55,7 @@ export class SoundMixer {
     return input;
   }
 
-  /** Resolves once there is sound in a stream that is to be mixed next: the busier the device, the later it comes. */
+  /** Waits until a stream has sound, before it is mixed. On a busy device, the first sound comes late. */
   async untilHeard(stream: MediaStream): Promise<void> {
     const analyser = new AnalyserNode(this.context);
     for (const track of stream.getAudioTracks()) this.#inputOf(track).connect(analyser);
@@ -63,7 +67,7 @@ export class SoundMixer {
     }
   }
 
-  /** Browsers let sound sleep whenever they see a reason. */
+  /** Resumes the audio context, because browsers may suspend it at any time. */
   wake(): void {
     const { state } = this.context;
     if (state !== 'running' && state !== 'closed') this.context.resume().catch(() => {});

@@ -2,7 +2,7 @@ import type { ConferenceMediaAccessRecord } from '#models/conferences/mediaAcces
 import { PushUnsupportedError } from '../mediaErrors.ts';
 import { findPush } from '../push/findPush.ts';
 
-/** Fails where this browser can send by none of the ways that the service offers. */
+/** Throws if this browser can send by none of the transports that the service offers. */
 export async function expectMediaTransport({
   cdn_live,
   livekit,

@@ -6,19 +6,19 @@ import type { MediaAttempt } from './mediaAttempts.ts';
 import { readRoomMedia } from './roomMedia.ts';
 
 interface RoomListener extends MediaAttempt {
-  /** For whoever sends: their own pictures are shown, too. */
+  /** Set for the organizer, who also sees their own pictures. */
   isPublisher?: boolean;
-  /** Somebody came or went, or shows something else. */
+  /** Called when a participant joins or leaves, or a track changes. */
   onMedia?: (room: Room) => void;
 }
 
-/** Ends what a room is told and tells, whether or not it hears of that. */
+/** Removes all listeners of a room and disconnects. Ignores errors. */
 export async function leaveRoom(room: Room): Promise<void> {
   room.removeAllListeners();
   await room.disconnect().catch(() => {});
 }
 
-/** Joins a media room until the signal of the attempt ends that. */
+/** Joins a media room. Leaves it when the attempt is aborted. */
 export async function joinRoom(
   { server_url, room_name, access_token }: NonNullable<ConferenceMediaAccessRecord['livekit']>,
   { signal, change, end, isPublisher = false, onMedia }: RoomListener,
@@ -64,7 +64,7 @@ export async function joinRoom(
   try {
     await room.connect(server_url, access_token, { autoSubscribe: true });
     signal.throwIfAborted();
-    // A room that could not be joined says so, too, but not why.
+    // A room that can't be joined fires this event as well, but without the reason. So listen only after joining.
     room.on(RoomEvent.Disconnected, () => end({ status: 'error', errorKind: 'disconnected' }));
     if (room.name !== room_name)
       throw new Error('conference media room does not match the issued capability');

@@ -6,14 +6,17 @@ import {
   idleMedia,
 } from './mediaState.ts';
 
-/** Asks the service for a way to the media. */
+/** Requests access to the live media from the service. */
 export type JoinMedia = () => Promise<ConferenceMediaAccessRecord>;
 
-/** One attempt to connect, and the connection that it has become. Once it is over, it changes nothing any more. */
+/**
+ * An attempt to connect, and the connection that results from it. After the attempt has ended, its functions do
+ * nothing.
+ */
 export interface MediaAttempt {
   signal: AbortSignal;
   change: (patch: Partial<ConferenceMediaState>) => void;
-  /** The connection has ended by itself. */
+  /** Ends the attempt because the connection was lost. `last` contains the reason. */
   end: (last: Partial<ConferenceMediaState>) => void;
 }
 
@@ -28,7 +31,7 @@ export const failedMedia = (error: unknown): Partial<ConferenceMediaState> => ({
   errorKind: errorKindOf(error),
 });
 
-/** Lets one attempt to connect follow the other, and tells how the current one does. */
+/** Manages the connection to the live media. There is only one attempt at a time, and its state is reported. */
 export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
   let state = idleMedia;
   let current: { control: AbortController; connecting: Promise<void> } | undefined;
@@ -65,12 +68,12 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
   }
 
   return {
-    /** Whoever asks while a connection is being made, or stands, shares it. */
+    /** Begins to connect. If there is already a connection or an attempt, returns the promise of that attempt. */
     begin(connect: (attempt: MediaAttempt) => Promise<void>): Promise<void> {
       if (current) return current.connecting;
       const control = new AbortController();
       become({ ...idleMedia, status: 'connecting' });
-      // The attempt may end before its first wait is over.
+      // Start after `current` is set, because the attempt may end without waiting for anything.
       const connecting = Promise.resolve().then(() => run(control, connect));
       current = { control, connecting };
       return connecting;
@@ -79,7 +82,7 @@ export function mediaAttempts(report: (state: ConferenceMediaState) => void) {
   };
 }
 
-/** Refuses a way that was made for the others: for whoever sends, or for whoever watches. */
+/** Throws if the service has granted the wrong role: sending instead of watching, or the reverse. */
 export function expectRole(
   { can_publish }: ConferenceMediaAccessRecord,
   isPublisher: boolean,

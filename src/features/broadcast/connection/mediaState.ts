@@ -4,24 +4,27 @@ import type { ConferenceAudioFeed, ConferenceVideoFeed } from '../feeds/mediaFee
 
 export type ConferenceMediaErrorKind = 'unsupported' | 'device' | 'connection' | 'disconnected';
 
-/** "volcengine" sends to a streaming service, "cdn" plays from it, and in a "livekit" room people meet. */
+/**
+ * How the media are sent: `volcengine` pushes them to a streaming service, `cdn` plays them from there, and `livekit`
+ * is a room in which all participants meet.
+ */
 export type ConferenceMediaTransport = 'volcengine' | 'cdn' | 'livekit';
 
-/** Where a connection to the live media stands, and what there is to see and hear. */
+/** The state of a connection to the live media, with the pictures and sounds that can be played. */
 export interface ConferenceMediaState extends ConferencePushSources {
   status: 'idle' | 'connecting' | 'connected' | 'reconnecting' | 'error';
   error?: unknown;
   errorKind?: ConferenceMediaErrorKind;
   transport?: ConferenceMediaTransport;
-  /** Of a stream that a player plays; empty in a room. */
+  /** Addresses from which a player plays the stream. Empty if the media come from a room. */
   playbackEndpoints: ConferenceCdnEndpoint[];
-  /** When the endpoints stop working. */
+  /** The time at which the endpoints stop working. */
   playbackExpiresAt?: string;
   videos: ConferenceVideoFeed[];
   audios: ConferenceAudioFeed[];
-  /** The room may be heard without a press of the viewer. */
+  /** Whether the browser plays the sound of the room without a click by the viewer. */
   canPlaybackAudio: boolean;
-  /** What of the organizer is being turned on or off. */
+  /** The organizer's sources that are being turned on or off. */
   waiting: readonly ('camera' | 'screen')[];
 }
 

@@ -12,7 +12,7 @@ import { publisherConnection } from './publisherConnection.ts';
 
 vi.mock('../push/loadPushLibrary.ts');
 
-/** A media room that is nowhere. */
+/** The fake media rooms that were created, in their order. */
 const rooms: TestRoom[] = [];
 const publish = vi.fn(async () => {});
 class TestRoom {
@@ -95,28 +95,28 @@ beforeEach(() => {
 });
 afterEach(() => connection.disconnect());
 
-test('what the organizer shows is laid out anew whenever a source comes or goes', async () => {
+test('updates the layout whenever a source is turned on or off', async () => {
   const { library, clients, layouts } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connect();
   expect(state).toMatchObject({ status: 'connected', transport: 'volcengine' });
   await connection.setCameraEnabled(true);
   await connection.setScreenShareEnabled(true);
-  // The browser's own bar ends a shared screen, too.
+  // The user ends the shared screen in the browser's own bar.
   clients[0]!.observer.onCaptureStopped('screen-3');
   expect(state).toMatchObject({ cameraEnabled: true, screenShareEnabled: false });
   await connection.setCameraEnabled(false);
   expect(layouts).toEqual([['camera 1280'], ['screen 1280', 'camera 320'], ['camera 1280']]);
 });
 
-test('a push that breaks is made again with all that was shown, and the recording hears on', async () => {
+test('reconnects a broken push with the same sources, without interrupting the recording', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connect();
   await connection.setCameraEnabled(true);
   await connection.setScreenShareEnabled(true);
   const program = connection.recordingStream();
-  // Its organizer is shut out by mistake, and let in again.
+  // The service refuses the organizer once, by mistake.
   join.mockRejectedValueOnce({ response: { status: 404 } });
   clients[0]!.observer.onError(2001, 'lost');
   expect(state).toMatchObject({ status: 'reconnecting', cameraEnabled: true });
@@ -130,29 +130,26 @@ test('a push that breaks is made again with all that was shown, and the recordin
 });
 
 test.each([
-  ['has paused is not seen again', 'paused', false],
-  ['speaks is seen again', 'recording', true],
-] as const)(
-  'after a long time without a network, whoever %s by themselves',
-  async (_, phase, isSeen) => {
-    const { library, clients } = testPushLibrary();
-    vi.mocked(loadPushLibrary).mockResolvedValue(library);
-    const forgetCamera = vi.fn();
-    await connection.connect({ join, previewId: 'preview', microphone, forgetCamera });
-    await connection.setCameraEnabled(true);
-    await connection.setScreenShareEnabled(true);
-    writeRecorder({ phase });
-    onTestFinished(() => writeRecorder({ phase: 'idle' }));
-    clients[0]!.observer.onError(2001, 'lost');
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
-    const shown = { cameraEnabled: isSeen, screenShareEnabled: isSeen };
-    await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
-    clock.mockRestore();
-    expect(forgetCamera).toHaveBeenCalledTimes(isSeen ? 0 : 1);
-  },
-);
+  ['keeps the sources of a paused recording off', 'paused', false],
+  ['turns on the sources of a running recording', 'recording', true],
+] as const)('%s after a long time without a network', async (_, phase, isSeen) => {
+  const { library, clients } = testPushLibrary();
+  vi.mocked(loadPushLibrary).mockResolvedValue(library);
+  const forgetCamera = vi.fn();
+  await connection.connect({ join, previewId: 'preview', microphone, forgetCamera });
+  await connection.setCameraEnabled(true);
+  await connection.setScreenShareEnabled(true);
+  writeRecorder({ phase });
+  onTestFinished(() => writeRecorder({ phase: 'idle' }));
+  clients[0]!.observer.onError(2001, 'lost');
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 11 * 60_000);
+  const shown = { cameraEnabled: isSeen, screenShareEnabled: isSeen };
+  await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
+  clock.mockRestore();
+  expect(forgetCamera).toHaveBeenCalledTimes(isSeen ? 0 : 1);
+});
 
-test('a shared screen that ends while the way to the audience is made again is shown as ended', async () => {
+test('shows a shared screen as ended if it ends while the push reconnects', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   const clone = vi.spyOn(MediaStream.prototype, 'clone');
@@ -166,7 +163,7 @@ test('a shared screen that ends while the way to the audience is made again is s
   expect(state).toMatchObject({ status: 'reconnecting', screenShareEnabled: false });
 });
 
-test('a room that takes no sound is left before the next one is joined', async () => {
+test('leaves a room that accepts no sound before joining the next one', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValueOnce(library);
   vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
@@ -179,7 +176,7 @@ test('a room that takes no sound is left before the next one is joined', async (
   expect(rooms.map(({ disconnect }) => disconnect.mock.calls.length)).toEqual([1, 0]);
 });
 
-test('what is turned off while the way to the audience is made again does not come back', async () => {
+test('keeps a source off that the organizer turns off while the push reconnects', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connect();
@@ -193,7 +190,7 @@ test('what is turned off while the way to the audience is made again does not co
   await expect.poll(() => state).toMatchObject({ status: 'connected', waiting: [], ...shown });
 });
 
-test('a camera that an earlier page has shown can be turned off before it is open', async () => {
+test('can turn off the camera of an earlier page while the camera is still opening', async () => {
   const { library, clients } = testPushLibrary();
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await connection.connect({ join, previewId: 'preview', microphone, hasCamera: true });
@@ -213,7 +210,7 @@ test('a camera that an earlier page has shown can be turned off before it is ope
   expect(state).toMatchObject({ cameraEnabled: false, waiting: [] });
 });
 
-test('a start that was given up leaves the next one alone', async () => {
+test('a cancelled start does not affect the next one', async () => {
   const { library } = testPushLibrary();
   const waiting: ((loaded: typeof library) => void)[] = [];
   vi.mocked(loadPushLibrary).mockImplementation(
@@ -230,7 +227,7 @@ test('a start that was given up leaves the next one alone', async () => {
   expect(state).toMatchObject({ status: 'connected', cameraEnabled: true });
 });
 
-test('each way to push is tried before it fails, and a lost microphone ends the trial', async () => {
+test('tries every transport before it fails, but gives up at once without a microphone', async () => {
   const { library, clients } = testPushLibrary({ webTransport: 'blocked', rtm: 'full' });
   vi.mocked(loadPushLibrary).mockResolvedValue(library);
   await expect(connect()).rejects.toThrow('(webTransport: blocked; rtm: full)');
@@ -242,7 +239,7 @@ test('each way to push is tried before it fails, and a lost microphone ends the 
   expect(state.errorKind).toBe('device');
 });
 
-test('a browser that cannot push broadcasts in a room, whose end leaves the recording its sound', async () => {
+test('uses a room if the browser cannot push, and keeps the recorded sound when the room disconnects', async () => {
   vi.mocked(loadPushLibrary).mockRejectedValue(new PushUnsupportedError());
   await connect();
   expect(state).toMatchObject({ status: 'connected', transport: 'livekit' });
@@ -263,8 +260,8 @@ test('a browser that cannot push broadcasts in a room, whose end leaves the reco
   expect(connection.recordingStream()).toBeUndefined();
 });
 
-test('a recording hears the programme to its own end, though another device has taken the audience over', async () => {
-  // Browsers play nothing before the user has done something.
+test('keeps the program stream until the recording ends, although another device has taken over the audience', async () => {
+  // Browsers play no sound before the user has clicked.
   await userEvent.click(document.body);
   vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
   microphone = playingStream();

@@ -31,13 +31,13 @@ import { sendInRoom, type SourceControls } from './sendInRoom.ts';
 
 interface Broadcast {
   join: JoinMedia;
-  /** The page element in which the organizer sees what a streaming service is sent. */
+  /** The id of the element in which the organizer sees the picture that is pushed to the streaming service. */
   previewId: string;
-  /** What is recorded. */
+  /** The recorded sound. */
   microphone: MediaStream;
-  /** The organizer has shown it on an earlier page, and it is about to be turned on again. */
+  /** Set if the camera was on before the page was reloaded. The caller turns it on again once the connection exists. */
   hasCamera?: boolean;
-  /** It is not to come back by itself, nor on the next page. */
+  /** Called when the camera must stay off until the organizer turns it on, even after a reload. */
   forgetCamera?: () => void;
 }
 
@@ -46,26 +46,38 @@ type VideoSource = 'camera' | 'screen';
 const flags = { camera: 'cameraEnabled', screen: 'screenShareEnabled' } as const;
 const switches = { camera: 'setCameraEnabled', screen: 'setScreenShareEnabled' } as const;
 
-/** Whoever is refused may have been shut out by mistake: the recording finds out whether its audience is gone. */
+/**
+ * Whether it is useless to try again. A refusal by the service isn't final, because it may be a mistake.
+ * `watchAudience` finds out whether the broadcast has really ended.
+ */
 const isFinal = (failure: unknown): boolean =>
   failure instanceof PushUnsupportedError || failure instanceof MicrophoneCaptureError;
 
-/** Connects an organizer to the audience of a session, by whichever way the service offers. */
+/** Connects an organizer to the audience of a session, by a push to a streaming service or through a media room. */
 export function publisherConnection(report: (state: ConferenceMediaState) => void) {
   const attempts = mediaAttempts(report);
   const program = new ConferenceProgram();
   let current: { attempt: MediaAttempt; controls: SourceControls } | undefined;
   let lastBroadcast: Broadcast | undefined;
   let lastSound: ReturnType<typeof setTimeout> | undefined;
-  /** Shown until the way to the audience broke, or the page was lost: comes back, unless it is turned off meanwhile. */
+  /**
+   * Sources that were on before the connection broke or the page was reloaded. They are turned on again, unless the
+   * organizer turns them off first.
+   */
   const returning = new Set<VideoSource>();
-  /** Being turned on or off. */
+  /** Sources that are being turned on or off. */
   const waiting = new Set<VideoSource>();
   let showSources: MediaAttempt['change'] = () => {};
-  /** Open still: nobody wants to choose it twice. */
+  /**
+   * The screen that was shared before the connection broke. It stays open, so that the organizer doesn't have to choose
+   * it again.
+   */
   let lastScreen: MediaStream | undefined;
 
-  /** The microphone is recorded as it is, so that nothing is lost where the way to the audience breaks. */
+  /**
+   * Updates the program stream. Its sound comes directly from the microphone, so the recording has no gap if the
+   * connection breaks.
+   */
   const record = ({ microphone }: Broadcast, { camera, screen }: ProgramPictures = {}) =>
     program.show({ camera, screen, audio: [microphone, ...(screen ? [screen] : [])] });
 
@@ -74,7 +86,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     lastScreen = undefined;
   }
 
-  /** It can end while nobody sees it. */
+  /** Keeps a shared screen open until the connection is back. The user may end the screen before that. */
   function keepScreen(shown?: MediaStream): void {
     const screen = shown?.clone();
     lastScreen = screen;
@@ -121,7 +133,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     change({ status: 'connected', error: undefined, errorKind: undefined });
   }
 
-  /** A hall does not wait until somebody notices that the picture is gone. */
+  /**
+   * Reconnects until the connection is back or a failure is final. A speaker in a venue may not notice that the
+   * audience has lost the picture.
+   */
   async function pushAgain(broadcast: Broadcast, attempt: MediaAttempt): Promise<void> {
     const { signal, change, end } = attempt;
     const lostAt = Date.now();
@@ -148,7 +163,10 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     await showAgain(broadcast, lostAt);
   }
 
-  /** Whoever has paused may be elsewhere by now, and says themselves what is to be seen. */
+  /**
+   * Turns on the sources that were visible before the connection broke. After a long interruption of a paused
+   * recording, the organizer may be in another place, so the sources stay off.
+   */
   async function showAgain({ forgetCamera }: Broadcast, lostAt: number): Promise<void> {
     if (isPaused(useRecorderStore.getState()) && !isStillWanted('goOn', lostAt)) {
       forgetCamera?.();
@@ -174,7 +192,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       try {
         return await push(access.cdn_live, broadcast, attempt);
       } catch (failure) {
-        // The organizer may have begun anew meanwhile.
+        // The organizer may have ended this attempt and started another.
         signal.throwIfAborted();
         current = undefined;
         if (!(failure instanceof PushUnsupportedError && access.livekit)) throw failure;
@@ -198,13 +216,16 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       signal.throwIfAborted();
       current = { attempt, controls };
     } catch (failure) {
-      // The next try joins a room of its own.
+      // The next attempt joins a new room.
       await leaveRoom(room);
       throw failure;
     }
   }
 
-  /** Turns a source on or off, and tells whether it is so by now. Off always works; on needs a way to the audience. */
+  /**
+   * Turns a source on or off, and returns whether that worked. A source can only be turned on while there is a
+   * connection.
+   */
   async function turn(source: VideoSource, isOn: boolean): Promise<boolean> {
     const isComingBack = returning.has(source);
     if (isComingBack && !isOn) {
@@ -225,7 +246,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     } catch (error) {
       failure = { error, errorKind: 'device' };
     }
-    // The way may have broken meanwhile, and is made again.
+    // The connection may have broken. The sources are then handled when it is back.
     if (current !== used) return false;
     const isGivenUp = isComingBack && !returning.delete(source);
     if (isGivenUp) await controls[switches[source]](false).catch(() => {});
@@ -239,26 +260,28 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     return isDone;
   }
 
-  /** Sends nothing more, while the recording hears on. */
+  /** Stops sending to the audience. The program stream continues for the recording. */
   function endSending(): void {
     current = undefined;
     attempts.end();
     if (lastBroadcast) record(lastBroadcast);
   }
 
-  /** What was said until now is still on its way to the recorder. */
+  /** Ends the program stream after a delay, because its last sound reaches the recorder late. */
   function endProgram(): void {
     clearTimeout(lastSound);
     lastSound = setTimeout(() => program.stop(), programDelayMs);
   }
 
   return {
-    /** Whoever asks while a connection is being made, or stands, shares it. */
+    /**
+     * Connects to the audience. If there is already a connection or an attempt, returns the promise of that attempt.
+     */
     connect(broadcast: Broadcast): Promise<void> {
       clearTimeout(lastSound);
       lastBroadcast = broadcast;
       return attempts.begin((attempt) => {
-        // What the last one has shown comes back only if it was kept.
+        // Forget the sources of the last connection. Only the camera may come back after a reload.
         returning.clear();
         waiting.clear();
         if (broadcast.hasCamera) returning.add('camera');
@@ -270,7 +293,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       });
     },
 
-    /** The recording hears the programme on, until its own end. */
+    /** Stops sending to the audience, but keeps the sound of the program stream until the recording has ended. */
     leaveAudience(recording: AbortSignal): void {
       endSending();
       lastBroadcast = undefined;
@@ -283,7 +306,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
       program.stop();
     },
 
-    /** The page is gone. */
+    /** Stops sending because the page was left. The program stream ends after its last sound was recorded. */
     leave(): void {
       endSending();
       endProgram();
@@ -292,7 +315,7 @@ export function publisherConnection(report: (state: ConferenceMediaState) => voi
     setCameraEnabled: (isOn: boolean) => turn('camera', isOn),
     setScreenShareEnabled: (isOn: boolean) => turn('screen', isOn),
 
-    /** The programme as it is recorded: nothing before there is one. */
+    /** Returns the program stream for the recorder, or undefined before the first connection. */
     recordingStream: (): MediaStream | undefined =>
       current || program.isRunning ? program.recordingStream() : undefined,
   };

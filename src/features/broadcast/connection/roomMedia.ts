@@ -35,7 +35,10 @@ export type RoomMedia = Pick<
 
 type SeenRoom = Pick<Room, 'localParticipant' | 'remoteParticipants' | 'canPlaybackAudio'>;
 
-/** What is sent in a room: by the others, in the order in which they came, and before them by the organizer. */
+/**
+ * Returns the pictures and sounds in a room, in the order in which the participants joined. With `withOwn`, the
+ * organizer's own pictures come first.
+ */
 export function readRoomMedia(room: SeenRoom, withOwn: boolean): RoomMedia {
   const { localParticipant: own, canPlaybackAudio } = room;
   const others = [...room.remoteParticipants.values()];
@@ -53,7 +56,10 @@ export function readRoomMedia(room: SeenRoom, withOwn: boolean): RoomMedia {
 
 const streams = new WeakMap<MediaStreamTrack, MediaStream>();
 
-/** The same stream each time, so that nothing begins anew when somebody else comes or goes. */
+/**
+ * Returns the same stream for the same picture, so that the picture doesn't restart when another participant joins or
+ * leaves.
+ */
 function streamOf(picture: MediaStreamTrack, sound?: MediaStreamTrack): MediaStream {
   const stream = streams.get(picture) ?? new MediaStream([picture]);
   streams.set(picture, stream);
@@ -61,7 +67,7 @@ function streamOf(picture: MediaStreamTrack, sound?: MediaStreamTrack): MediaStr
   return stream;
 }
 
-/** What an organizer shows in a room, for the recorded programme. */
+/** Returns the pictures that the organizer shows in a room, for the program stream. */
 export function roomPictures({
   trackPublications,
 }: Pick<LocalParticipant, 'trackPublications'>): ProgramPictures {

@@ -3,17 +3,20 @@ import { recordingAudioUnavailable } from '../mediaErrors.ts';
 import { screenOptions } from '../openScreen.ts';
 import type { ConferencePushPublisher } from '../push/pushPublisher.ts';
 
-/** Turns on and off what the audience gets of an organizer. */
+/** Turns the organizer's camera and shared screen on and off for the audience. */
 export type SourceControls = Pick<
   ConferencePushPublisher,
   'setCameraEnabled' | 'setScreenShareEnabled'
 >;
 
-/** The organizer has closed the browser's choice of screens. */
+/** Whether the organizer has closed the browser's dialog without choosing a screen. */
 const isDeclined = (failure: unknown): boolean =>
   failure instanceof Error && /^(NotAllowed|Abort)Error$/.test(failure.name);
 
-/** Lets a room hear what is recorded. Gives what turns the organizer's sources on and off there. */
+/**
+ * Sends the recorded sound to a room. Returns the functions that turn the organizer's camera and screen on and off
+ * there.
+ */
 export async function sendInRoom(
   own: LocalParticipant,
   recording: MediaStream,
@@ -21,7 +24,7 @@ export async function sendInRoom(
   const { Track } = await import('livekit-client');
   const [recorded] = recording.getAudioTracks();
   if (recorded?.readyState !== 'live') throw new Error(recordingAudioUnavailable);
-  // Whoever leaves the room stops it, and the recording goes on.
+  // The room stops its track when the organizer leaves. With a clone, the recording continues.
   const clone = recorded.clone();
   try {
     await own.publishTrack(clone, { source: Track.Source.Microphone });

@@ -3,7 +3,7 @@ import type { JoinMedia } from './mediaAttempts.ts';
 import { viewerConnection } from './viewerConnection.ts';
 import { idleMedia } from './mediaState.ts';
 
-/** The connection of a component to live media. It ends with the component. */
+/** Connects a viewer to the live media of a session. Disconnects when the component unmounts. */
 export function useConferenceMediaConnection(join: JoinMedia) {
   const [state, setState] = useState(idleMedia);
   const [connection] = useState(() => viewerConnection(setState));

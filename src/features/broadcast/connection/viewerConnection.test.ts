@@ -17,7 +17,7 @@ const accessTo = (protocols: string[], can_publish = false): ConferenceMediaAcce
   expires_at: '2030-01-01T00:00:00.000Z',
 });
 
-/** What a viewer sees, from the first press on. */
+/** Creates the connection of a viewer, and keeps all states that it reports. */
 function watch(join: JoinMedia) {
   const states: ConferenceMediaState[] = [];
   const { connect, disconnect } = viewerConnection((state) => states.push(state));
@@ -25,7 +25,7 @@ function watch(join: JoinMedia) {
   return { connection, latest: () => states.at(-1), statuses: () => states.map((s) => s.status) };
 }
 
-test('joins once, however often it is asked, and again after it was left', async () => {
+test('joins only once for several calls, and again after it was disconnected', async () => {
   let joined = 0;
   const { connection, latest } = watch(async () => {
     joined += 1;
@@ -41,16 +41,16 @@ test('joins once, however often it is asked, and again after it was left', async
 });
 
 test.each([
-  ['nothing that can be played', async () => accessTo(['rtm']), 'unsupported'],
-  ['the right to send', async () => accessTo(['flv'], true), 'connection'],
-  ['no answer', () => Promise.reject(new Error('offline')), 'connection'],
-])('says why there is no picture when it is given %s', async (_, join, errorKind) => {
+  ['no stream that can be played', async () => accessTo(['rtm']), 'unsupported'],
+  ['access for an organizer', async () => accessTo(['flv'], true), 'connection'],
+  ['no response', () => Promise.reject(new Error('offline')), 'connection'],
+])('reports an error if the service returns %s', async (_, join, errorKind) => {
   const { connection, latest } = watch(join);
   await expect(connection.connect()).rejects.toThrow();
   expect(latest()).toMatchObject({ status: 'error', errorKind });
 });
 
-test('an answer that comes after the viewer has left changes nothing', async () => {
+test('ignores a response that arrives after the viewer has left', async () => {
   const { connection, statuses } = watch(async () => accessTo(['flv']));
   const connecting = connection.connect();
   connection.disconnect();

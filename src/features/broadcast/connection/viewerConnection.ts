@@ -4,14 +4,14 @@ import { joinRoom } from './joinRoom.ts';
 import { expectRole, type JoinMedia, type MediaAttempt, mediaAttempts } from './mediaAttempts.ts';
 import type { ConferenceMediaState } from './mediaState.ts';
 
-/** Those that a viewer's player can play. */
+/** Returns the endpoints that the viewer's player can play. */
 export const playableEndpoints = ({ cdn_live }: ConferenceMediaAccessRecord) =>
   (cdn_live?.play_endpoints ?? []).filter(({ protocol }) => /^(flv|hls)$/.test(protocol));
 
-/** Connects a viewer to the live media of a session, by whichever way the service offers. */
+/** Connects a viewer to the live media of a session, by a stream for the player or through a media room. */
 export function viewerConnection(report: (state: ConferenceMediaState) => void) {
   const attempts = mediaAttempts(report);
-  /** Of the room, while there is one. */
+  /** Starts the sound of the room. Undefined if the media don't come from a room. */
   let startAudio: (() => Promise<void>) | undefined;
 
   async function enter(join: JoinMedia, { signal, change, end }: MediaAttempt): Promise<void> {
@@ -42,7 +42,7 @@ export function viewerConnection(report: (state: ConferenceMediaState) => void) 
 
     disconnect: (): void => attempts.end(),
 
-    /** Lets a room be heard, after the viewer has pressed something. */
+    /** Starts the sound of a room. Browsers allow this only after the viewer has clicked. */
     startAudio: async (): Promise<void> => startAudio?.(),
   };
 }

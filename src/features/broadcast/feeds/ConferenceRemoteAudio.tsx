@@ -1,10 +1,10 @@
 import type { ConferenceAudioFeed } from './mediaFeeds.ts';
 import { useAttachedTrack } from './useAttachedTrack.ts';
 
-/** One voice of a media room. */
+/** Plays the sound of one participant in a media room. */
 export function ConferenceRemoteAudio({ track }: Pick<ConferenceAudioFeed, 'track'>) {
   const { elementRef, control } = useAttachedTrack<HTMLAudioElement>({ track });
-  // Nobody has written down yet what is said live; the transcript stands beside it.
+  // Live sound has no captions. The transcript is shown beside the player.
   // oxlint-disable-next-line jsx-a11y/media-has-caption
   return <audio ref={elementRef} autoPlay={!control?.paused} muted={control?.muted ?? false} />;
 }

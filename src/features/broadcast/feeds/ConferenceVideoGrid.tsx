@@ -3,12 +3,12 @@ import './feeds.css';
 import type { ConferenceVideoFeed } from './mediaFeeds.ts';
 import { useAttachedTrack } from './useAttachedTrack.ts';
 
-/** One picture of a media room. */
+/** Shows one picture of a media room. */
 function ConferenceVideoTile({ feed }: { feed: ConferenceVideoFeed }) {
   const { elementRef, control } = useAttachedTrack<HTMLVideoElement>(feed);
   return (
     <div className="relative min-h-0 min-w-0 overflow-clip bg-black text-white">
-      {/* What is said live stands in the transcript beside it. */}
+      {/* Live video has no captions. The transcript is shown beside the player. */}
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption */}
       <video
         ref={elementRef}
@@ -27,7 +27,7 @@ function ConferenceVideoTile({ feed }: { feed: ConferenceVideoFeed }) {
   );
 }
 
-/** The pictures of a media room. A shared screen fills the stage, with two faces over it at most. */
+/** Shows the pictures of a media room. A shared screen fills the stage, with at most two other pictures over it. */
 export function ConferenceVideoGrid({ feeds }: { feeds: readonly ConferenceVideoFeed[] }) {
   const stage = feeds.find(({ source }) => source === 'screen_share');
   const faces = feeds.filter((feed) => feed !== stage).slice(0, stage ? 2 : undefined);

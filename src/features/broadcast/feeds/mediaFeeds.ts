@@ -1,19 +1,19 @@
-/** As much of a room's track as is needed to show or play it. */
+/** The functions of a room's track that are needed to show or play the track. */
 interface MediaTrack {
   attach: (element: HTMLMediaElement) => unknown;
   detach: (element: HTMLMediaElement) => unknown;
 }
 
-/** A picture that somebody sends into a media room. */
+/** A picture that a participant sends to a media room. */
 export interface ConferenceVideoFeed {
   id: string;
   track: MediaTrack;
-  /** The viewer's own. */
+  /** Whether this is the viewer's own picture. */
   local: boolean;
-  /** Nothing is seen of it at the moment. */
+  /** Whether the picture is currently off. */
   muted: boolean;
   source: 'camera' | 'screen_share' | 'unknown';
-  /** Empty when the service does not say. */
+  /** Empty if the service doesn't know the name. */
   participantName: string;
 }
 

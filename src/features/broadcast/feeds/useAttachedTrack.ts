@@ -2,7 +2,9 @@ import { useEffect, useRef } from 'react';
 import { useConferencePlaybackControl } from '../playback/playbackControl.ts';
 import type { ConferenceAudioFeed } from './mediaFeeds.ts';
 
-/** Lets a media element play a track of a room, under the control around it. */
+/**
+ * Plays a room's track in a media element. The element follows the buttons of the `ConferencePlaybackGuard` around it.
+ */
 export function useAttachedTrack<Element extends HTMLMediaElement>({
   track,
 }: Pick<ConferenceAudioFeed, 'track'>) {

@@ -21,14 +21,14 @@ function hintKey({ blocked, paused, muted }: MediaGroupState) {
 }
 
 interface ConferencePlaybackGuardProps {
-  /** There is something to control. */
+  /** Whether there is a picture or sound to control. */
   active: boolean;
-  /** Asks the media room for its sound, which a press of the viewer allows. */
+  /** Starts the sound of the media room. Browsers allow this only after the viewer has clicked. */
   startAudio: () => Promise<void>;
   children: ReactNode;
 }
 
-/** Everything that a live view shows and plays, under one control. */
+/** Shows a live view with buttons that control all its pictures and sounds together. */
 export function ConferencePlaybackGuard({
   active,
   startAudio,

@@ -1,14 +1,14 @@
 export interface MediaGroupState {
   muted: boolean;
   paused: boolean;
-  /** The browser wants the viewer to press something first. */
+  /** Set when the browser doesn't play anything before the viewer has clicked. */
   blocked: boolean;
 }
 
-/** Muted, so that browsers let it begin by itself. */
+/** The view starts muted, because browsers play sound only after a click. */
 export const startState: MediaGroupState = { muted: true, paused: false, blocked: false };
 
-/** In seconds before the end of what has arrived. */
+/** Distance from the end of the loaded stream, in seconds. */
 const edgeDistance = 0.1;
 
 function goToLiveEdge(element: HTMLMediaElement): void {
@@ -17,11 +17,11 @@ function goToLiveEdge(element: HTMLMediaElement): void {
   try {
     element.currentTime = Math.max(0, seekable.end(seekable.length - 1) - edgeDistance);
   } catch {
-    // It goes on from where it was.
+    // The element continues where it was paused.
   }
 }
 
-/** Keeps all media elements of a live view muted or paused as one, whoever plays one of them by itself. */
+/** Mutes and pauses all media elements of a live view together, even if the browser changes only one of them. */
 export function mediaGroup(report: (state: MediaGroupState) => void) {
   let state = startState;
   const elements = new Set<HTMLMediaElement>();
@@ -58,14 +58,14 @@ export function mediaGroup(report: (state: MediaGroupState) => void) {
     const on = (type: string, listener: () => void) =>
       element.addEventListener(type, listener, { signal: listening.signal });
 
-    // Phones show a video in a player of their own, whose buttons then hold for all elements.
+    // iPhones show a fullscreen video in their own player. Its buttons must control all elements.
     let inSystemPlayer = false;
     on('webkitbeginfullscreen', () => void (inSystemPlayer = true));
     on('webkitendfullscreen', () => void (inSystemPlayer = false));
     on('volumechange', () => {
       if (element.muted === state.muted) return;
       if (inSystemPlayer) setMuted(element.muted);
-      // Some browsers let an element be heard with each new source.
+      // Some browsers unmute an element when its source changes.
       else element.muted = state.muted;
     });
     on('pause', () => {
@@ -86,7 +86,7 @@ export function mediaGroup(report: (state: MediaGroupState) => void) {
     play,
     register,
 
-    /** Whoever comes back sees what happens now, not what they missed. */
+    /** Pauses or resumes all elements. They resume with the live picture, not where they were paused. */
     togglePaused(): void {
       const paused = !state.blocked && !state.paused;
       change({ blocked: false });

@@ -4,7 +4,7 @@ import { renderElement } from '#base/testing/renderElement.ts';
 import { ConferenceRemoteAudio } from '../feeds/ConferenceRemoteAudio.tsx';
 import { ConferencePlaybackGuard } from './ConferencePlaybackGuard.tsx';
 
-/** A voice of a media room. */
+/** Creates the sound track of a participant in a media room. */
 function voice() {
   const context = new AudioContext();
   const { stream } = context.createMediaStreamDestination();
@@ -26,9 +26,10 @@ const show = (voices: ReturnType<typeof voice>[]) =>
 const elements = () => [...document.querySelectorAll('audio')];
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
-test('mutes and pauses everything as one, also what comes later or plays by itself', async () => {
+test('mutes and pauses all elements together, even new ones and those that start by themselves', async () => {
   const voices = [voice(), voice(), voice()];
-  // As long as nobody has pressed anything on the page, which another test may have done.
+  // Browsers refuse to play before the first click on the page. Another test may have clicked already, so simulate the
+  // refusal.
   const refusal = new DOMException('', 'NotAllowedError');
   const refused = vi.spyOn(HTMLMediaElement.prototype, 'play').mockRejectedValue(refusal);
   show(voices.slice(0, 2));

@@ -1,17 +1,20 @@
 import { createContext, type RefObject, useContext, useLayoutEffect } from 'react';
 
-/** One mute and one pause for all pictures and sounds of a live view. */
+/** Mutes and pauses all pictures and sounds of a live view together. */
 export interface ConferencePlaybackControl {
   muted: boolean;
   paused: boolean;
-  /** Takes an element under the control. Gives the end. */
+  /** Lets the control mute and pause an element. Returns a function that ends this. */
   register: (element: HTMLMediaElement) => () => void;
   play: (element: HTMLMediaElement) => void;
 }
 
 export const LivePlaybackContext = createContext<ConferencePlaybackControl | undefined>(undefined);
 
-/** The control above a media element, if there is one; the element belongs to it from before it is first seen. */
+/**
+ * Returns the control of the live view around a media element, or undefined if there is none. The element is registered
+ * before it is painted.
+ */
 export function useConferencePlaybackControl(
   element: RefObject<HTMLMediaElement | null>,
 ): ConferencePlaybackControl | undefined {

@@ -1,11 +1,11 @@
 import { type RefObject, useEffect, useState } from 'react';
 
 interface SystemPlayer extends HTMLVideoElement {
-  /** Of phones that show nothing else in full. */
+  /** Exists on iPhones, which can show only videos in fullscreen. */
   webkitEnterFullscreen?: () => void;
 }
 
-/** Shows an element alone, in the whole screen, or at least in the whole window. */
+/** Shows an element in fullscreen. If the browser doesn't support that, the element fills the window. */
 export function useFullscreen(
   element: RefObject<HTMLElement | null>,
 ): [isFullscreen: boolean, toggle: () => Promise<void>] {

@@ -19,11 +19,11 @@ import { usePublisherMedia } from './usePublisherMedia.ts';
 interface ConferencePublisherPanelProps {
   ref?: Ref<ConferencePublisherHandle>;
   target: ConferenceRecordingTarget;
-  /** The caller begins and ends the broadcast through the handle; else the organizer does so in the panel. */
+  /** Set if the caller starts and ends the broadcast through `ref`. Otherwise the panel shows buttons for that. */
   controlled?: boolean;
-  /** The broadcast is over. */
+  /** Set when the broadcast is over. */
   ended?: boolean;
-  /** For a caller whose recording goes on though nobody can see it any more. */
+  /** Connects to the audience again after an error. Needed if the recording continues without the connection. */
   onSendAgain?: () => void;
 }
 
@@ -41,7 +41,7 @@ function errorKey({ error, errorKind }: ConferenceMediaState) {
   return errorKind === 'disconnected' ? 'conference.media.disconnected' : undefined;
 }
 
-/** Shows organizers what their audience gets, and lets them choose it. */
+/** Shows organizers the picture that their audience sees, with buttons for camera, screen and microphone. */
 export function ConferencePublisherPanel({
   ref,
   target,
@@ -56,7 +56,7 @@ export function ConferencePublisherPanel({
   const { leaveAudience, recordingStream } = media;
   useImperativeHandle(ref, () => ({ start, stop: disconnect, leaveAudience, recordingStream }));
 
-  // Before the service has opened one for the recording, the newest broadcast may be a colleague's.
+  // Until the service has opened a broadcast for this recording, the newest broadcast may belong to another organizer.
   const hasBroadcast = useRecorderStore(
     ({ conferenceAttachStatus }) =>
       target.broadcast_id !== undefined || conferenceAttachStatus === 'attached',
@@ -69,12 +69,12 @@ export function ConferencePublisherPanel({
     isPausedOnAir && !isSeen ? 'conference.recordingControl.paused' : statusKey(media, ended);
   const errorText = errorKey(media);
   function startHere(): void {
-    // It was turned on for what is over.
+    // The camera was turned on for an earlier broadcast, so don't turn it on again.
     keepSources({ hasCamera: false }, target.broadcast_id);
-    // What goes wrong is shown by the state.
+    // The panel shows errors from the state of the connection.
     start().catch(() => {});
   }
-  // A caller ends its broadcast itself.
+  // Ends the broadcast after the device has slept. A controlled panel leaves that to its caller.
   useEffect(() => (controlled ? undefined : watchSleep(disconnect)), [controlled, disconnect]);
 
   const pictures =

@@ -16,7 +16,10 @@ import {
 import { canShareScreen } from '../openScreen.ts';
 import type { PublisherMedia } from './usePublisherMedia.ts';
 
-/** The one of the recording: whoever has muted it, nobody is heard. */
+/**
+ * Turns the microphone of the recording on and off. The button also shows when the system or a headset has muted the
+ * microphone.
+ */
 function MicrophoneButton() {
   const { t } = useTranslation();
   const { isOff, isHeard } = useRecorderStore(
@@ -35,14 +38,14 @@ function MicrophoneButton() {
 }
 
 /**
- * Tells over the picture how the broadcast is doing, and turns its sources on and off. The microphone is there for as long
- * as it is recorded, whether or not there is a way to the audience.
+ * Shows the status of the broadcast over its picture, with buttons for its sources. The microphone button stays as long
+ * as the recording runs, even without a connection to the audience.
  */
 export function PublisherBar({ media, status }: { media: PublisherMedia; status?: string }) {
   const { t } = useTranslation();
   const hasMicrophone = useRecorderStore(isRecording) && canTurnMicrophone();
   const { cameraEnabled, screenShareEnabled, waiting, isLive } = media;
-  /** What is on can always be turned off. */
+  /** Whether a source can't be turned on at the moment. Turning a source off is always possible. */
   const isOpening = (source: 'camera' | 'screen') =>
     waiting.includes(source) || media.status === 'reconnecting';
   if (!status && !hasMicrophone) return null;

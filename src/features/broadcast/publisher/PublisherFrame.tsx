@@ -6,9 +6,9 @@ import { RadioIcon } from '#ui/icons/icons.ts';
 
 interface PublisherFrameProps {
   stage: ReactNode;
-  /** Under the stage. */
+  /** Shown under the stage. */
   note?: ReactNode;
-  /** Beside the stage. */
+  /** Shown beside the stage. */
   action?: ReactNode;
 }
 

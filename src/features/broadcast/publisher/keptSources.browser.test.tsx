@@ -38,7 +38,7 @@ beforeEach(() => localStorage.clear());
 
 const button = (name: string) => page.getByRole('button', { name });
 
-/** What sends the picture of a page that records. */
+/** Shows the panel of a page that records, and starts its broadcast. */
 async function open({ controlled = true } = {}) {
   vi.mocked(loadPushLibrary).mockResolvedValue(testPushLibrary().library);
   writeRecorder({ phase: 'recording', isMicrophoneOff: false, conferenceTarget: target });
@@ -51,7 +51,7 @@ async function open({ controlled = true } = {}) {
   await panel.current!.start(target.broadcast_id, microphone);
 }
 
-test('who pauses reads that the audience still sees what is shown, and a headset that is muted is no open microphone', async () => {
+test('tells a paused organizer that the audience still sees the camera, and shows when a headset is muted', async () => {
   await open();
   await button('Camera off').click();
   const note = page.getByText('The audience still sees this picture');
@@ -67,7 +67,7 @@ test('who pauses reads that the audience still sees what is shown, and a headset
   expect(note.query()).toBeNull();
 });
 
-test('after a long sleep nobody is seen who has started the broadcast on the record page', async () => {
+test('ends a broadcast that was started in the panel when the device has slept for long', async () => {
   await open({ controlled: false });
   await button('Camera off').click();
   await expect.element(button('Camera on')).toBeVisible();

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { storedRecord } from '#base/stored.ts';
 
-/** What an organizer shows in a broadcast, which goes on in the same way after a reload. */
+/** The sources of a broadcast that are turned on again after a reload. */
 interface KeptSources {
   hasCamera: boolean;
 }

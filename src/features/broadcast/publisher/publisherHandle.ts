@@ -1,10 +1,16 @@
-/** Begins and ends a broadcast from outside its panel. */
+/** Starts and ends the broadcast of a panel from outside. */
 export interface ConferencePublisherHandle {
-  /** Resolves once the audience can be reached. Without a microphone, it hears what the recorder records right now. */
+  /**
+   * Resolves once the audience is connected. Without `microphone`, the audience hears the sound that the running
+   * recording uses.
+   */
   start: (broadcastId: number, microphone?: MediaStream) => Promise<void>;
   stop: () => void;
-  /** Sends nothing more, while the recording goes on. */
+  /**
+   * Stops sending to the audience, but keeps the sound of the program stream until the signal of the recording is
+   * aborted.
+   */
   leaveAudience: (recording: AbortSignal) => void;
-  /** The picture and the sound that are recorded, while there is a broadcast. */
+  /** Returns the program stream for the recorder, or undefined if there is no broadcast. */
   recordingStream: () => MediaStream | undefined;
 }

@@ -9,17 +9,20 @@ import { idleMedia } from '../connection/mediaState.ts';
 import { publisherConnection } from '../connection/publisherConnection.ts';
 import { keepSources, readSources } from './keptSources.ts';
 
-/** What the audience of a session gets from the organizer. It ends with the component. */
+/** Sends the organizer's picture and sound to the audience of a session. Stops when the component unmounts. */
 export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: string) {
   const [state, setState] = useState(idleMedia);
   const [connection] = useState(() => publisherConnection(setState));
   const knownBroadcast = useRef(target.broadcast_id);
   useEffect(() => connection.leave, [connection]);
 
-  /** Nobody must come into the broadcast of a device that has taken over. */
+  /**
+   * Returns the id of the broadcast that belongs to this recording. If another device has taken over, its newer
+   * broadcast must not be joined.
+   */
   const findOwn = () => findShownBroadcast(target, useRecorderStore.getState().activeMomentId);
 
-  /** Without a broadcast of its own, a session is seen by whoever watches its venue. */
+  /** Requests access to the media of the session. If its broadcast isn't known, the access is for the venue. */
   async function join() {
     const { conference_id, session_id, venue_id } = target;
     const known = knownBroadcast.current;
@@ -44,11 +47,14 @@ export function usePublisherMedia(target: ConferenceRecordingTarget, previewId: 
     const { hasCamera } = readSources(knownBroadcast.current);
     const forgetCamera = () => keepSources({ hasCamera: false }, knownBroadcast.current);
     await connection.connect({ join, previewId, microphone, hasCamera, forgetCamera });
-    // The sound need not wait for it.
+    // Don't wait for the camera, so that the audience hears the organizer at once.
     if (hasCamera) void setCameraEnabled(true);
   }
 
-  /** What is turned off is kept at once, since it may take long to stop; what is turned on, only once it is. */
+  /**
+   * Turns the camera on or off, and stores that for the next page. An open camera is stored only once it works. "Off"
+   * is stored first, because stopping the camera may take long.
+   */
   async function setCameraEnabled(isOn: boolean): Promise<void> {
     if (!isOn) keepSources({ hasCamera: false }, knownBroadcast.current);
     const isDone = await connection.setCameraEnabled(isOn);

@@ -3,7 +3,10 @@ import { PushUnsupportedError } from '../mediaErrors.ts';
 import { loadPushLibrary } from './loadPushLibrary.ts';
 import { pushTransportCandidates } from './pushCandidates.ts';
 
-/** What pushes to these endpoints, and the ways to do so, of which there is at least one. */
+/**
+ * Returns the library that pushes to these endpoints, and the transports that work in this browser. Throws if there is
+ * no such transport.
+ */
 export async function findPush(endpoints: readonly ConferenceCdnEndpoint[]) {
   const library = await loadPushLibrary(endpoints);
   const candidates = await pushTransportCandidates(endpoints, (mode) => library.isSupported(mode));

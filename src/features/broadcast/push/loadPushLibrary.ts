@@ -7,10 +7,12 @@ import { PushUnsupportedError } from '../mediaErrors.ts';
 
 const { VITE_PUSH_SCRIPT_URL: script, VITE_PUSH_SCRIPT_INTEGRITY: integrity } = import.meta.env;
 
-/** What the script of a streaming service leaves on the page. */
+/** Returns the global object that the script of the streaming service creates. */
 const findLibrary = () => (globalThis as { livePushLibrary?: PushLibrary }).livePushLibrary;
 
-/** The browser runs the script only if it is the one that the build was made with. */
+/**
+ * Loads the script of the streaming service. The browser refuses a script whose hash differs from the one in the build.
+ */
 const loadScript = singleFlight(
   () =>
     new Promise<void>((resolve, reject) => {
@@ -25,7 +27,10 @@ const loadScript = singleFlight(
     }),
 );
 
-/** What pushes to these endpoints: our own client to a service on this machine, else that of the streaming service. */
+/**
+ * Returns the library that pushes to these endpoints. For a service on this machine, this is our own client, otherwise
+ * the script of the streaming service.
+ */
 export async function loadPushLibrary(
   endpoints: readonly ConferenceCdnEndpoint[],
 ): Promise<PushLibrary> {

@@ -8,13 +8,13 @@ export interface PushCandidate {
   url: string;
 }
 
-/** The ways to push, the best first. */
+/** The transports for a push, the best first. */
 const transports: { protocol: string; mode: PushMode }[] = [
   { protocol: 'webtransport', mode: 'webTransport' },
   { protocol: 'rtm', mode: 'rtm' },
 ];
 
-/** The ways to push that both the service and this browser know. */
+/** Returns the transports that both the service and this browser support. */
 export async function pushTransportCandidates(
   endpoints: readonly ConferenceCdnEndpoint[],
   isSupported: PushLibrary['isSupported'],
@@ -35,7 +35,7 @@ async function canUse(mode: PushMode, isSupported: PushLibrary['isSupported']): 
   }
 }
 
-/** Takes the first way that works. `release` ends what a failed one has left. */
+/** Connects by the first transport that works. After each failure, `release` closes what the attempt has opened. */
 export async function tryPushCandidates(
   candidates: readonly PushCandidate[],
   connect: (candidate: PushCandidate) => Promise<void>,
@@ -47,7 +47,7 @@ export async function tryPushCandidates(
       return await connect(candidate);
     } catch (failure) {
       release();
-      // No other way would hear more.
+      // The other transports would have no sound, either.
       if (failure instanceof MicrophoneCaptureError) throw failure;
       failures.push(`${candidate.mode}: ${thrownMessage(failure)}`);
     }

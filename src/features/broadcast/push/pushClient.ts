@@ -1,21 +1,21 @@
 export type PushMode = 'webTransport' | 'rtm';
 
-/** Names a source that a push client has opened. */
+/** The id of a source that a push client has opened. */
 export type CaptureId = string;
 
-/** Where a video stands in what the audience sees. */
+/** The place of a video in the picture that the audience sees. */
 export interface MixedVideo {
   id: CaptureId;
-  /** The middle of its place. */
+  /** `x` and `y` are the centre of the video. */
   x: number;
   y: number;
   width: number;
   height: number;
-  /** What has a higher one covers what has a lower one. */
+  /** Videos with a higher number cover those with a lower number. */
   zOrder: number;
 }
 
-/** What a push client tells. Whoever wants to know puts its own function in the place of an empty one. */
+/** The events of a push client. To listen to an event, replace its empty function. */
 export interface PushObserver {
   onError(code: number, message: string): void;
   onPushStarted(): void;
@@ -24,7 +24,7 @@ export interface PushObserver {
   onCaptureInterrupted(id: CaptureId): void;
 }
 
-/** In percent: everything is heard as loud as it is. */
+/** The original volume, in percent. */
 export const fullVolume = 100;
 
 export interface MixingSettings {
@@ -33,11 +33,13 @@ export interface MixingSettings {
   frameRate: number;
 }
 
-/** Mixes what an organizer shows and says into one stream, and sends it where the audience's players find it. */
+/**
+ * Mixes the organizer's sources into one stream, and sends that stream to the server from which the audience plays it.
+ */
 export interface PushClient {
   readonly observer: PushObserver;
 
-  /** Of the names that the streaming service gives to its qualities. */
+  /** The streaming service defines the names of its qualities. */
   setVideoQuality(preset: string): void;
   setAudioQuality(preset: string): void;
   setMixing(settings: MixingSettings): void;
@@ -49,15 +51,15 @@ export interface PushClient {
   stopCamera(id: CaptureId): Promise<void>;
   startMicrophone(): Promise<CaptureId | undefined>;
   stopMicrophone(id: CaptureId): Promise<void>;
-  /** Sends the sound of a track that the caller has opened, and closes. */
+  /** Sends the sound of a track. The caller has to stop the track. */
   startCustomAudio(track: MediaStreamTrack): Promise<CaptureId | undefined>;
   stopCustomAudio(id: CaptureId): Promise<void>;
-  /** With its sound, where the browser gives it. */
+  /** Shares a screen, with its sound if the browser supports that. */
   startScreen(): Promise<CaptureId | undefined>;
   stopScreen(id: CaptureId): Promise<void>;
 
   addVideo(video: MixedVideo): void;
-  /** Places all videos anew. */
+  /** Updates the places of all videos. */
   updateVideos(videos: readonly MixedVideo[]): void;
   removeVideo(id: CaptureId): void;
   addAudio(id: CaptureId, volume: typeof fullVolume): void;
@@ -70,7 +72,7 @@ export interface PushClient {
 
 export interface PushClientOptions {
   mode: PushMode;
-  /** How often a broken connection is tried again, and how many milliseconds later. */
+  /** The number of retries after a broken connection, and the delay before each in milliseconds. */
   retryCount: number;
   retryDelay: number;
 }
@@ -90,7 +92,7 @@ export const deafObserver = (): PushObserver => ({
   onCaptureInterrupted: ignore,
 });
 
-/** Puts functions in the place of those that are there. Gives the way to take them out, as far as they still are. */
+/** Sets functions of an observer. Returns a function that removes them, unless they have been replaced. */
 export function observe(observer: PushObserver, own: Partial<PushObserver>): () => void {
   Object.assign(observer, own);
   return () => {

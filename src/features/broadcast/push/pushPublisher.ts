@@ -14,19 +14,19 @@ import { type PushCandidate, tryPushCandidates } from './pushCandidates.ts';
 import { MicrophoneCaptureError, recordingAudioUnavailable } from '../mediaErrors.ts';
 import { watchPushStart } from './watchPushStart.ts';
 
-/** Which of the organizer's sources the audience gets. */
+/** Whether the audience sees the organizer's camera and screen. */
 export interface ConferencePushSources {
   cameraEnabled: boolean;
   screenShareEnabled: boolean;
 }
 
 interface PushPublisherOptions {
-  /** Of the element in which the organizer sees what is sent. */
+  /** The id of the element in which the organizer sees the picture that is sent. */
   previewId: string;
-  /** The push has ended although nobody wanted that. Told once. */
+  /** Called once if the push ends unexpectedly. */
   onFailure?: (failure: Error) => void;
   onSources?: (sources: ConferencePushSources) => void;
-  /** What is recorded, so that the audience hears the same. */
+  /** The recorded sound, which the audience hears, too. Without this stream, the client opens the microphone itself. */
   recordingAudio?: MediaStream;
 }
 
@@ -49,23 +49,26 @@ const captures: Record<
   },
 };
 
-/** Nothing that is removed twice is missed. */
+/** Runs a step that removes something, and ignores its errors. */
 function attempt(step: () => void): void {
   try {
     step();
   } catch {
-    // It was gone already.
+    // The client may have removed the source itself.
   }
 }
 
-/** Sends what an organizer shows and says to the servers from which the audience plays it. Good for one connection. */
+/**
+ * Pushes the organizer's picture and sound to the server from which the audience plays them. Can be used for only one
+ * connection.
+ */
 export class ConferencePushPublisher {
   readonly #options: Required<Omit<PushPublisherOptions, 'recordingAudio'>>;
   readonly #recordingAudio?: MediaStream;
   #client?: PushClient;
   #videos: Partial<Record<VideoKind, CaptureId>> = {};
   #microphone?: CaptureId;
-  /** What the client sends of the recording: stopping it leaves the recording alone. */
+  /** A clone of the recorded track. When the client stops the clone, the recording continues. */
   #microphoneClone?: MediaStreamTrack;
   #release = () => {};
   #isDestroyed = false;
@@ -79,7 +82,7 @@ export class ConferencePushPublisher {
     };
   }
 
-  /** Resolves once the audience can be reached. */
+  /** Resolves once the audience can play the stream. Throws if no transport works. */
   async connect({ push_endpoints }: ConferenceCdnLiveRecord): Promise<void> {
     try {
       const { library, candidates } = await findPush(push_endpoints);
@@ -101,7 +104,7 @@ export class ConferencePushPublisher {
     };
   }
 
-  /** What the organizer shows, for the recorded programme. */
+  /** Returns the organizer's pictures, for the program stream. */
   pictures(): ProgramPictures {
     const streamOf = (id?: CaptureId) => {
       try {
@@ -121,7 +124,7 @@ export class ConferencePushPublisher {
     this.#leave();
   }
 
-  /** Ends what one way to push has begun. */
+  /** Closes the client of a transport and all its sources. */
   #leave(): void {
     const client = this.#client;
     this.#client = undefined;
@@ -184,7 +187,7 @@ export class ConferencePushPublisher {
     else if (!isOn && id) {
       this.#unmixVideo(client, id);
       this.#placeVideos(client);
-      // It is off at once, even where the source cannot be stopped.
+      // Report the change at once, because stopping the source may fail.
       this.#report();
       await captures[kind].stop(client, id);
     }
@@ -195,7 +198,7 @@ export class ConferencePushPublisher {
     const id = await captures[kind].start(client);
     if (id === undefined) throw new Error('The source did not open');
     try {
-      // It opened when nobody waited for it any more.
+      // The push may have ended while the source was opening.
       if (client !== this.#client) throw new Error('Volcengine push was cancelled');
       this.#videos[kind] = id;
       const place = this.#layout().find((video) => video.id === id);
@@ -211,7 +214,7 @@ export class ConferencePushPublisher {
     }
   }
 
-  /** Forgets the source. Its entries may be gone already. */
+  /** Removes a source from the picture and the sound. The client may have removed it already. */
   #unmixVideo(client: PushClient, id: CaptureId): void {
     for (const kind of ['camera', 'screen'] as const)
       if (this.#videos[kind] === id) delete this.#videos[kind];
@@ -245,13 +248,16 @@ export class ConferencePushPublisher {
     if (layout.length > 0) client.updateVideos(layout);
   }
 
-  /** The organizer has ended it in the browser's own bar, or a device was pulled out. */
+  /**
+   * Handles a source that has ended by itself: the user has stopped sharing in the browser's own bar, or a device was
+   * unplugged.
+   */
   #forgetCapture(client: PushClient, id: CaptureId): void {
     if (client !== this.#client) return;
     if (id === this.#microphone) {
       attempt(() => client.removeAudio(id));
       this.#microphoneClone?.stop();
-      // What is recorded goes on, and so the audience hears it.
+      // The recording continues with its microphone, so send its sound to the audience again.
       this.#startMicrophone(client).catch(() => {});
     } else if (Object.values(this.#videos).includes(id)) {
       this.#unmixVideo(client, id);

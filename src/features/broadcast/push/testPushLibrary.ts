@@ -6,7 +6,7 @@ import {
   type PushMode,
 } from './pushClient.ts';
 
-/** A streaming service's library as far as it is known: it notes what it is told, and sends nothing. */
+/** Creates a fake library of a streaming service. It sends nothing, but records its clients and their layouts. */
 export function testPushLibrary(failing: Partial<Record<PushMode, string>> = {}) {
   const clients: (PushClient & { mode: PushMode; isDestroyed: boolean })[] = [];
   const layouts: string[][] = [];

@@ -11,17 +11,22 @@ const fail =
     observer.onError(code, 'refused');
 
 test.each<[title: string, steps: Step[], before: string, afterwards: string[]]>([
-  ['a camera that does not open', [fail(1001)], 'Volcengine push failed (1001): refused', []],
-  ['the same once it has started', [start, fail(1001), fail(1003)], 'started', []],
   [
-    'an error and the stop after it',
+    'a camera that does not open before the start',
+    [fail(1001)],
+    'Volcengine push failed (1001): refused',
+    [],
+  ],
+  ['a camera that does not open after the start', [start, fail(1001), fail(1003)], 'started', []],
+  [
+    'an error and then a stop',
     [start, fail(7), stop],
     'started',
     ['Volcengine push failed (7): refused'],
   ],
   ['a stop', [start, stop], 'started', ['Volcengine push stopped unexpectedly']],
-  ['silence', [], 'Volcengine push did not start before timeout', []],
-])('tells of a push that meets %s', async (_, steps, before, afterwards) => {
+  ['no event', [], 'Volcengine push did not start before timeout', []],
+])('reports the result of a push with %s', async (_, steps, before, afterwards) => {
   const observer = deafObserver();
   const onFailure = vi.fn();
   const watch = watchPushStart(observer, onFailure, 20);

@@ -1,9 +1,14 @@
 import { observe, type PushObserver } from './pushClient.ts';
 
-/** Camera, microphone or screen did not open: whoever turned it on is told, and the push goes on. */
+/**
+ * The errors of a camera, microphone or screen that didn't open. The call that opens the source fails as well, and the
+ * push continues.
+ */
 const captureFailures = [1001, 1002, 1003];
 
-/** Follows a push: `ready` says when it has started, and `onFailure` is told once if it ends afterwards. */
+/**
+ * Watches a push. `ready` resolves when the push has started. `onFailure` is called once if the push ends after that.
+ */
 export function watchPushStart(
   observer: PushObserver,
   onFailure: (failure: Error) => void,
@@ -17,7 +22,7 @@ export function watchPushStart(
     resolve = onStart;
     reject = onEnd;
   });
-  // Whoever disposes of a watch may not wait for it any more.
+  // After `dispose`, the caller may no longer wait for this promise. Avoid an unhandled rejection.
   ready.catch(() => {});
 
   function fail(message: string): void {

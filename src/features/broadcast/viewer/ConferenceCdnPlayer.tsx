@@ -6,7 +6,7 @@ import { choosePlayProtocol, endpointOf } from './liveSource.ts';
 
 export interface PlaybackEndpoints {
   endpoints: ConferenceCdnEndpoint[];
-  /** When they stop working. */
+  /** The time at which the endpoints stop working. */
   expiresAt: string;
 }
 
@@ -14,7 +14,7 @@ interface ConferenceCdnPlayerProps extends PlaybackEndpoints {
   refreshEndpoints: () => Promise<PlaybackEndpoints>;
 }
 
-/** Plays a broadcast in the form that this browser plays best, and in the other one where that fails. */
+/** Plays a broadcast in the format that this browser plays best. If FLV fails, the player switches to HLS. */
 export function ConferenceCdnPlayer({
   endpoints,
   expiresAt,

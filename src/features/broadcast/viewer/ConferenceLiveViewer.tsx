@@ -18,11 +18,11 @@ interface ConferenceLiveViewerProps {
   slug: string;
   sessionId: number;
   venueId?: number;
-  /** Absent: whatever is broadcast from the venue. */
+  /** If undefined, the viewer sees the current broadcast of the venue. */
   broadcastId?: number;
-  /** It has said so itself. */
+  /** Set when the broadcast is over. */
   hasEnded: boolean;
-  /** The viewer has watched the broadcast before, which another one follows at once. */
+  /** Set if the viewer has watched an earlier broadcast of this session. The next one then starts without a click. */
   watching: boolean;
   onWatch: () => void;
 }
@@ -35,7 +35,7 @@ function useErrorText({ error, errorKind }: ConferenceMediaState): string {
   return error ? errorMessage(error) : t('conference.media.connectionFailed');
 }
 
-/** The live picture and sound of a session. Nothing is loaded before the viewer asks for it. */
+/** Shows the live picture and sound of a session. Nothing is loaded before the viewer clicks. */
 export function ConferenceLiveViewer({
   slug,
   sessionId,
@@ -51,7 +51,7 @@ export function ConferenceLiveViewer({
       ? conferenceApi.joinConferenceVenueMedia(slug, venueId)
       : conferenceApi.joinConferenceSessionMedia(slug, sessionId, broadcastId);
   const media = useConferenceMediaConnection(join);
-  // What goes wrong is shown by the state.
+  // The viewer sees errors from the state of the connection.
   const connect = () => void media.connect().catch(() => {});
   const watchOn = useEffectEvent(() => {
     if (watching) connect();

@@ -18,11 +18,11 @@ const streams = {
 interface LivePlayerProps extends PlaybackSource {
   protocol: PlayProtocol;
   refreshSource: RefreshSource;
-  /** Shows the stream in another form, where there is one. */
+  /** Plays the stream in another format. Undefined if there is none. */
   onHandOver?: () => void;
 }
 
-/** One live stream. */
+/** Plays a live stream. */
 export function LivePlayer({
   protocol,
   url,
@@ -53,7 +53,7 @@ export function LivePlayer({
 
   return (
     <>
-      {/* What is said live stands in the transcript beside it. */}
+      {/* Live video has no captions. The transcript is shown beside the player. */}
       {/* oxlint-disable-next-line jsx-a11y/media-has-caption */}
       <video
         ref={videoRef}

@@ -1,12 +1,12 @@
 import type { OpenStream } from './openStream.ts';
 
-/** Each step even if the one before it fails. */
+/** Runs all steps, even if one of them fails. */
 function runAll(steps: readonly (() => void)[]): void {
   for (const step of steps) {
     try {
       step();
     } catch {
-      // What is broken needs no further end.
+      // A player that has failed may not close properly.
     }
   }
 }

@@ -4,11 +4,11 @@ import { openHls } from './hlsStream.ts';
 const folder = 'https://live.example';
 const { open } = XMLHttpRequest.prototype;
 
-/** What the player has asked for. */
+/** The names of the files that the player has requested. */
 let asked: string[] = [];
 let files: Record<string, string> = {};
 
-/** The stream has these pieces by now. */
+/** Sets the pieces of the stream. */
 function send(...pieces: string[]): void {
   const lines = pieces.map((piece) => `#EXTINF:1,\n${folder}/${piece}`);
   files = {
@@ -30,7 +30,7 @@ beforeEach(() => {
   });
 });
 
-test('a stream that is opened anew while nobody sends plays nothing twice', async () => {
+test('does not repeat the last piece when a stream without new pieces is opened again', async () => {
   const video = document.createElement('video');
   const play = () => {
     const run = new AbortController();

@@ -1,6 +1,9 @@
 import type { OpenStream } from './openStream.ts';
 
-/** The last piece that a video was given. Opened anew while nobody sends, a stream would repeat it again and again. */
+/**
+ * The last piece that each video has loaded. If the sender has no network, a stream that is opened again would repeat
+ * this piece again and again.
+ */
 const lastPieces = new WeakMap<HTMLVideoElement, string>();
 
 export const playsHlsNatively = (video: HTMLVideoElement): boolean =>
@@ -14,7 +17,7 @@ function unload(video: HTMLVideoElement): void {
 export const openHls: OpenStream = async (video, { url, signal, onFailure }) => {
   const { default: Hls } = await import('hls.js');
   if (signal.aborted) return true;
-  // Where both can play it, the browser stands still as soon as its first list is over, or lags far behind.
+  // Prefer hls.js to the browser's own HLS player, which stops at the end of the first playlist or lags far behind.
   if (!Hls.isSupported()) {
     if (!playsHlsNatively(video)) return false;
     signal.addEventListener('abort', () => unload(video), { once: true });
@@ -25,7 +28,7 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
   const retry = { maxNumRetry: 2, retryDelayMs: 1000, maxRetryDelayMs: 3000 };
   const player = new Hls({
     lowLatencyMode: true,
-    // It would load what is held back below.
+    // This controller would load pieces although buffering is paused below.
     interstitialsController: undefined,
     liveSyncDurationCount: 1,
     liveMaxLatencyDurationCount: 3,
@@ -58,7 +61,7 @@ export const openHls: OpenStream = async (video, { url, signal, onFailure }) => 
     lastPieces.set(video, last);
     if (!isHeldBack || !isNew) return;
     isHeldBack = false;
-    // The sender may have begun anew, which a player follows only from its start.
+    // The sender may have restarted the stream. The player can only follow if it loads the stream from its start.
     player.loadSource(url);
   });
   player.loadSource(url);

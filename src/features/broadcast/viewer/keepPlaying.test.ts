@@ -8,12 +8,12 @@ afterEach(() => void vi.useRealTimers());
 
 interface Stage {
   expiresAt?: string;
-  /** The addresses that the service gives next. */
+  /** The addresses that the service returns next. */
   renewed?: string[];
   handOver?: () => void;
 }
 
-/** A stream that a test breaks and repairs. */
+/** Plays a fake stream that a test can interrupt. */
 function play({ expiresAt = '', renewed = [], handOver }: Stage = {}) {
   const video = new EventTarget() as HTMLVideoElement;
   const opened: string[] = [];
@@ -51,7 +51,7 @@ function play({ expiresAt = '', renewed = [], handOver }: Stage = {}) {
   };
 }
 
-test('comes back after every failure, under a new address after the third', async () => {
+test('opens the stream again after every failure, and gets a new address after the third', async () => {
   const { opened, statuses, breakAndWait, shows } = play({ renewed: ['second'] });
   await breakAndWait(1000);
   await breakAndWait(2000);
@@ -67,7 +67,7 @@ test('comes back after every failure, under a new address after the third', asyn
   expect(statuses.slice(4)).toEqual(['playing', 'loading']);
 });
 
-test('opens a stream anew that stands still, but not one that is slow to begin', async () => {
+test('opens a stream again that has stalled, but not one that is slow to start', async () => {
   const { opened, shows, stalls } = play();
   stalls();
   await vi.advanceTimersByTimeAsync(60_000);
@@ -82,7 +82,7 @@ test('opens a stream anew that stands still, but not one that is slow to begin',
   expect(opened).toHaveLength(2);
 });
 
-test('hands over to another form of the stream at the second failure', async () => {
+test('switches to another format at the second failure', async () => {
   const handOver = vi.fn();
   const { breakAndWait } = play({ handOver });
   await breakAndWait(1000);
@@ -91,7 +91,7 @@ test('hands over to another form of the stream at the second failure', async () 
   expect(handOver).toHaveBeenCalledOnce();
 });
 
-test('asks for a new address in time, and goes on undisturbed under the same one', async () => {
+test('gets a new address before the old one expires, and continues to play if both are the same', async () => {
   const expiresAt = new Date(600_000).toISOString();
   const same = play({ expiresAt, renewed: ['first'] });
   const other = play({ expiresAt, renewed: ['second'] });
@@ -108,7 +108,7 @@ test('asks for a new address in time, and goes on undisturbed under the same one
 test.each([
   [new Date(20_000).toISOString(), 1000],
   ['', undefined],
-])('an address that ends at "%s" is renewed in %s ms', (expiresAt, delay) => {
+])('renews an address that expires at "%s" after %s ms', (expiresAt, delay) => {
   expect(sourceRefreshDelay(expiresAt, 0)).toBe(delay);
 });
 
@@ -117,7 +117,10 @@ test.each([
   [['hls', 'flv'], false, 'flv'],
   [['hls'], false, 'hls'],
   [['rtm'], true, undefined],
-])('of %j a browser that plays HLS by itself (%s) takes %s', (protocols, playsHls, expected) => {
-  const endpoints = protocols.map((protocol) => ({ protocol, url: protocol }));
-  expect(choosePlayProtocol(endpoints, playsHls)).toBe(expected);
-});
+])(
+  'chooses from %j in a browser with its own HLS player (%s) the protocol %s',
+  (protocols, playsHls, expected) => {
+    const endpoints = protocols.map((protocol) => ({ protocol, url: protocol }));
+    expect(choosePlayProtocol(endpoints, playsHls)).toBe(expected);
+  },
+);

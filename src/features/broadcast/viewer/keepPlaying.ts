@@ -15,20 +15,23 @@ interface LivePlayback {
   open: OpenStream;
   play: (video: HTMLVideoElement) => void;
   refreshSource: RefreshSource;
-  /** The failure from which on the viewer is told. */
+  /** The number of failures in a row at which the viewer sees an error. */
   toldFailure: number;
-  /** Takes over after the second failure, or where the browser cannot play the stream. */
+  /** Plays the stream in another format. Called at the second failure, or if the browser can't play this format. */
   handOver?: () => void;
   report: (status: LivePlayerStatus) => void;
 }
 
-/** How long a stream may stand still. A player follows one that was begun anew only from its start. */
+/**
+ * How long a stream may stall before it is opened again. If the sender has restarted the stream, the player can only
+ * follow from its start.
+ */
 const longestStallMs = 4000;
 
-/** A new address is asked for after each third failure. */
+/** After every third failure, the service is asked for a new address. */
 const renewalPeriod = 3;
 
-/** Plays a live stream for as long as a session lasts, whatever fails meanwhile. */
+/** Plays a live stream. After a failure, the stream is opened again, until `stop` is called. */
 export function keepPlaying(
   video: HTMLVideoElement,
   { source: first, open, play, refreshSource, toldFailure, handOver, report }: LivePlayback,
@@ -55,7 +58,7 @@ export function keepPlaying(
       if (failures % renewalPeriod === 0) await renew(signal);
       if (!signal.aborted) begin();
     }
-    // An ended run fails in its delay.
+    // `fail` rejects if the stream is closed during its delay.
     const onFailure = () => void fail().catch(() => {});
 
     const listening = { signal };
@@ -66,7 +69,7 @@ export function keepPlaying(
       'waiting',
       () => {
         endStall();
-        // What has not begun yet may just be slow.
+        // A stream that has never played may just be slow to start.
         if (hasPlayed) stall = setTimeout(onFailure, longestStallMs);
       },
       listening,
@@ -92,7 +95,7 @@ export function keepPlaying(
     }, onFailure);
   }
 
-  /** An address that could not be renewed is used as long as it works. */
+  /** Gets a new address from the service. If that fails, the old address stays in use. */
   async function renew(signal?: AbortSignal): Promise<void> {
     const renewed = await refreshSource().catch(() => undefined);
     if (!renewed || signal?.aborted) return;

@@ -1,25 +1,25 @@
 import type { ConferenceCdnEndpoint } from '#models/conferences/mediaAccess.ts';
 
-/** Where a live stream is played from, for a while. */
+/** The address from which a live stream is played. It works only for some time. */
 export interface PlaybackSource {
   url: string;
-  /** When the address stops working. */
+  /** The time at which the address stops working. */
   expiresAt: string;
 }
 
-/** Gives the same stream under an address that is good for longer. */
+/** Returns a new address of the same stream, which works for longer. */
 export type RefreshSource = () => Promise<PlaybackSource>;
 
 const retryDelays = [1000, 2000, 3000, 5000];
 
-/** How long to wait after a failure, in milliseconds; the first is 1. */
+/** Returns the delay after a failure, in milliseconds. `failure` is 1 for the first failure in a row. */
 export const liveRetryDelay = (failure: number): number => retryDelays[failure - 1] ?? 5000;
 
 const renewalLead = 30_000;
-/** A timer for later would run at once. */
+/** The longest delay of a browser's timer. With a longer one, the timer would fire at once. */
 const longestTimer = 2 ** 31 - 1;
 
-/** In how many milliseconds to ask for a new address; nothing where nobody knows when the old one ends. */
+/** Returns the delay until a new address is needed, in milliseconds. Undefined if `expiresAt` is no valid time. */
 export function sourceRefreshDelay(expiresAt: string, now: number): number | undefined {
   const expiry = Date.parse(expiresAt);
   if (Number.isNaN(expiry)) return undefined;
@@ -31,7 +31,10 @@ export type PlayProtocol = 'flv' | 'hls';
 export const endpointOf = (endpoints: readonly ConferenceCdnEndpoint[], wanted: PlayProtocol) =>
   endpoints.find(({ protocol }) => protocol === wanted);
 
-/** HLS where the browser plays it by itself, else what is faster. */
+/**
+ * Returns HLS if the browser has its own HLS player, otherwise FLV, which has less delay. If the preferred protocol has
+ * no endpoint, the other one is used.
+ */
 export function choosePlayProtocol(
   endpoints: readonly ConferenceCdnEndpoint[],
   playsHls: boolean,

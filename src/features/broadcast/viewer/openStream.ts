@@ -1,9 +1,9 @@
 export interface StreamRun {
   url: string;
-  /** Ends the run. */
+  /** Aborted when the stream has to be closed. */
   signal: AbortSignal;
   onFailure: () => void;
 }
 
-/** Begins to load a live stream into a video. Gives false where the browser cannot play it. */
+/** Starts to load a live stream into a video. Returns false if the browser can't play the stream. */
 export type OpenStream = (video: HTMLVideoElement, run: StreamRun) => Promise<boolean>;

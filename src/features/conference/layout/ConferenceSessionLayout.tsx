@@ -51,7 +51,7 @@ function ConferenceResizableSplit({ label, media, reading }: ConferenceResizable
 export interface ConferenceMediaColumn {
   /** Live picture or replay. */
   media?: ReactNode;
-  /** Speakers of the session, and buttons such as the one for sharing. */
+  /** Speakers of the session, and its actions, such as the export menu. */
   mediaInfo?: ReactNode;
   mediaFooter?: ReactNode;
 }

@@ -74,7 +74,7 @@ export function useReplayParts({ element, play, ...input }: ReplayPartsInput) {
     const place = before.part_number === after.part_number ? localMs() : 0;
     pending.current ??= { localMs: place, play: playing };
     setLocalSeconds(pending.current.localMs / 1000);
-    // With a new address, the element loads the file by itself. With the same address, it has to be told.
+    // The element loads a new address by itself. If only the file has changed, `load()` is needed.
     if (isSameFile) element?.load();
   }
 

@@ -1,6 +1,9 @@
 import { keptRecordingPrefix, type StoredRecording, parseRecord } from './storedRecording.ts';
 
-/** Changes what is stored of a recording that is never continued. Others belong to the page that controls them. */
+/**
+ * Changes the stored record of an archived recording. Any other record may be changed only by the page that controls
+ * the recording.
+ */
 function changeArchived(
   userId: number,
   recordingId: string,
@@ -13,13 +16,16 @@ function changeArchived(
     localStorage.setItem(key, JSON.stringify({ ...record, ...change(record) }));
 }
 
-/** Notes that the stored audio of a recording has reached the service. `force`: even if some of it was missing before. */
+/**
+ * Notes that the stored audio of a recording has reached the service. Without `force`, does nothing if an earlier
+ * upload lacked some of the audio.
+ */
 export const markPcmRecovered = (userId: number, recordingId: string, force = false): void =>
   changeArchived(userId, recordingId, ({ incompleteMediaRecovery }) =>
     incompleteMediaRecovery && !force ? {} : { pcmRecoveryDelivered: true },
   );
 
-/** Notes that what was uploaded lacks some of the stored audio. */
+/** Notes that the uploaded pieces lack some of the audio that is stored here, so that this audio is uploaded, too. */
 export const markIncompleteMediaRecovery = (userId: number, recordingId: string): void =>
   changeArchived(userId, recordingId, ({ incompleteMediaRecovery, pcmRecoveryDelivered }) => ({
     incompleteMediaRecovery: true,

@@ -9,12 +9,18 @@ import { readPcmFrames } from './pcmStore.ts';
 
 const pageSize = 64;
 
-/** Of a live-only recording nothing is caught up on. */
+/**
+ * Whether stored frames may still be sent. A live-only recording sends none if it has to skip audio, and only its last
+ * ones after a stop.
+ */
 const mayRead = (managed: ManagedRecording, draining: boolean): boolean =>
   !managed.liveOnly ||
   (!managed.liveEdgeRequired && (!managed.stopping || (draining && managed.transportReady)));
 
-/** Who keeps up with the recording has what was stored last from memory: reading it back would cost as much as storing it. */
+/**
+ * Returns the stored frames after this number. The newest ones come from memory, because reading them from the database
+ * would cost as much as storing them.
+ */
 async function storedAfter(managed: ManagedRecording, after: bigint): Promise<NewPcmFrame[]> {
   const { id, liveOnly, segment } = managed;
   const [first] = managed.newestFrames;
@@ -25,7 +31,10 @@ async function storedAfter(managed: ManagedRecording, after: bigint): Promise<Ne
   return orWithoutStore(managed, () => readPcmFrames(id, range), fromMemory);
 }
 
-/** The next stored frames that the service still needs. `draining`: the last ones are sent after a stop. */
+/**
+ * Returns the next stored frames that the service still needs. `draining` is set while the last frames are sent after a
+ * stop.
+ */
 export async function recoverAudioPage(
   managed: ManagedRecording,
   afterSequence = 0n,
@@ -57,7 +66,7 @@ function toAudioFrame({ generation }: ManagedRecording, frame: NewPcmFrame): Rea
   };
 }
 
-/** Goes on behind the last stored frame, which the record of a lost page may not know. */
+/** Continues after the last stored frame. The record of a lost page may be older than its frames. */
 export async function restoreAudioCursor(managed: ManagedRecording): Promise<void> {
   const { id, liveOnly, queue, kept } = managed;
   if (!liveOnly) await queue.flush();
@@ -83,12 +92,12 @@ export async function restoreAudioCursor(managed: ManagedRecording): Promise<voi
 }
 
 /**
- * Takes the control of the recording. Tells whether this page has it. Its record may be some seconds old: how far the
- * recording had come is told by its stored frames.
+ * Takes control of the recording for this page, and returns whether that worked. Then restores the position from the
+ * stored frames, because the record may be some seconds old.
  */
 export async function takeControl(managed: ManagedRecording): Promise<boolean> {
   const isOwn = await managed.hold();
-  // Without them it goes on as far as its record knows, and whoever connects looks again.
+  // If the frames can't be read, use the position in the record. The next connection reads the frames again.
   if (isOwn && managed.generation > 0n) await restoreAudioCursor(managed).catch(() => {});
   return isOwn;
 }

@@ -11,17 +11,17 @@ import { readPcmFrames } from './pcmStore.ts';
 
 const bytesPerSample = 2;
 
-/** Of the frames in memory: to make a message of its JSON costs more than to send it. */
+/** Caches the messages of frames in memory, because creating them from JSON costs more than sending them. */
 const inputs = new WeakMap<NewPcmFrame['input'], RecordingAudioInput>();
 
-/** The identity of a stored frame. */
+/** Returns the message by which the service identifies a stored frame. */
 export function inputOf({ input }: NewPcmFrame): RecordingAudioInput {
   const known = inputs.get(input) ?? fromJson(RecordingAudioInputSchema, input, { lenient: true });
   inputs.set(input, known);
   return known;
 }
 
-/** Takes the next captured frame. `durable` resolves once it is stored, and only then may it be sent. */
+/** Adds the next captured frame. `durable` resolves when the frame is stored, and only then may the frame be sent. */
 export function captureFrame(
   managed: ManagedRecording,
   pcm: Uint8Array,
@@ -59,7 +59,10 @@ export function captureFrame(
   return { input, durable: managed.queue.append({ cursor, frame }, audio.byteLength) };
 }
 
-/** Nothing more is captured. What was is stored, or some of it was lost. */
+/**
+ * Waits until all captured frames are stored, and notes that no more will follow. `isComplete` is false if some sound
+ * was lost.
+ */
 export async function finishCapture(managed: ManagedRecording, isComplete: boolean): Promise<void> {
   if (!isComplete) managed.keep({ audioIncomplete: true });
   await managed.queue.flush();
@@ -72,7 +75,7 @@ export async function hasPersistedAudio({ queue, id }: ManagedRecording): Promis
   return frames.length > 0;
 }
 
-/** Whether the service lacks a frame that it still wants. */
+/** Whether the service still needs this frame. */
 export function needsAudio({ segment, snapshot }: ManagedRecording, input: RecordingAudioInput) {
   const { cursor } = input;
   const durable = snapshot?.watermarks?.durableAudio;
@@ -80,7 +83,10 @@ export function needsAudio({ segment, snapshot }: ManagedRecording, input: Recor
   return durable?.segmentId !== segment.segmentId || durable.sequence < cursor.sequence;
 }
 
-/** How much of the captured audio the service does not hold yet. */
+/**
+ * Returns how much of the captured audio the service hasn't stored yet. Infinity if it has stored nothing of the
+ * current segment.
+ */
 export function missingMs({ cursor, snapshot }: ManagedRecording): number {
   const durable = snapshot?.watermarks?.durableAudio;
   if (durable?.segmentId !== cursor.segmentId) return Infinity;

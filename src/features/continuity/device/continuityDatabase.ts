@@ -3,25 +3,28 @@ import { openUnblocked } from '#base/database.ts';
 import { abortableDelay } from '#base/abortable.ts';
 import { isIosShell } from '#hosts/iosShell.ts';
 
-/** A captured frame as this device keeps it until the service holds it. */
+/** A captured frame that this device keeps until the service has stored it. */
 export interface PersistedPcmFrame {
-  /** Recording, segment and place in the segment, joined by colons. */
+  /** The id of the recording, the id of the segment and the frame's number in the segment, joined by colons. */
   key: string;
   recordingId: string;
-  /** The number of the frame on the connection to the service. */
+  /**
+   * The number of the frame in messages to the service. Unlike the number in `key`, it doesn't start again with each
+   * segment.
+   */
   sequence: string;
   audio: Uint8Array<ArrayBuffer>;
-  /** The identity of the frame as JSON. */
+  /** The message by which the service identifies the frame, as JSON. */
   input: {
     generation?: string;
     cursor?: { segmentId?: string; sequence?: string; mediaEndMs?: string };
     payloadSha256?: string;
   };
   recordingStartMs: number;
-  /** The samples of the segment up to the end of this frame. */
+  /** The number of samples in the segment up to the end of this frame. */
   sampleCount?: number;
   segmentId: string;
-  /** `sequence` with leading zeros, so that texts sort like numbers. */
+  /** `sequence` with leading zeros, so that the texts sort like numbers. */
   transportKey: string;
 }
 
@@ -38,10 +41,10 @@ export interface Continuity extends DBSchema {
 }
 
 export type ContinuityDatabase = IDBPDatabase<Continuity>;
-/** A frame before its keys are made. */
+/** A frame without the fields that `withKeys` adds. */
 export type NewPcmFrame = Omit<PersistedPcmFrame, 'segmentId' | 'transportKey'>;
 
-/** As many digits as the highest number of 64 bits has. */
+/** Pads the number to 20 digits, the length of the largest 64-bit number. */
 export const transportKeyOf = (sequence: bigint | string): string =>
   String(sequence).padStart(20, '0');
 
@@ -75,7 +78,10 @@ function openContinuityDatabase(): Promise<ContinuityDatabase> {
   });
 }
 
-/** Frames come five times a second, and to open a database costs more than to write them. */
+/**
+ * How long an unused connection stays open. Frames arrive five times a second, and opening the database costs more than
+ * writing them.
+ */
 const idleLimitMs = 3000;
 
 let shared: { opening: Promise<ContinuityDatabase>; users: number } | undefined;
@@ -89,7 +95,10 @@ function disconnect(): void {
   shared = undefined;
 }
 
-/** All operations share a connection, which does not outlast them for long. After a failure the next one is new. */
+/**
+ * Runs an operation on a connection that all operations share. After a failure, the next operation opens a new
+ * connection.
+ */
 export async function connected<Result>(
   operation: (database: ContinuityDatabase) => Promise<Result>,
 ): Promise<Result> {
@@ -108,7 +117,7 @@ export async function connected<Result>(
   }
 }
 
-/** Whether the browser dropped the connection, as phones do with pages that sleep. */
+/** Whether the browser has dropped the connection. Phones do this while a page sleeps. */
 function isTransient(failure: unknown): boolean {
   if (!(failure instanceof DOMException)) return false;
   if (failure.name === 'UnknownError')
@@ -116,7 +125,7 @@ function isTransient(failure: unknown): boolean {
   return failure.name === 'AbortError' || failure.name === 'InvalidStateError';
 }
 
-/** On iOS, where hidden pages lose their databases: until the page can be seen again. */
+/** On iOS, waits until the page is visible, because iOS closes the databases of hidden pages. */
 async function waitUntilVisibleOnIos(): Promise<void> {
   if (!isIosShell()) return;
   while (document.hidden)
@@ -125,7 +134,7 @@ async function waitUntilVisibleOnIos(): Promise<void> {
     });
 }
 
-/** Works on the stored frames, and again when the browser drops the connection. */
+/** Runs an operation on the stored frames. Tries again if the browser drops the connection. */
 export async function withContinuityDatabase<Result>(
   operation: (database: ContinuityDatabase) => Promise<Result>,
 ): Promise<Result> {

@@ -26,60 +26,66 @@ import {
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { StoredRecording } from './storedRecording.ts';
 
-/** Why a stop was left to the uploaded recording. */
+/** The reason why a stopped recording no longer sends its missing audio. The uploaded recording replaces this audio. */
 export type StopHandOffReason = 'attach_limit' | 'stalled' | 'tail_unavailable';
 
-/** All that this device keeps of a recording, so that another page can go on with it. */
+/** Everything that this device stores about a recording, so that another page can continue it. */
 export interface KeptRecording {
   id: string;
-  /** Proves to the service that this is the device that records. */
+  /** A secret that proves to the service that this device makes the recording. */
   token: string;
   /** In milliseconds since the epoch. */
   startedAt: number;
-  /** The recording is stopped, not continued, when its page is lost. */
+  /** Whether the recording is ended when its page is lost, instead of being continued. */
   endAfterPageLoss: boolean;
-  /** For which generation the device may capture; 0 until the service grants one. */
+  /**
+   * Rises each time the recording is attached to the service, which accepts only frames of the newest generation. 0
+   * before the service knows the recording.
+   */
   generation: bigint;
   segment: RecordingAudioSegment;
-  /** The last frame that is stored on this device, and the samples of the segment up to it. */
+  /**
+   * The position of the last frame that is stored on this device, and the number of samples in the segment up to its
+   * end.
+   */
   cursor: RecordingAudioCursor;
   sampleCount: number;
-  /** How long the recording had lasted at `elapsedClockTime`, in milliseconds since the epoch. */
+  /** How long the recording had lasted at `elapsedClockTime` (in milliseconds since the epoch), including pauses. */
   elapsedMs?: number;
   elapsedClockTime?: number;
-  /** How much has been recorded, in milliseconds, also while there was no live sound. */
+  /** How much has been recorded, without pauses. Includes sound that was never sent live. */
   recordedMs?: number;
-  /** When that was noted, in milliseconds since the epoch. */
+  /** When `recordedMs` was noted, in milliseconds since the epoch. */
   recordedAt?: number;
-  /** The highest number that a frame or a control of this recording had on any connection. */
+  /** The highest number of any frame or control so far, over all connections. */
   transportSequence: bigint;
   snapshot?: RealtimeRecordingSnapshot;
-  /** The first START, which all later ones repeat. */
+  /** The first START message. Later connections repeat it. */
   start?: RealtimeTranscribeClientMessage;
   momentId?: number;
   runId?: string;
-  /** The moment of the recording, which was deleted. */
+  /** The moment of the recording, if the user has deleted it. */
   orphanedMomentId?: number;
-  /** Not sent yet, or sent without an answer: the same one is sent again. */
+  /** A request that isn't confirmed yet. The service may have received it, so the same request is sent again. */
   pendingControl?: RecordingControl;
   pendingAttach?: AttachRealtimeRecordingRequest;
   liveTranscriptionOnly: boolean;
   captureRolloverSupported: boolean;
-  /** What the user last asked for while it could not be agreed with the service. */
+  /** What the user wants, while the service hasn't confirmed it yet. */
   captureIntent?: 'paused' | 'active';
   resumeFailures: number;
 
   stopRequested: boolean;
-  /** Nothing more is captured, and what was is stored. */
+  /** Set when nothing more is captured, and all captured frames are stored. */
   captureSealed: boolean;
-  /** The service will not get every frame. */
+  /** Set when some frames will never reach the service. */
   audioIncomplete: boolean;
   recoveryBlocked: boolean;
   stopRecoveryAttaches: number;
   stopRecoveryDurable?: RecordingAudioCursor;
   stopRecoveryHandOff?: { at: number; reason: StopHandOffReason };
 
-  /** The recording is never continued; only its audio is taken care of. */
+  /** Set when the recording is never continued, and only its stored audio is still saved. */
   recoveryOnly: boolean;
   backendMissing: boolean;
   pcmRecoveryDelivered: boolean;
@@ -99,7 +105,10 @@ const messages = {
 type MessageName = keyof typeof messages;
 const messageNames = Object.keys(messages) as MessageName[];
 
-/** Makes the records of one recording. Of its messages only those that changed are turned into JSON again. */
+/**
+ * Returns a function that creates the stored record of one recording. Messages that haven't changed since the last call
+ * aren't converted to JSON again.
+ */
 export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   const made: Partial<Record<MessageName, { message: Message; json: unknown }>> = {};
   const jsonOf = (name: MessageName, message: Message): unknown => {
@@ -121,7 +130,7 @@ export function recordMaker(): (kept: KeptRecording) => StoredRecording {
   };
 }
 
-/** Reads a stored recording; what older versions did not store follows from the rest. Fails when it is damaged. */
+/** Reads a stored recording, and fills in fields that older versions didn't store. Throws if the record is damaged. */
 export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean): KeptRecording {
   const message = <Name extends keyof typeof messages>(name: Name) =>
     record[name] === undefined
@@ -179,7 +188,7 @@ export function fromRecord(record: StoredRecording, endsAfterPageLoss: boolean):
     resumeFailures: number('resumeFailures') ?? 0,
     stopRequested,
     captureSealed,
-    // The page was lost in the middle of the stop.
+    // If the page was lost during the stop, its last sound may be missing.
     audioIncomplete: flag('audioIncomplete') || (wasStopping && !captureSealed),
     recoveryBlocked: flag('recoveryBlocked'),
     stopRecoveryAttaches: number('stopRecoveryAttaches') ?? 0,

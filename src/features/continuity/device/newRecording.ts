@@ -10,11 +10,11 @@ import {
 } from '#schema/vorlane/recording/v1/audio_pb.ts';
 import type { KeptRecording } from './keptRecording.ts';
 
-/** The place before the first frame of a segment. */
+/** Returns the position before the first frame of a segment. */
 export const startOf = ({ segmentId, mediaStartMs }: RecordingAudioSegment): RecordingAudioCursor =>
   create(RecordingAudioCursorSchema, { segmentId, mediaEndMs: mediaStartMs });
 
-/** A recording before its first frame. */
+/** Returns the record of a new recording, before its first frame. */
 export function newRecording(sampleRate: number): KeptRecording {
   const segment = create(RecordingAudioSegmentSchema, {
     segmentId: randomUuid(),

@@ -16,7 +16,7 @@ const sequences = (frames: { sequence: string }[]) => frames.map(({ sequence }) 
 
 beforeEach(() => prunePcmFrames('one'));
 
-test('frames come back in the order of their numbers, not of their texts', async () => {
+test('reads frames in the order of their numbers, not in alphabetical order', async () => {
   await putPcmFrames([frame('a', 10), frame('a', 9), frame('b', 1, 11)]);
   expect(sequences(await readPcmFrames('one'))).toEqual(['9', '10', '11']);
   expect(sequences(await readPcmFrames('one', { afterSequence: 9n, limit: 1 }))).toEqual(['10']);
@@ -24,7 +24,7 @@ test('frames come back in the order of their numbers, not of their texts', async
   expect(sequences(last)).toEqual(['10']);
 });
 
-test('only what the service holds is deleted', async () => {
+test('deletes only frames that the service has stored', async () => {
   const before = [frame('a', 1, 1, 9800), frame('a', 2, 2, 12_200)];
   const after = [frame('b', 9, 3, 11_000), frame('b', 10, 12, 12_000), frame('b', 11, 13, 12_200)];
   await putPcmFrames([...before, ...after]);
@@ -39,13 +39,13 @@ test('only what the service holds is deleted', async () => {
   expect(sequences(await readPcmFrames('one'))).toEqual(['2', '13']);
 });
 
-test('a long recording is deleted whole', async () => {
+test('deletes all frames of a long recording', async () => {
   await putPcmFrames(Array.from({ length: 300 }, (_, place) => frame('a', place + 1)));
   await prunePcmFrames('one');
   expect(await readAllPcmFrames('one')).toEqual([]);
 });
 
-test('frames that an older version stored can be found', async () => {
+test('finds frames that an older version has stored', async () => {
   const name = 'vorlane-recording-continuity';
   await new Promise((resolve) => (indexedDB.deleteDatabase(name).onsuccess = resolve));
   await new Promise<void>((resolve) => {
@@ -64,7 +64,7 @@ test('frames that an older version stored can be found', async () => {
   expect(sequences(await readPcmFrames('one', { segmentId: 'a' }))).toEqual(['9', '10']);
 });
 
-test('work goes on after the browser dropped the connection, but not on a full disk', async () => {
+test('tries again after the browser has dropped the connection, but not if the disk is full', async () => {
   const attempt = async (name: string, message: string) => {
     let attempts = 0;
     const work = withContinuityDatabase(async () => {

@@ -11,15 +11,16 @@ import {
   withKeys,
 } from './continuityDatabase.ts';
 
-/** Sorts after every key. */
+/** A text that sorts after every key. */
 const last = '\uffff';
 
-/** Resolves once all of the frames are on the disk. */
+/** Stores the frames. Resolves when all of them are on the disk. */
 export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void> =>
   withContinuityDatabase(
     (database) =>
       new Promise((resolve, reject) => {
-        // What idb hands out it keeps in mind, and frames come five times a second, for hours: they do without.
+        // Use the browser's own objects. `idb` keeps a wrapper for each of its objects, and a recording stores five
+        // frames a second for hours.
         const transaction = unwrap(database).transaction('audio', 'readwrite', {
           durability: 'strict',
         });
@@ -30,20 +31,24 @@ export const putPcmFrames = (frames: NewPcmFrame | NewPcmFrame[]): Promise<void>
           );
         const store = transaction.objectStore('audio');
         for (const frame of [frames].flat()) store.put(withKeys(frame));
-        // Without this it would wait for the answers, which a page that goes away does not hear any more.
+        // Without `commit`, the browser waits until the page has handled the responses. A page that is being closed no
+        // longer does that.
         transaction.commit();
       }),
   );
 
 interface FrameRange {
-  /** The number of the last frame that is not asked for. */
+  /** Only frames with a higher number than this are returned. */
   afterSequence?: bigint;
   limit?: number;
   backwards?: boolean;
   segmentId?: string;
 }
 
-/** The next stored frames of a recording in the order of their numbers, or the last ones backwards. */
+/**
+ * Returns the next stored frames of a recording in the order of their numbers. With `backwards`, returns the last
+ * frames, newest first.
+ */
 export const readPcmFrames = (
   recordingId: string,
   { afterSequence = 0n, limit = 64, backwards, segmentId }: FrameRange = {},
@@ -59,7 +64,8 @@ export const readPcmFrames = (
       [...place, last],
       true,
     );
-    // In one step: a busy page would take seconds for a step for each frame, in which nothing can be written.
+    // Read all frames in one request. With a request for each frame, a busy page would need seconds, and could store no
+    // new frames in that time.
     if (!backwards) return index.getAll(range, limit);
     const frames: PersistedPcmFrame[] = [];
     let cursor = await index.openCursor(range, 'prev');
@@ -84,7 +90,10 @@ const isCovered = (
     : BigInt(cursor.mediaEndMs ?? 0) <= durable.mediaEndMs;
 };
 
-/** Deletes what the service holds; of a live-only recording, only in the segment that it holds now. */
+/**
+ * Deletes the frames that the service has stored, or all frames without `durable`. In a live-only recording, deletes
+ * only frames of the segment in `durable`.
+ */
 export function prunePcmFrames(
   recordingId: string,
   durable?: RecordingAudioCursor,
@@ -111,7 +120,10 @@ async function pruneCovered(
 
 type FrameStore = IDBPObjectStore<Continuity, ['audio'], 'audio', 'readwrite'>;
 
-/** In one step, unless others lie between them: as texts, the keys of later frames may come before those of earlier ones. */
+/**
+ * Deletes the frames in one request, unless other frames lie between them. Keys sort as texts, so a later frame may
+ * come before an earlier one.
+ */
 async function deleteFrames(store: FrameStore, keys: string[]): Promise<void> {
   const [first, ...rest] = keys.toSorted();
   if (first === undefined) return;
@@ -120,7 +132,7 @@ async function deleteFrames(store: FrameStore, keys: string[]): Promise<void> {
   for (const part of isWhole ? [range] : keys) unwrap(store).delete(part);
 }
 
-/** So that no transaction grows with the length of the recording. */
+/** How many frames one transaction deletes, so that a long recording doesn't need a very long transaction. */
 const pruneBatch = 128;
 
 async function pruneByKey(

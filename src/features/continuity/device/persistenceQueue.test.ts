@@ -5,7 +5,7 @@ import { RecordingPersistenceQueue } from './persistenceQueue.ts';
 
 const frameBytes = 6400;
 
-test('a store that stalls fills the queue, and the frame that does not fit is refused', async () => {
+test('fills up while the database stalls, and refuses the frame that does not fit', async () => {
   const written: number[][] = [];
   let finish = () => {};
   const queue = new RecordingPersistenceQueue<number>((frames) => {
@@ -26,12 +26,12 @@ test('a store that stalls fills the queue, and the frame that does not fit is re
   expect(written.map((frames) => frames.length)).toEqual([5, 35]);
 });
 
-test('all that a phone hands over at a time fits the queue', () => {
+test('has room for all frames that a phone delivers at once', () => {
   const queue = new RecordingPersistenceQueue<number>(() => new Promise(() => {}));
   for (let frame = 0; frame < chunksPerRead; frame += 1) void queue.append(frame, frameBytes);
 });
 
-test('frames that could not be stored are written again with the next one', async () => {
+test('writes failed frames again, together with the next one', async () => {
   const written: number[] = [];
   let isFull = true;
   const queue = new RecordingPersistenceQueue<number>(async (frames) => {
@@ -45,7 +45,7 @@ test('frames that could not be stored are written again with the next one', asyn
   expect(written).toEqual([1, 2]);
 });
 
-test('what is not worth a write waits for more, or until somebody needs it', async () => {
+test('collects small writes until they are large enough or the queue is flushed', async () => {
   const written: number[][] = [];
   const write = async (frames: number[]) => void written.push(frames);
   const queue = new RecordingPersistenceQueue(write, undefined, () => 2 * frameBytes);

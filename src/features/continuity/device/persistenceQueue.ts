@@ -9,7 +9,9 @@ interface Entry<Value> {
 
 const defaultLimit = 256 * 1024;
 
-/** Stores what is captured in batches behind the capture, and refuses more than it can hold. */
+/**
+ * Stores captured values in batches, so that the capture doesn't wait for the disk. Refuses values beyond its limit.
+ */
 export class RecordingPersistenceQueue<Value> {
   readonly #pending: Entry<Value>[] = [];
   #bytes = 0;
@@ -18,7 +20,7 @@ export class RecordingPersistenceQueue<Value> {
   constructor(
     private readonly write: (values: Value[]) => Promise<void>,
     private readonly limit = defaultLimit,
-    /** So many bytes are worth a write. Fewer wait for more, or for a flush. */
+    /** Returns how many bytes are worth a write. Fewer bytes wait for more values, or for `flush`. */
     private readonly worthWriting = () => 0,
   ) {}
 
@@ -30,7 +32,7 @@ export class RecordingPersistenceQueue<Value> {
     if (this.#bytes + bytes > this.limit) throw new RecordingAudioBacklogError();
   }
 
-  /** Resolves once the value is stored. Fails at once, with nothing queued, when the queue is full. */
+  /** Resolves when the value is stored. Throws at once if the queue is full. */
   append(value: Value, bytes: number): Promise<void> {
     this.assertCapacity(bytes);
     const stored = new Promise<void>((resolve, reject) => {
@@ -41,14 +43,14 @@ export class RecordingPersistenceQueue<Value> {
     return stored;
   }
 
-  /** Resolves once everything is stored. What failed before is written again. */
+  /** Resolves when everything is stored. Values that could not be stored earlier are written again. */
   async flush(): Promise<void> {
     if (!this.isEmpty) await (this.#draining ??= this.#drain());
   }
 
   async #drain(): Promise<void> {
     try {
-      // What comes together is written together.
+      // Wait until the current code has finished, so that values that are added together are written together.
       await undefined;
       while (!this.isEmpty) {
         const batch = [...this.#pending];

@@ -3,11 +3,14 @@ import { keptRecordingPrefix, parseRecord } from './storedRecording.ts';
 
 export interface RetainedRecordings {
   recordings: ManagedRecording[];
-  /** What is stored of these cannot be read. */
+  /** The ids of recordings whose stored record can't be read. */
   damagedIds: string[];
 }
 
-/** All recordings of a user that this device still keeps. Fails when its storage cannot be looked through. */
+/**
+ * Returns all recordings of a user that this device still stores. Throws if local storage can't be read, unless
+ * `isLenient` is set.
+ */
 export function readRetained(userId: number, { isLenient = false } = {}): RetainedRecordings {
   const prefix = keptRecordingPrefix(userId);
   const retained: RetainedRecordings = { recordings: [], damagedIds: [] };
@@ -38,13 +41,16 @@ function restore(userId: number, id: string, stored: string | null) {
   }
 }
 
-/** The recordings of a user that this device still keeps, as far as they can be read. */
+/**
+ * Returns the recordings of a user that this device still stores and can read. Those that have ended are included only
+ * with `withEnded`.
+ */
 export function retainedRecordings(userId: number, { withEnded = false } = {}): ManagedRecording[] {
   const { recordings } = readRetained(userId, { isLenient: true });
   return withEnded ? recordings : recordings.filter(({ snapshot }) => !hasEnded(snapshot));
 }
 
-/** Deletes what this device keeps of the recordings of a moment, unless a page still works on them. */
+/** Deletes the stored recordings of a moment, except those that a page still controls. */
 export async function forgetRetainedOf(momentId: number, userId: number): Promise<void> {
   for (const managed of retainedRecordings(userId, { withEnded: true })) {
     if (managed.kept.momentId === momentId && (await managed.hold())) await managed.forget();

@@ -1,7 +1,7 @@
 import { isRecord } from '#base/isRecord.ts';
 import { ownPrefix } from '#transport/session/userStorage.ts';
 
-/** A kept recording as it is stored. */
+/** A recording as it is stored in local storage. */
 export interface StoredRecording extends Record<string, unknown> {
   id: string;
   token: string;
@@ -9,15 +9,15 @@ export interface StoredRecording extends Record<string, unknown> {
 
 export const keptRecordingPrefix = (userId: number): string => ownPrefix('recordings', userId);
 
-/** The stored recording of that id, unless it is damaged. */
+/** Parses a stored recording. Returns undefined if it is damaged. */
 export function parseRecord(
   id: string,
   stored: string | null | undefined,
 ): StoredRecording | undefined {
   try {
     const value: unknown = JSON.parse(stored ?? '');
-    const isSound = isRecord(value) && value.id === id && typeof value.token === 'string';
-    return isSound && value.token ? (value as StoredRecording) : undefined;
+    const isValid = isRecord(value) && value.id === id && typeof value.token === 'string';
+    return isValid && value.token ? (value as StoredRecording) : undefined;
   } catch {
     return undefined;
   }

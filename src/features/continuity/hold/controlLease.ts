@@ -1,9 +1,9 @@
 import { isRecord } from '#base/isRecord.ts';
 import { randomUuid } from '#base/random.ts';
 
-/** This page's control of one recording. Once lost or given up, it never comes back. */
+/** The control that this page has over a recording. Once it is lost or released, it never comes back. */
 export interface RecordingControlOwnership {
-  /** Fires when the control is lost or given up. */
+  /** Aborted when the control is lost or released. */
   signal: AbortSignal;
   isOwned(): boolean;
   release(): void;
@@ -15,7 +15,7 @@ interface RecordingLeaseRecord {
   expires: number;
 }
 
-/** A page that wants the lease. The lowest ticket gets it. */
+/** A page that wants the lease. The page with the lowest ticket gets it. */
 interface RecordingLeaseContender extends RecordingLeaseRecord {
   ticket: number;
 }
@@ -51,7 +51,7 @@ function readContender(stored: string | null): RecordingLeaseContender | undefin
   return isValid ? (contender as RecordingLeaseContender) : undefined;
 }
 
-/** Those who want the lease now. What others left behind is cleared away. */
+/** Returns the pages that want the lease now, and deletes the entries of pages that no longer do. */
 function readContenders(prefix: string): RecordingLeaseContender[] {
   const contenders: RecordingLeaseContender[] = [];
   for (let index = localStorage.length - 1; index >= 0; index -= 1) {
@@ -64,8 +64,8 @@ function readContenders(prefix: string): RecordingLeaseContender[] {
   return contenders;
 }
 
-/** Lets pages that began at the same moment write down that they want the lease, too. */
-const othersHadTheirTurn = (): Promise<void> =>
+/** Waits until other pages that started at the same time have written their entries, too. */
+const untilContendersAreWritten = (): Promise<void> =>
   new Promise((resolve) => {
     if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
     const { port1, port2 } = new MessageChannel();
@@ -76,7 +76,10 @@ const othersHadTheirTurn = (): Promise<void> =>
     port2.postMessage(undefined);
   });
 
-/** Takes the control in browsers without locks: by a lease in the storage that all pages share. */
+/**
+ * Takes control of a recording in browsers without the Web Locks API. Uses a lease in local storage, which all pages
+ * share.
+ */
 export async function acquireControlLease(
   key: string,
   held: Set<string>,
@@ -91,7 +94,7 @@ export async function acquireControlLease(
   const own: RecordingLeaseContender = { token, ticket, expires: Date.now() + leaseMs };
   localStorage.setItem(prefix + token, JSON.stringify(own));
   try {
-    await othersHadTheirTurn();
+    await untilContendersAreWritten();
     if (held.has(key) || isLeased(leaseKey)) return undefined;
     const [first] = readContenders(prefix).toSorted(
       (one, other) => one.ticket - other.ticket || (one.token < other.token ? -1 : 1),
@@ -105,7 +108,9 @@ export async function acquireControlLease(
   return keepLease(leaseKey, token, () => held.delete(key));
 }
 
-/** Whether the lease is ours after it was written. */
+/**
+ * Writes the lease, and returns whether this page has it afterwards. Another page may have written at the same time.
+ */
 function writeLease(leaseKey: string, token: string): boolean {
   const lease: RecordingLeaseRecord = { token, expires: Date.now() + leaseMs };
   localStorage.setItem(leaseKey, JSON.stringify(lease));

@@ -3,7 +3,7 @@ import { acquireControlLease } from './controlLease.ts';
 import { acquireRecordingControl } from './controlLock.ts';
 
 const leaseKey = 'vorlane:recording-lease:one';
-/** What another page would do: it knows nothing of what this one holds. */
+/** Requests the lease like another page, which doesn't know what this page controls. */
 const askAsAnotherPage = () => acquireControlLease('one', new Set());
 
 afterEach(() => {
@@ -11,7 +11,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('a recording is controlled once, and can be taken again as soon as it is free', async () => {
+test('gives control of a recording only once, and again after its release', async () => {
   const control = await acquireRecordingControl('lock');
   expect(await acquireRecordingControl('lock')).toBeUndefined();
   control!.release();
@@ -21,7 +21,7 @@ test('a recording is controlled once, and can be taken again as soon as it is fr
   next!.release();
 });
 
-test('a recording that another page controls is left alone', async () => {
+test('does not take a recording that another page controls', async () => {
   let close = () => {};
   const controlled = new Promise<void>((resolve) => {
     void navigator.locks.request('vorlane-recording-control:other', () => {
@@ -35,7 +35,7 @@ test('a recording that another page controls is left alone', async () => {
   await expect.poll(async () => (await acquireRecordingControl('other'))?.isOwned()).toBe(true);
 });
 
-test('without locks, one of the pages that ask at the same moment gets the lease', async () => {
+test('without locks, gives the lease to only one of the pages that request it at the same time', async () => {
   const answers = await Promise.all([askAsAnotherPage(), askAsAnotherPage(), askAsAnotherPage()]);
   const [owner, ...others] = answers.filter((answer) => answer !== undefined);
   expect(others).toEqual([]);
@@ -47,7 +47,7 @@ test('without locks, one of the pages that ask at the same moment gets the lease
   expect([owner!.isOwned(), owner!.signal.aborted]).toEqual([false, true]);
 });
 
-test('the lease of a lost page ends by itself', async () => {
+test('lets the lease of a lost page expire', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   const owner = await askAsAnotherPage();
   vi.advanceTimersByTime(60_000);

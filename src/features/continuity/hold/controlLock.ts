@@ -1,12 +1,14 @@
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { type RecordingControlOwnership, acquireControlLease } from './controlLease.ts';
 
-/** What this page controls: it never takes a key twice. */
+/** The keys that this page controls. It can't take control of the same key twice. */
 const held = new Set<string>();
-/** The browser takes a moment to free a lock; whoever asks again on this page waits for it. */
+/**
+ * Locks that are being released. The browser needs a moment for that, and the next request of this page waits for it.
+ */
 const leaving = new Map<string, Promise<unknown>>();
 
-/** Takes the control of a recording, unless another page has it, or this one already. */
+/** Takes control of a recording. Returns undefined if another page or this page already controls it. */
 export async function acquireRecordingControl(
   key: string,
 ): Promise<RecordingControlOwnership | undefined> {

@@ -1,25 +1,25 @@
 import { acquireRecordingControl } from './controlLock.ts';
 import type { RecordingControlOwnership } from './controlLease.ts';
 
-/** This page's hold on a recording. Once it has ended, nothing of the page may touch the recording any more. */
+/** The hold of this page on a recording. After it has ended, nothing on this page may change the recording. */
 export class RecordingHold {
   readonly #end = new AbortController();
   #ownership?: RecordingControlOwnership;
 
   constructor(private readonly recordingId: string) {}
 
-  /** Fires when the hold ends. */
+  /** Aborted when the hold ends. */
   get signal(): AbortSignal {
     return this.#end.signal;
   }
 
   assertActive(): void {
-    // A lease that ran out is noticed only when it is looked at.
+    // `isOwned` also ends the hold if the lease has expired.
     this.#ownership?.isOwned();
     this.signal.throwIfAborted();
   }
 
-  /** Keeps other pages from the recording. Tells whether none of them has it. */
+  /** Takes control of the recording, and returns whether that worked. Then no other page can take it. */
   async take(): Promise<boolean> {
     this.assertActive();
     if (this.#ownership) return true;
@@ -37,7 +37,7 @@ export class RecordingHold {
     return true;
   }
 
-  /** Ends the hold. What is returned still keeps other pages away, until it is released. */
+  /** Ends the hold. The returned control still keeps other pages away until it is released. */
   leave(reason: Error): RecordingControlOwnership | undefined {
     const ownership = this.#ownership;
     this.#ownership = undefined;

@@ -6,19 +6,19 @@ import { PersonalRecordingContinuityError } from './failures.ts';
 import { hasDurableAudio } from './recordingCheck.ts';
 import { hasPersistedAudio } from '../device/captureFrame.ts';
 
-/** What only others know of an earlier recording. */
+/** Checks of an earlier recording that need data from other features. */
 export interface RetainedRecordingChecks {
-  /** Whether this device still holds a file of the recording. */
+  /** Whether this device still stores a file of the recording. */
   hasLocalMedia: (recordingId: string) => Promise<boolean>;
   hasAvailableMoment: (momentId: number) => Promise<boolean>;
-  /** Whether nobody else reads what is added to the recording. */
+  /** Whether only the user can read what is added to the recording. */
   isPrivate: (recording: KeptRecording) => Promise<boolean>;
 }
 
-/** A start may still be on its way to the service. */
+/** A younger recording without sound may still be starting. */
 const emptyAfterMs = 15 * 60 * 1000;
 
-/** Whether a recording began long ago and never caught a sound, so that nobody would want to continue it. */
+/** Whether a recording was started long ago and never captured any sound, so that there is nothing to continue. */
 export async function isAbandonedEmptyRecording(
   managed: ManagedRecording,
   { hasLocalMedia, hasAvailableMoment }: RetainedRecordingChecks,

@@ -8,7 +8,10 @@ import { takeControl } from '../device/audioPages.ts';
 
 const stopPatienceMs = 2000;
 
-/** Tells the service that a recording which could not be continued is over. The user does not wait for that. */
+/**
+ * Stops a recording that could not be continued. Gives up after a short time, because the user is waiting for the next
+ * recording.
+ */
 export async function sendAbandonedStop(managed: ManagedRecording): Promise<void> {
   if (!managed.resumeAbandoned || !managed.kept.start) return;
   const answered = new AbortController();
@@ -29,7 +32,7 @@ export async function stopAbandonedRecording(ownerId: number, recordingId: strin
   try {
     if (abandoned && (await takeControl(abandoned))) await sendAbandonedStop(abandoned);
   } catch {
-    // The next pass over the interrupted recordings tries again.
+    // The recovery loop tries again later.
   } finally {
     for (const managed of recordings) managed.dispose();
     notifyContinuityRecovery();

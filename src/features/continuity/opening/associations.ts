@@ -12,7 +12,7 @@ import { ConferenceRecordingContinuityError } from './failures.ts';
 
 type TargetIds = Pick<ConferenceRecordingTarget, 'conference_id' | 'session_id' | 'broadcast_id'>;
 
-/** Which recording of this device belongs to a conference session. */
+/** The recording that this device makes of a conference session. */
 interface ConferenceRecordingAssociation {
   ownerId: number;
   recordingId: string;
@@ -24,7 +24,7 @@ interface RecordedBroadcast {
   broadcast: BroadcastIds;
 }
 
-/** It ends with a colon: user 1 must not find what belongs to user 12. */
+/** Ends with a colon, so that the prefix of user 1 doesn't match the keys of user 12. */
 export const associationPrefix = (ownerId: number): string =>
   `vorlane:conference-recording-continuity:${ownerId}:`;
 
@@ -38,25 +38,33 @@ const stored = (key: string) =>
     return isWhole ? (value as unknown as ConferenceRecordingAssociation) : undefined;
   });
 
-/** One that cannot be read is left out, and has an empty place. */
+/** Returns the associations of a user, with undefined in place of damaged ones. */
 const associationsOf = (ownerId: number): (ConferenceRecordingAssociation | undefined)[] =>
   storedKeys(associationPrefix(ownerId)).map((key) => {
     const association = stored(key).read();
     return association?.ownerId === ownerId ? association : undefined;
   });
 
-/** Its session may have moved to another hall meanwhile. */
+/**
+ * Whether both targets mean the same broadcast. Their venues may differ, because a session can move to another venue.
+ */
 export const isSameTarget = (one: TargetIds, other: TargetIds): boolean =>
   sameConferenceSession(one, other) && one.broadcast_id === other.broadcast_id;
 
-/** The recording of a session that this device has begun; nothing when what it kept is damaged. */
+/**
+ * Returns the recording that this device has begun for a session. Undefined if there is none, or if the association is
+ * damaged.
+ */
 export function associatedRecordingId(ownerId: number, target: TargetIds): string | undefined {
   const association = stored(conferenceContinuityKey(ownerId, target)).read();
   const isOwn = association?.ownerId === ownerId && isSameTarget(association.target, target);
   return isOwn ? association.recordingId : undefined;
 }
 
-/** Without it the recording could never be continued, so it fails when this device is full. */
+/**
+ * Stores which recording belongs to a session. Throws if the device is full, because the recording could not be
+ * continued without this.
+ */
 export function associateRecording(
   ownerId: number,
   { conference_id, session_id, broadcast_id }: ConferenceRecordingTarget,
@@ -68,11 +76,11 @@ export function associateRecording(
     throw new ConferenceRecordingContinuityError('metadata_unavailable');
 }
 
-/** The broadcast is over for this device, and what it still records belongs to its user alone. */
+/** Removes the association after the end of the broadcast. What this device still records belongs only to the user. */
 export const forgetAssociation = (ownerId: number, target: TargetIds): void =>
   stored(conferenceContinuityKey(ownerId, target)).remove();
 
-/** The broadcasts that this device has recorded, at least in part. */
+/** Returns the broadcasts that this device has recorded, at least in part. */
 export const recordedBroadcasts = (ownerId: number): RecordedBroadcast[] =>
   associationsOf(ownerId).flatMap((association) => {
     const { broadcast_id } = association?.target ?? {};
@@ -81,7 +89,10 @@ export const recordedBroadcasts = (ownerId: number): RecordedBroadcast[] =>
     return [{ recordingId, broadcast: { ...target, broadcast_id } }];
   });
 
-/** Which recordings belong to conferences. Fails when one of them cannot be told. */
+/**
+ * Returns the ids of all recordings that belong to conferences. Throws if an association is damaged, because its
+ * recording is unknown.
+ */
 export function conferenceContinuityRecordingIds(ownerId: number): Set<string> {
   const ids = associationsOf(ownerId).map((association) => {
     if (!association) throw new ConferenceRecordingContinuityError('metadata_unavailable');
@@ -91,8 +102,8 @@ export function conferenceContinuityRecordingIds(ownerId: number): Set<string> {
 }
 
 /**
- * Gives an ended recording to the broadcast that it belongs to, if there is one. Tells whether that is settled: it waits
- * for the moment.
+ * Adds the moment of an ended recording to its broadcast, if it has one. Returns false if the moment isn't known yet,
+ * so that the caller has to try again.
  */
 export async function attachConferenceContinuityMoment(
   ownerId: number,
@@ -113,7 +124,7 @@ export async function attachConferenceContinuityMoment(
       broadcast_id,
     );
   } catch (failure) {
-    // An organizer has deleted the broadcast, and the recording stays with who made it.
+    // If an organizer has deleted the broadcast, the moment belongs only to the user who has recorded it.
     if (!isNotFoundError(failure)) throw failure;
   }
   return true;

@@ -10,7 +10,10 @@ import {
 } from '../afterPageLoss.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 
-/** Asks the service. Tells whether it knows the recording, unless that may be had later. */
+/**
+ * Reads the state of the recording, and returns whether the service knows the recording. Throws if a later attempt may
+ * still succeed.
+ */
 async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
   try {
     await refreshSnapshot(managed);
@@ -26,8 +29,11 @@ async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
   }
 }
 
-/** Whether a recording can go on. Those that cannot are put aside for their audio. */
-async function canGoOn(
+/**
+ * Whether the recording can be continued. If its moment or its sound is missing, archives it, so that only its stored
+ * audio is saved.
+ */
+async function canContinue(
   managed: ManagedRecording,
   checks: RetainedRecordingChecks,
 ): Promise<boolean> {
@@ -46,8 +52,8 @@ async function canGoOn(
 }
 
 /**
- * The earlier recording that goes on, if there is one: the first that is still wanted once the service has told what it
- * knows of it.
+ * Returns the first earlier recording that can be continued. `isWanted` is called with the newest state from the
+ * service.
  */
 export async function chooseRetained(
   candidates: readonly ManagedRecording[],
@@ -55,7 +61,7 @@ export async function chooseRetained(
   checks: RetainedRecordingChecks,
 ): Promise<ManagedRecording | undefined> {
   for (const managed of candidates) {
-    if ((await canGoOn(managed, checks)) && (await isWanted(managed))) return managed;
+    if ((await canContinue(managed, checks)) && (await isWanted(managed))) return managed;
   }
   return undefined;
 }

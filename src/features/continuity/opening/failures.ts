@@ -12,7 +12,7 @@ export type PersonalContinuityCode =
   | 'recording_finished'
   | 'audio_format_changed';
 
-/** The browser forbids this site to keep anything, or the device is full. */
+/** Whether the browser forbids this site to store data, or the device is full. */
 const isStorageFailure = (cause: unknown): boolean =>
   cause instanceof DOMException && ['SecurityError', 'QuotaExceededError'].includes(cause.name);
 
@@ -24,7 +24,7 @@ function personalMessage(code: PersonalContinuityCode, cause: unknown): string {
   return t('errors.recordingContinuationUnavailable');
 }
 
-/** Why no recording of the user can begin or go on. */
+/** Thrown if a recording of the user can't begin or continue. */
 export class PersonalRecordingContinuityError extends UserFacingError {
   override name = 'PersonalRecordingContinuityError';
 
@@ -49,7 +49,7 @@ const conferenceMessageKeys = {
 
 export type ConferenceContinuityCode = keyof typeof conferenceMessageKeys;
 
-/** Why the recording of a conference session cannot begin or go on. */
+/** Thrown if the recording of a conference session can't begin or continue. */
 export class ConferenceRecordingContinuityError extends UserFacingError {
   override name = 'ConferenceRecordingContinuityError';
 

@@ -2,17 +2,17 @@ import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1
 import { ManagedRecording } from '../managedRecording.ts';
 import { declineLostRecordings } from './lostRecently.ts';
 
-/** The only form of managed recordings that this client speaks. */
+/** The only version of the protocol for managed recordings that this client supports. */
 export const recordingProtocolVersion = 1;
 
-/** Whether the service is content with what is said now, and takes the rest from the upload. */
+/** Whether the service can work with the current sound alone, and takes missing sound from the upload. */
 export const supportsLiveOnly = ({
   durableRecoverySupported,
   liveTranscriptionOnlySupported,
 }: RealtimeRecordingCapabilities): boolean =>
   durableRecoverySupported && liveTranscriptionOnlySupported;
 
-/** Whoever begins anew means no earlier recording any more. */
+/** Creates a new managed recording. From now on, a press of "Record" doesn't continue any earlier one. */
 export function newManagedRecording(
   ownerId: number,
   sampleRate: number,
@@ -27,9 +27,9 @@ export function newManagedRecording(
   return managed;
 }
 
-/** What a start goes on with. */
+/** The recording that a start uses. */
 export interface OpenedRecording {
   managed: ManagedRecording;
-  /** An earlier recording goes on. */
+  /** Whether this is an earlier recording that is continued. */
   isRestored: boolean;
 }

@@ -1,4 +1,4 @@
-/** On the window: an interrupted recording may be finished now. */
+/** An event on `window`. The recovery loop then checks at once whether it can finish an interrupted recording. */
 export const continuityRecoveryEvent = 'vorlane:recording-continuity-recovery';
 
 export const notifyContinuityRecovery = (): void =>

@@ -15,11 +15,11 @@ import { refreshSnapshot } from '../snapshots.ts';
 import { takeControl } from '../device/audioPages.ts';
 import { retainedRecordings } from '../device/retained.ts';
 
-/** What an earlier page has kept of its recording. */
+/** The data that an earlier page has stored about its recording of a session. */
 interface EarlierConferenceRecording {
   ownerId: number;
   target: ConferenceRecordingTarget;
-  /** Of the transcription. */
+  /** The id of the transcription session. */
   sessionId: string;
   recordingProtocolVersion?: number;
   recordingId?: string;
@@ -29,20 +29,23 @@ export interface ConferenceContinuityRequest {
   ownerId: number;
   sampleRate: number;
   target: ConferenceRecordingTarget;
-  /** Of the same session. */
+  /** The data of an earlier page that has recorded the same session. */
   recovery?: EarlierConferenceRecording;
 }
 
 const refuse = (code: ConferenceContinuityCode) => new ConferenceRecordingContinuityError(code);
 
-/** The recording that the checkpoint and this device agree on. */
+/**
+ * Returns the recording to continue, or undefined if there is none. Throws if the data of the earlier page contradicts
+ * the stored association.
+ */
 function recordingIdOf(
   { ownerId, target, recovery }: ConferenceContinuityRequest,
   recordings: readonly ManagedRecording[],
 ): string | undefined {
   const isRetained = (id?: string) => recordings.some((each) => each.id === id);
   const associated = associatedRecordingId(ownerId, target);
-  // What this device has settled and forgotten is not to go on.
+  // A recording that is no longer stored here was finished, so it isn't continued.
   if (!recovery) return isRetained(associated) ? associated : undefined;
 
   if (recovery.ownerId !== ownerId || !isSameTarget(recovery.target, target))
@@ -56,7 +59,7 @@ function recordingIdOf(
   return id;
 }
 
-/** Whether the recording still has to be made known to the service. */
+/** Whether the service doesn't know the recording yet. */
 async function isUnknownToService(managed: ManagedRecording): Promise<boolean> {
   if (!wasNeverAttached(managed)) return false;
   try {
@@ -74,8 +77,8 @@ function assertGoesOn(managed: ManagedRecording): void {
 }
 
 /**
- * Decides which recording a conference session goes on with. Nothing, when an earlier page has begun it without one.
- * Fails when going on would not be safe.
+ * Chooses the recording for a conference session. Returns undefined if an earlier page has begun the session without a
+ * managed recording. Throws if it isn't safe to continue.
  */
 export async function openConferenceRecordingContinuity(
   request: ConferenceContinuityRequest,

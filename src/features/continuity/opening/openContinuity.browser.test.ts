@@ -21,7 +21,7 @@ import { retainedRecordings } from '../device/retained.ts';
 
 const associationKey = 'vorlane:conference-recording-continuity:';
 
-/** A page records for a while, and is lost. */
+/** Records for a moment, and then loses the page. Returns the id of the recording. */
 async function loseRecording(): Promise<string> {
   const device = new TestDevice();
   await device.connect();
@@ -40,7 +40,7 @@ const open = (options?: Partial<PersonalContinuityOptions>, sampleRate = 16_000)
     ...options,
   });
 
-/** What the start chose, which then leaves it to the next test. */
+/** Returns which recording was opened, and releases it for the next step. */
 async function idOf(opening: Promise<OpenedRecording | undefined>) {
   const opened = await opening;
   opened?.managed.dispose();
@@ -52,9 +52,9 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('a lost recording goes on', async () => {
+test('continues a lost recording', async () => {
   const id = await loseRecording();
-  // Of another user, whose id begins with the same digit.
+  // This damaged association belongs to another user, whose id begins with the same digit.
   localStorage.setItem(`${associationKey}12:1:2:3`, '{');
   const { managed, isRestored } = await open();
   expect([managed.id, isRestored]).toEqual([id, true]);
@@ -71,7 +71,7 @@ test('a lost recording goes on', async () => {
   managed.dispose();
 });
 
-test('a recording goes on although the page that had it is only just closing', async () => {
+test('continues a recording although the page that had it is still closing', async () => {
   const id = await loseRecording();
   const closing = () => new Promise((resolve) => setTimeout(resolve, 300));
   void navigator.locks.request(recordingLock + id, closing);
@@ -85,7 +85,7 @@ const change = (id: string, changes: Partial<KeptRecording>) =>
     .keep(changes);
 
 test.each<[string, (id: string) => unknown]>([
-  ['had paused', (id) => change(id, { captureIntent: 'paused' })],
+  ['was paused', (id) => change(id, { captureIntent: 'paused' })],
   [
     'was lost long ago',
     (id) => {
@@ -94,21 +94,21 @@ test.each<[string, (id: string) => unknown]>([
     },
   ],
   [
-    'nobody wanted to continue',
+    'was declined',
     (id) => {
       change(id, { startedAt: Date.now() - minute });
       declineLostRecordings(1);
     },
   ],
   [
-    'was followed by another one',
+    'was followed by another recording',
     (id) => {
       change(id, { startedAt: Date.now() - minute });
       return idOf(open({ startNew: true }));
     },
   ],
 ])(
-  'a press begins a new recording beside one that %s, which can still be chosen',
+  'begins a new recording if the last one %s, and lets the user still choose that one',
   async (_, lose) => {
     const id = await loseRecording();
     await lose(id);
@@ -117,7 +117,7 @@ test.each<[string, (id: string) => unknown]>([
   },
 );
 
-test('whatever was lost before, a press has something to record in', async () => {
+test('begins a new recording if no earlier one can be continued', async () => {
   const first = await loseRecording();
   expect(await idOf(open({}, 48_000))).toMatchObject({ isRestored: false });
   await expect(open({ continuedId: first }, 48_000)).rejects.toMatchObject({
@@ -125,19 +125,19 @@ test('whatever was lost before, a press has something to record in', async () =>
   });
   const newest = await loseRecording();
   expect(await idOf(open())).toEqual({ id: newest, isRestored: true });
-  // Which of them is the recording of a conference cannot be told.
+  // With this damaged association, any recording may belong to a conference.
   localStorage.setItem(`${associationKey}1:1:2:3`, '{');
   expect(await idOf(open())).toMatchObject({ isRestored: false });
 });
 
-test('a press begins a new recording beside one that others read, which can still be chosen', async () => {
+test('begins a new recording if other people can read the last one, and lets the user still choose that one', async () => {
   const id = await loseRecording();
   const isPrivate = async () => false;
   expect(await idOf(open({ isPrivate }))).toMatchObject({ isRestored: false });
   expect(await idOf(open({ isPrivate, continuedId: id }))).toEqual({ id, isRestored: true });
 });
 
-test('a start that never reached the service leaves its title and its moment to no other recording', async () => {
+test('begins a new recording if the last start never reached the service', async () => {
   const unanswered = new ManagedRecording(1, 16_000);
   rememberStart(unanswered, create(RealtimeTranscribeClientMessageSchema, { title: 'Planning' }));
   unanswered.dispose();
@@ -146,19 +146,19 @@ test('a start that never reached the service leaves its title and its moment to 
   managed.dispose();
 });
 
-test('the end of a recording that only the backup knows is not forgotten with a killed browser', async () => {
+test('restores the end of a recording from its backup after the browser was killed', async () => {
   const device = new TestDevice();
   const { managed } = device;
   await device.connect();
   device.socket!.close();
   managed.dispose();
   const before = localStorage.getItem(managed.key)!;
-  // Those of the other tests have backups, too.
+  // Look only at this recording, because those of other tests have backups, too.
   const isStopping = () => retainedRecordings(1).find(({ id }) => id === managed.id)!.stopping;
   expect(isStopping()).toBe(false);
   await expect
     .poll(async () => {
-      // On a slow device the first backup may fail.
+      // On a slow device the first backup may fail, so write it again.
       managed.keep({ stopRequested: true });
       localStorage.setItem(managed.key, before);
       await restoreRecordings(1);
@@ -168,7 +168,7 @@ test('the end of a recording that only the backup knows is not forgotten with a 
   expect(await idOf(open())).not.toMatchObject({ id: managed.id });
 });
 
-test('how long a recording is that has no live sound is not forgotten with a killed browser', async () => {
+test('restores the length of a recording without live sound after the browser was killed', async () => {
   const { managed } = new TestDevice();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3000 });
   onTestFinished(() => void vi.useRealTimers());
@@ -182,7 +182,7 @@ test('how long a recording is that has no live sound is not forgotten with a kil
   managed.dispose();
 });
 
-test('nobody who looks for lost recordings brings one back that is just being removed', async () => {
+test('does not restore a recording that is just being deleted', async () => {
   for (let round = 0; round < 10; round += 1) {
     const managed = new ManagedRecording(1, 16_000);
     managed.keep({ stopRequested: true });
@@ -193,19 +193,19 @@ test('nobody who looks for lost recordings brings one back that is just being re
   }
 });
 
-test('who has no room for a recording learns just that', async () => {
+test('shows that the device is full if there is no room for a recording', async () => {
   const fill = (length: number) => localStorage.setItem(`filler ${length}`, 'x'.repeat(length));
   for (let length = 2 ** 22; length >= 1; length /= 2) {
     try {
       fill(length);
     } catch {
-      // Something shorter may still fit.
+      // A shorter text may still fit.
     }
   }
   await expect(open()).rejects.toThrow(t('errors.createLocalFile'));
 });
 
-test('a conference session goes on with its own recording, and with no other', async () => {
+test('continues a conference session only with its own recording', async () => {
   const target = { conference_id: 1, session_id: 2, broadcast_id: 3, venue_id: 4 };
   const openSession = (recovery?: object, venue_id = 4) =>
     openConferenceRecordingContinuity({
@@ -220,11 +220,11 @@ test('a conference session goes on with its own recording, and with no other', a
   const other = openSession({ recordingId: await loseRecording() });
   await expect(other).rejects.toMatchObject({ code: 'identity_mismatch' });
   expect(await idOf(open())).not.toMatchObject({ id: first!.id });
-  // What was settled and forgotten does not keep the session from being recorded again.
+  // After its recording was finished and deleted, the session can be recorded again.
   localStorage.removeItem(`vorlane:recording:1:${first!.id}`);
   const last = await idOf(openSession());
   expect(last).toMatchObject({ isRestored: false });
-  // The browser was killed, and the session moved to another hall.
+  // The browser was killed, and the session has moved to another venue.
   localStorage.clear();
   await restoreRecordings(1);
   expect(await idOf(openSession({}, 5))).toMatchObject({ id: last!.id });

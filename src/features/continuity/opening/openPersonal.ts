@@ -24,7 +24,7 @@ import { takeControl } from '../device/audioPages.ts';
 import { noteResumeConnectionFailure, shouldEndAfterPageLoss } from '../afterPageLoss.ts';
 
 export interface PersonalContinuityOptions extends RetainedRecordingChecks {
-  /** Even if an earlier recording could be continued. */
+  /** Whether to begin a new recording even if an earlier one could be continued. */
   startNew?: boolean;
   /** The earlier recording that the user has chosen to continue. */
   continuedId?: string;
@@ -33,7 +33,7 @@ export interface PersonalContinuityOptions extends RetainedRecordingChecks {
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
 
-async function own(managed: ManagedRecording): Promise<void> {
+async function takeControlOrThrow(managed: ManagedRecording): Promise<void> {
   if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
 }
 
@@ -47,7 +47,10 @@ function readAll(ownerId: number): RetainedRecordings {
 
 const uuid = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 
-/** A recording whose record is damaged may be running in another page. */
+/**
+ * Takes control of recordings with damaged records. Throws if another page controls one of them, because that page may
+ * be recording.
+ */
 async function controlDamaged(ids: string[], controls: RecordingControlOwnership[]): Promise<void> {
   for (const id of ids.filter((each) => uuid.test(each))) {
     const control = await acquireRecordingControl(id);
@@ -56,7 +59,10 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
   }
 }
 
-/** Newest first. While it cannot be told which recordings belong to conferences, none is continued. */
+/**
+ * Returns the recordings that could be continued, newest first. The list is empty if damaged data hides which
+ * recordings belong to conferences.
+ */
 function unfinishedOf(
   ownerId: number,
   recordings: readonly ManagedRecording[],
@@ -67,13 +73,13 @@ function unfinishedOf(
   } catch {
     return [];
   }
-  const mayGoOn = (each: ManagedRecording) =>
+  const canContinue = (each: ManagedRecording) =>
     !conferences.has(each.id) &&
     !each.kept.recoveryOnly &&
     !shouldEndAfterPageLoss(each) &&
     !endOf(each);
   return recordings
-    .filter(mayGoOn)
+    .filter(canContinue)
     .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
 }
 
@@ -99,9 +105,9 @@ async function choose(
   { continuedId, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
   const isChosen = ({ id }: ManagedRecording) => id === continuedId;
-  const isMeant = (each: ManagedRecording) =>
+  const wasInterruptedRecently = (each: ManagedRecording) =>
     each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each);
-  const isWanted = continuedId === undefined ? isMeant : isChosen;
+  const isWanted = continuedId === undefined ? wasInterruptedRecently : isChosen;
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
@@ -109,7 +115,8 @@ async function choose(
 
   const earlier = await chooseRetained(
     candidates,
-    // Whoever just presses "Record" does not think of those who would read along.
+    // Other people can read some recordings. Continue such a recording only if the user has chosen it, because a press
+    // of "Record" alone doesn't mean to share anything.
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
@@ -118,7 +125,7 @@ async function choose(
     if (managed.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
     const end = endOf(managed);
     if (end) throw refuse(end);
-    await own(managed);
+    await takeControlOrThrow(managed);
     if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
     return { managed, isRestored: earlier !== undefined };
   } catch (failure) {
@@ -127,8 +134,8 @@ async function choose(
   }
 }
 
-/** Ends what could not be continued this time, and leaves the other recordings as they were. */
-async function leaveOthers(
+/** Releases the recordings that were not chosen. Stops those that could not be continued after several attempts. */
+async function releaseOthers(
   others: readonly ManagedRecording[],
   abandonedBefore: number,
 ): Promise<void> {
@@ -149,7 +156,7 @@ async function open(
   let abandonedBefore = 0;
   let opened: OpenedRecording | undefined;
   try {
-    // Two pages of one user never choose at the same time.
+    // Take a lock, so that two pages of the same user don't choose a recording at the same time.
     const selection = await acquireRecordingControl(`personal:${ownerId}`);
     if (!selection) throw refuse('owned_elsewhere');
     controls.push(selection);
@@ -158,8 +165,8 @@ async function open(
     abandonedBefore = recordings.filter(({ resumeAbandoned }) => resumeAbandoned).length;
     await controlDamaged(retained.damagedIds, controls);
     const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
-    // Who records in another window is told so, also when that has paused.
-    for (const managed of unfinished) await own(managed);
+    // Throws if the user is recording in another window, even if that recording is paused.
+    for (const managed of unfinished) await takeControlOrThrow(managed);
     opened = await choose(ownerId, sampleRate, unfinished, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
@@ -169,17 +176,20 @@ async function open(
     throw refuse('recovery_failed', failure);
   } finally {
     const others = recordings.filter((managed) => managed !== opened?.managed);
-    await leaveOthers(others, abandonedBefore);
+    await releaseOthers(others, abandonedBefore);
     for (const control of controls) control.release();
   }
 }
 
-/** A page that was closed a moment ago may still hold its recording, and write what it knows of it. */
+/**
+ * Delays between attempts, in milliseconds. A page that was just closed may still control its recording, and write its
+ * last data.
+ */
 const closingWaitsMs = [100, 200, 400, 800];
 
 /**
- * Decides which recording a start of the user goes on with: the one that they have chosen, or that ran until a moment ago,
- * else a new one. Fails when that would not be safe.
+ * Chooses the recording for a start: the one that the user has chosen, or one that was interrupted recently, or a new
+ * one. Throws if it isn't safe to continue.
  */
 export const openPersonalRecordingContinuity = (
   ...start: Parameters<typeof open>

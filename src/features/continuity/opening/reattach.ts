@@ -15,19 +15,19 @@ import { seal } from '../steps/seal.ts';
 type ReattachStage = 'attaching' | 'pausing' | 'sealing' | 'resuming';
 
 export interface ReattachOptions {
-  /** The failure of a recording that has ended meanwhile. */
+  /** Returns the error for a recording that has ended or is being stopped. */
   failure?: (code: 'recording_finished' | 'recording_stopping') => Error;
   onStage?: (stage: ReattachStage) => void;
   capturedMediaEnd?: LiveClock;
-  /** Fails once the recording is not to go on any more. */
+  /** Throws if the recording should no longer be continued. */
   assertActive?: () => void;
 }
 
 const { ACTIVE, PAUSING, PAUSED, STOPPING } = RecordingState;
 
 /**
- * Brings a recording that lost its page or its connection back to capturing. What was captured before is sealed by a
- * pause, and the rest begins anew after it.
+ * Continues a recording that has lost its page or its connection. First pauses it, which completes the earlier audio,
+ * and then resumes it in a new segment.
  */
 export async function reattachManagedRecording(
   managed: ManagedRecording,
@@ -53,7 +53,7 @@ export async function reattachManagedRecording(
   );
   const { captureIntent: intent } = managed.kept;
   const isPausedForUser = state !== ACTIVE && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
-  // What its user wanted last may not have reached the service.
+  // The service may not know yet what the user wants, so the stored intent comes first.
   const isForUser = intent ? intent === 'paused' : isPausedForUser;
 
   if (state !== PAUSED) {

@@ -2,7 +2,7 @@ import type { ConferenceRecordingTarget } from '#models/conferences/target.ts';
 import { isDeviceRecording } from '#transport/session/runningRecording.ts';
 import { associatedRecordingId } from './associations.ts';
 
-/** Whether a page of this device is recording the broadcast at the moment. */
+/** Whether a page of this device is recording the broadcast now. */
 export async function isBroadcastRecorded(
   ownerId: number,
   target: ConferenceRecordingTarget,

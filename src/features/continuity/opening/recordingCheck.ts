@@ -6,7 +6,7 @@ import {
 import type { ManagedRecording } from '../managedRecording.ts';
 import { hasEnded } from '../managedRecording.ts';
 
-/** Why a recording cannot go on any more, if that is so. */
+/** Returns why the recording can't be continued, or undefined if it can. */
 export function endOf({
   snapshot,
   stopping,
@@ -15,7 +15,7 @@ export function endOf({
   return stopping ? 'recording_stopping' : undefined;
 }
 
-/** Whether it waits for a word of its user, whose last wish may not have reached the service. */
+/** Whether the user has paused the recording. The service may not know this yet, so the stored intent comes first. */
 export function isPausedByUser({ kept, snapshot }: ManagedRecording): boolean {
   if (kept.captureIntent) return kept.captureIntent === 'paused';
   const { state, resumeMode } = snapshot ?? {};
@@ -23,11 +23,11 @@ export function isPausedByUser({ kept, snapshot }: ManagedRecording): boolean {
   return isPaused && resumeMode === RecordingResumeMode.USER_CONFIRMATION;
 }
 
-/** The service has never heard of the recording, as far as this device knows. */
+/** Whether the service doesn't know the recording yet, as far as this device can tell. */
 export const wasNeverAttached = ({ generation, snapshot }: ManagedRecording): boolean =>
   generation === 0n && !snapshot;
 
-/** Whether the service holds any audio of a recording. */
+/** Whether the service has stored any audio of the recording. */
 export function hasDurableAudio({ watermarks }: RealtimeRecordingSnapshot): boolean {
   const { sequence = 0n, mediaEndMs = 0n } = watermarks?.durableAudio ?? {};
   return sequence > 0n || mediaEndMs > 0n;

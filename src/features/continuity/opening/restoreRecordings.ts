@@ -4,7 +4,7 @@ import type { KeptRecording } from '../device/keptRecording.ts';
 import { keptRecordingPrefix } from '../device/storedRecording.ts';
 import { associationPrefix } from './associations.ts';
 
-/** A damaged record is older than any other. */
+/** Returns when the record was saved. A damaged record counts as older than any other. */
 function savedAt(record: string): number {
   try {
     return Number((JSON.parse(record) as Partial<KeptRecording>).elapsedClockTime ?? 0);
@@ -14,8 +14,8 @@ function savedAt(record: string): number {
 }
 
 /**
- * Brings back what local storage has lost of a user's recordings, with the broadcasts that they belong to. A killed browser
- * may have written down the middle of a recording, but not its end.
+ * Restores the recordings of a user that local storage has lost, and their associations with broadcasts. After the
+ * browser was killed, local storage may also contain an older record than the backup.
  */
 export async function restoreRecordings(userId: number): Promise<void> {
   await Promise.all([

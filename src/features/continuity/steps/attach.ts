@@ -15,19 +15,22 @@ import { isConflictError } from '../errors.ts';
 import { liveBacklogLimitMs } from '../limits.ts';
 import { receiveSnapshot, refreshSnapshot } from '../snapshots.ts';
 
-/** Lets this device capture for a generation, unless a newer one is known. */
+/** Stores the generation in which this device may capture, unless a newer one is known. */
 export function grant(managed: ManagedRecording, generation: bigint): void {
   if (generation >= managed.generation) managed.keep({ generation });
 }
 
-/** The service lets this device send on its current connection. */
+/** Notes that the service accepts audio of this generation on the current connection. */
 export function confirmTransport(managed: ManagedRecording, generation: bigint): void {
   grant(managed, generation);
   managed.transportGeneration = generation;
   void managed.heartbeat.beat();
 }
 
-/** Has the service take this device as the one that captures. A recording that it does not know yet needs none of this. */
+/**
+ * Registers this page at the service as the one that captures the recording. Does nothing if the service doesn't know
+ * the recording yet.
+ */
 export const attach = singleFlight(
   (managed: ManagedRecording): Promise<void> =>
     retry(
@@ -49,7 +52,7 @@ async function attachOnce(managed: ManagedRecording): Promise<void> {
     throw new Error('Recording attachment was superseded');
   grant(managed, captureGrant.generation);
   receiveSnapshot(managed, snapshot);
-  // What was missed for longer comes with the upload.
+  // A longer gap isn't sent any more, because the upload supplies this audio.
   const isActive = managed.liveOnly && snapshot.state === RecordingState.ACTIVE;
   if (isActive && missingMs(managed) > liveBacklogLimitMs) managed.liveEdgeRequired = true;
 }
@@ -81,7 +84,7 @@ async function send(managed: ManagedRecording, request: AttachRealtimeRecordingR
     return answer;
   } catch (failure) {
     managed.assertActive();
-    // The recording has changed since it was read.
+    // The recording has changed since its state was read, so the next attempt needs a new request.
     if (isConflictError(failure)) managed.keep({ pendingAttach: undefined });
     throw failure;
   }

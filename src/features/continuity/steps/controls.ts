@@ -22,7 +22,7 @@ import { waitForSnapshot } from './waiting.ts';
 
 const opensSegment = [Action.RESUME, Action.ROLLOVER, Action.SKIP_TO_LIVE];
 
-/** In which states the service is already doing what a control asks for. */
+/** Whether the service is already carrying out a control, for each action. */
 const isUnderWay: Partial<Record<Action, (snapshot: RealtimeRecordingSnapshot) => boolean>> = {
   [Action.STOP]: ({ state }) => state === State.STOPPING,
   [Action.PAUSE]: ({ state }) => state === State.PAUSING || state === State.PAUSED,
@@ -30,7 +30,7 @@ const isUnderWay: Partial<Record<Action, (snapshot: RealtimeRecordingSnapshot) =
   [Action.ROLLOVER]: ({ state, captureReady }) => state === State.ACTIVE && !captureReady,
 };
 
-/** The states in which a refused control may be asked for once more. */
+/** The state in which a control may be requested again after it was refused. */
 const mayBegin: Partial<Record<Action, State>> = {
   [Action.RESUME]: State.PAUSED,
   [Action.ROLLOVER]: State.ACTIVE,
@@ -39,7 +39,7 @@ const mayBegin: Partial<Record<Action, State>> = {
 
 const attempts = 3;
 
-/** Keeps a control until it is carried out. Beside a stop nothing else counts. */
+/** Stores a control until it is confirmed. During a stop, all other controls are ignored. */
 export function setPendingControl(managed: ManagedRecording, pendingControl: RecordingControl) {
   if (managed.kept.stopRequested && pendingControl.action !== Action.STOP) return;
   managed.keep({ pendingControl });
@@ -60,7 +60,7 @@ function assertWanted(managed: ManagedRecording, action: Action): void {
     throw new Error('Recording control was superseded by STOP');
 }
 
-/** Asks the service for a change of the recording. Who asks for the same at the same time shares the answer. */
+/** Requests a change of the recording from the service. Simultaneous calls for the same action share one request. */
 export async function requestControl(
   managed: ManagedRecording,
   action: Action,
@@ -94,9 +94,10 @@ async function carryOut(
     const known = pending?.action === action ? pending : undefined;
     if (known?.phase === Phase.CAPTURE_SEALED) return confirm(managed, known);
     if (!known) {
-      // Whoever goes on is speaking already, and a refusal tells what has changed.
-      const isSure = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
-      if (!isSure || attempt > 1) await readState(managed, action);
+      // A paused recording is resumed without reading its state first, because the user is already speaking. If the
+      // service refuses, the next attempt reads the state.
+      const isStateKnown = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
+      if (!isStateKnown || attempt > 1) await readState(managed, action);
       const adopted = adoptControl(managed, action);
       if (adopted) return confirm(managed, adopted);
     }
@@ -116,7 +117,10 @@ async function carryOut(
   }
 }
 
-/** A recording that could not be resumed is stopped as it was seen last. */
+/**
+ * Reads the current state of the recording. To stop a recording that could not be continued, its last known state is
+ * enough.
+ */
 async function readState(managed: ManagedRecording, action: Action): Promise<void> {
   const isKnown = managed.resumeAbandoned && managed.snapshot;
   if (action === Action.STOP && isKnown) return;
@@ -124,7 +128,7 @@ async function readState(managed: ManagedRecording, action: Action): Promise<voi
   assertWanted(managed, action);
 }
 
-/** Another page, or the service itself, may have asked for the same. */
+/** Returns the control with which another page, or the service itself, has already requested the same change. */
 function adoptControl(managed: ManagedRecording, action: Action): RecordingControl | undefined {
   const { snapshot } = managed;
   const control = snapshot?.pendingControl;
@@ -158,7 +162,7 @@ function newControl(
   return control;
 }
 
-/** Forgets a control that the service does not want. After a skip, capture goes back to where it was. */
+/** Removes a control that the service has refused. After a refused skip, the capture returns to its former segment. */
 function giveUp(managed: ManagedRecording, control: RecordingControl): void {
   dropPendingControl(managed, control);
   const { placeBeforeSkip, segment } = managed;
@@ -189,7 +193,7 @@ async function send(
 const readReceipt = ({ id, signal }: ManagedRecording, { operationId }: RecordingControl) =>
   managedRecordingApi.getRealtimeRecording(id, { operationId, phase: Phase.REQUEST }, signal);
 
-/** Has the service confirm a control that it took before. */
+/** Reads the service's receipt for a control that was accepted before, and returns the confirmed control. */
 async function confirm(
   managed: ManagedRecording,
   control: RecordingControl,
@@ -206,8 +210,8 @@ async function confirm(
 }
 
 /**
- * The recording has changed since the control was made. Answers the control of another that does the same; fails when
- * there is no point in asking once more.
+ * Handles a conflict: the recording has changed since the control was created. Returns a control of another page that
+ * does the same, if there is one. Throws if another attempt would be useless.
  */
 async function settleConflict(
   managed: ManagedRecording,
@@ -236,17 +240,18 @@ async function settleConflict(
   return undefined;
 }
 
-/** Lets the service open the next stretch of a paused recording. It may take a moment to be ready for it. */
+/** Resumes a paused recording in a new segment. The service may need a moment before it accepts audio. */
 export async function requestResume(
   managed: ManagedRecording,
   liveClock?: LiveClock,
 ): Promise<void> {
   const control = await requestControl(managed, Action.RESUME, liveClock);
-  // The service has it. Still pending, it would stand in the way of the next pause that the service makes by itself.
+  // The service has accepted the control. If the control stayed pending, it would block the next pause that the service
+  // begins.
   dropPendingControl(managed, control);
 }
 
-/** The same, and waits until the service is ready. */
+/** Resumes a paused recording, and waits until the service accepts audio. */
 export async function resume(managed: ManagedRecording, liveClock?: LiveClock): Promise<void> {
   await requestResume(managed, liveClock);
   const isReady = (snapshot: RealtimeRecordingSnapshot) => {

@@ -9,14 +9,14 @@ type Presence = MessageInitShape<typeof HeartbeatRealtimeRecordingRequestSchema>
 
 const beatMs = 10_000;
 
-/** Tells the service again and again that this device is still there. */
+/** Regularly reports to the service that this device still has the recording open. */
 export class Heartbeat {
   #timer?: ReturnType<typeof setInterval>;
   #generation = 0n;
   #sequence = 0n;
 
   constructor(
-    /** What there is to tell now, if anything. */
+    /** Returns the report, or undefined if there is nothing to report. */
     private readonly presence: () => Presence | undefined,
     private readonly signal: AbortSignal,
   ) {
@@ -44,7 +44,7 @@ export class Heartbeat {
       const beat = { ...presence, sequence: this.#sequence, deviceLabel: 'Web' };
       await managedRecordingApi.heartbeatRealtimeRecording(beat, this.signal);
     } catch {
-      // The next one tells the same.
+      // The next heartbeat reports the same.
     }
   });
 }

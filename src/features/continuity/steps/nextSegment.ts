@@ -10,19 +10,22 @@ import { RecordingControlAction } from '#schema/vorlane/recording/v1/control_pb.
 import type { RealtimeRecordingSnapshot } from '#schema/vorlane/recording/v1/state_pb.ts';
 import type { ManagedRecording } from '../managedRecording.ts';
 
-/** Tells up to which time of the recording the capture has come, in milliseconds. */
+/** Returns how much has been recorded, in milliseconds and without pauses. */
 export type LiveClock = () => number;
 
 const missingBoundary = () => new Error('Recording durable audio boundary is missing');
 
-/** The recording time at a place of a segment, which is never before the time that has passed. */
+/** Returns how long the recording had lasted at a position of the segment, but at least `elapsedMs`. */
 const elapsedAtBoundary = (
   { elapsedStartMs, mediaStartMs }: RecordingAudioSegment,
   { mediaEndMs }: RecordingAudioCursor,
   elapsedMs: number,
 ): number => Math.max(elapsedMs, Number(elapsedStartMs + mediaEndMs - mediaStartMs));
 
-/** Where the service stops listening: at the last captured frame if that follows what it holds, else at what it holds. */
+/**
+ * Returns where the service should stop waiting for audio: at the last captured frame if that follows the audio that
+ * the service has stored, otherwise at the end of the stored audio.
+ */
 function skipToLiveBoundary(
   snapshot: RealtimeRecordingSnapshot | undefined,
   cursor: RecordingAudioCursor,
@@ -32,8 +35,8 @@ function skipToLiveBoundary(
   if (!audioSegment || durable?.segmentId !== audioSegment.segmentId) throw missingBoundary();
   const isSame = cursor.sequence === durable.sequence && cursor.mediaEndMs === durable.mediaEndMs;
   const isLater = cursor.sequence > durable.sequence && cursor.mediaEndMs > durable.mediaEndMs;
-  const isSound = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
-  const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isSound;
+  const isValid = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
+  const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isValid;
   return create(RecordingAudioCursorSchema, follows ? cursor : durable);
 }
 
@@ -67,7 +70,7 @@ function elapsedStart(
   return elapsedAtBoundary(segment, boundary, elapsedMs - ahead);
 }
 
-/** The segment in which the capture goes on after a control, and where the one before it ends. */
+/** Returns the segment in which the capture continues after a control, and the end of the segment before it. */
 export function nextSegment(
   managed: ManagedRecording,
   action: RecordingControlAction,

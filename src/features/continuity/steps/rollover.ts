@@ -6,7 +6,7 @@ import { recordingControlWaitMs } from '../limits.ts';
 import { waitUntilDurable } from './seal.ts';
 import { waitForSnapshot } from './waiting.ts';
 
-/** Goes on in a new segment, for a capture that had to be built anew. */
+/** Continues the recording in a new segment, because the capture had to be started again. */
 export async function rollover(managed: ManagedRecording): Promise<void> {
   managed.assertActive();
   if (!managed.kept.captureRolloverSupported)

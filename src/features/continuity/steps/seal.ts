@@ -15,7 +15,7 @@ import { sendRecordingControl } from './sendRecordingControl.ts';
 import { receiveSnapshot } from '../snapshots.ts';
 import { waitForSnapshot } from './waiting.ts';
 
-/** Waits until the service holds all that was captured. */
+/** Waits until the service has stored all captured audio. */
 export async function waitUntilDurable(managed: ManagedRecording): Promise<void> {
   await managed.queue.flush();
   await waitForSnapshot(
@@ -34,7 +34,7 @@ export async function waitUntilDurable(managed: ManagedRecording): Promise<void>
   );
 }
 
-/** Tells the service that nothing more was captured for a pause or a stop. */
+/** Completes a pause or a stop: reports to the service where the captured audio ends. */
 export async function seal(
   managed: ManagedRecording,
   control: RecordingControl,
@@ -47,7 +47,7 @@ export async function seal(
     if (!isStop && managed.stopping) return;
     if (!managed.liveOnly) await waitUntilDurable(managed);
   } catch (failure) {
-    // What is missing by now does not come any more, and the uploaded recording fills in.
+    // Audio that is still missing now won't arrive any more. The uploaded recording replaces it.
     if (!isIncomplete) throw failure;
   }
   managed.assertActive();
@@ -73,7 +73,10 @@ export async function seal(
   dropPendingControl(managed, sealed);
 }
 
-/** Ends a stop whose last audio does not get through. From the boundary the service learns what it lacks. */
+/**
+ * Completes a stop although the last audio could not be sent. From the reported end, the service knows how much is
+ * missing.
+ */
 export async function sealWithoutAudio(managed: ManagedRecording): Promise<void> {
   const stop = await requestControl(managed, Action.STOP);
   const { generation, cursor: boundary } = managed;
@@ -92,13 +95,15 @@ async function sendSeal(managed: ManagedRecording, control: RecordingControl): P
   receiveSnapshot(managed, snapshot);
 }
 
-/** The number of the next message that is no audio. */
+/** Returns the number for the next message that contains no audio. */
 export function nextControlSequence(managed: ManagedRecording): bigint {
   managed.keep({ transportSequence: managed.kept.transportSequence + 1n });
   return managed.kept.transportSequence;
 }
 
-/** Only the connection for audio can say that some of it is missing. */
+/**
+ * Completes a stop with missing audio. Only a message on the audio connection can report that some audio is missing.
+ */
 async function sealIncomplete(
   managed: ManagedRecording,
   recordingControl: RecordingControl,

@@ -16,7 +16,7 @@ beforeEach(async () => {
   await service.reset();
 });
 
-test('a control whose answer is lost is confirmed by the state of the recording', async () => {
+test('reads from the state of the recording that a control was accepted, if the response is lost', async () => {
   const { managed } = await recordingDevice();
   await service.script(control, { drop: 'answer' }, 9);
   const pause = await requestControl(managed, Action.PAUSE);
@@ -25,21 +25,21 @@ test('a control whose answer is lost is confirmed by the state of the recording'
   managed.dispose();
 });
 
-test('a control that the service did not take fails after it was asked once', async () => {
+test('fails after one request if the service has not accepted the control', async () => {
   const { managed } = await recordingDevice();
   await service.script(control, { status: 503 });
   await expect(requestControl(managed, Action.PAUSE)).rejects.toMatchObject({
     response: { status: 503 },
   });
   expect(await calls('/recordings:control')).toBe(1);
-  // The next attempt is the same control, not another.
+  // The next attempt sends the same control again.
   const { operationId } = managed.pendingControl!;
   expect((await requestControl(managed, Action.PAUSE)).operationId).toBe(operationId);
   managed.dispose();
 });
 
 test.each([{ status: 501 }, { status: 404, body: { message: 'No such page' } }])(
-  'a service without managed recordings can do nothing: %j',
+  'reports no capabilities for a service without managed recordings: %j',
   async (answer) => {
     await service.script('GET */realtime/recordings:capabilities', answer);
     const capabilities = await managedRecordingApi.getRealtimeRecordingCapabilities(true);

@@ -23,7 +23,10 @@ const stages: Partial<Record<RecordingControlAction, RecordingWaitStage>> = {
 
 const cancelled = () => new DOMException('Recording control was cancelled', 'AbortError');
 
-/** Sends a control whose answer may be lost: meanwhile the service is asked whether it has carried it out. */
+/**
+ * Sends a control. If its response is slow or lost, reads from the state of the recording whether the service has
+ * accepted the control.
+ */
 export async function sendRecordingControl(
   request: { control: RecordingControl; captureToken: string },
   signal?: AbortSignal,
@@ -34,7 +37,7 @@ export async function sendRecordingControl(
   const attempt = new AbortController();
   let lostAnswer: unknown;
 
-  const ask = async () => {
+  const poll = async () => {
     try {
       const { operation, snapshot } = await managedRecordingApi.getRealtimeRecording(
         id,
@@ -45,17 +48,17 @@ export async function sendRecordingControl(
       if (isTaken && snapshot?.recording?.recordingId === id)
         return create(ControlRealtimeRecordingResponseSchema, { operation, snapshot });
     } catch {
-      // Asked again soon.
+      // The next poll tries again.
     }
     return undefined;
   };
-  let asking = Promise.resolve<ControlRealtimeRecordingResponse | undefined>(undefined);
-  const askInTurn = () => (asking = asking.then(ask));
+  let polling = Promise.resolve<ControlRealtimeRecordingResponse | undefined>(undefined);
+  const pollInTurn = () => (polling = polling.then(poll));
 
   const confirmation = async () => {
     for (;;) {
       await abortableDelay(snapshotPollMs, attempt.signal);
-      const confirmed = lostAnswer ? undefined : await askInTurn();
+      const confirmed = lostAnswer ? undefined : await pollInTurn();
       if (confirmed) return confirmed;
     }
   };
@@ -65,12 +68,12 @@ export async function sendRecordingControl(
     } catch (failure) {
       if (!isTransientControlError(failure)) throw failure;
       lostAnswer = failure;
-      const confirmed = await askInTurn();
+      const confirmed = await pollInTurn();
       if (confirmed) return confirmed;
       throw failure;
     }
   };
-  const endOfTime = async () => {
+  const timeout = async () => {
     await abortableDelay(recordingAnswerWaitMs, attempt.signal);
     throw lostAnswer ?? new RecordingControlWaitTimeout(stages[action]);
   };
@@ -79,7 +82,7 @@ export async function sendRecordingControl(
   });
 
   try {
-    return await Promise.race([answer(), confirmation(), endOfTime(), cancellation]);
+    return await Promise.race([answer(), confirmation(), timeout(), cancellation]);
   } finally {
     attempt.abort();
   }

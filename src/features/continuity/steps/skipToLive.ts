@@ -7,7 +7,7 @@ import { recordingControlWaitMs } from '../limits.ts';
 import type { LiveClock } from './nextSegment.ts';
 import { waitForSnapshot } from './waiting.ts';
 
-/** Leaves out what a live-only recording has not sent, and goes on with what is said now. */
+/** Skips the unsent audio of a live-only recording, and continues with the current sound. */
 export const skipToLive = singleFlight<Parameters<typeof skip>, void>(skip, (managed) => managed);
 
 async function skip(managed: ManagedRecording, liveClock?: LiveClock): Promise<void> {
@@ -26,6 +26,6 @@ async function skip(managed: ManagedRecording, liveClock?: LiveClock): Promise<v
     'resume',
   );
   dropPendingControl(managed, control);
-  // Another connection took over meanwhile, and has missed what was said since.
+  // If the recording was attached again during the skip, more audio is missing, so it has to skip again.
   managed.liveEdgeRequired = generation > control.generation;
 }

@@ -7,14 +7,14 @@ import { RecordingControlWaitTimeout, type RecordingWaitStage } from '../errors.
 import { recordingAnswerWaitMs, snapshotPollMs } from '../limits.ts';
 import { refreshSnapshot } from '../snapshots.ts';
 
-/** May fail, which ends the wait. */
+/** A condition for a snapshot. If it throws, the wait ends with that error. */
 export type SnapshotTest = (snapshot: RealtimeRecordingSnapshot) => boolean;
 
-/** The outcome of the work, or nothing when the time comes first. */
+/** Returns the result of the work, or undefined if it isn't there at this time. */
 const before = <Result>(time: number, work: Promise<Result>): Promise<Result | undefined> =>
   withSoftTimeout(work, time - Date.now());
 
-/** Watches for the first snapshot that passes the test, however it comes. */
+/** Waits for the first snapshot that passes the test, no matter how it arrives. */
 function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
   const watching = new AbortController();
   const arrival = new Promise<RealtimeRecordingSnapshot>((resolve, reject) => {
@@ -35,11 +35,14 @@ function watchSnapshots(managed: ManagedRecording, passes: SnapshotTest) {
   return { arrival, stop: () => watching.abort() };
 }
 
-/** Until the first START has arrived, the service does not know the recording. */
+/**
+ * Reads the state of the recording. Returns undefined while the service doesn't know the recording, because the first
+ * START hasn't arrived.
+ */
 async function readSnapshot(
   managed: ManagedRecording,
 ): Promise<RealtimeRecordingSnapshot | undefined> {
-  // The answer may come after the START has arrived.
+  // Note this before the request, because START may arrive before the response.
   const isNew = managed.generation === 0n;
   try {
     return await refreshSnapshot(managed);
@@ -49,7 +52,7 @@ async function readSnapshot(
   }
 }
 
-/** Tells of each snapshot whether the recording has got on since those before it. */
+/** Returns a function that tells for each snapshot whether the recording has made progress. */
 function progressOf(stage?: RecordingWaitStage): SnapshotTest {
   const furthest = new Map<string, RecordingAudioCursor>();
   let newest: RealtimeRecordingSnapshot | undefined;
@@ -79,7 +82,7 @@ function progressOf(stage?: RecordingWaitStage): SnapshotTest {
   };
 }
 
-/** Waits for a state of the recording. With a stage, the time begins anew whenever the recording gets on. */
+/** Waits until a snapshot passes the test. With a `stage`, each progress of the recording starts the timeout again. */
 export async function waitForSnapshot(
   managed: ManagedRecording,
   test: SnapshotTest,
@@ -89,12 +92,12 @@ export async function waitForSnapshot(
   managed.assertActive();
   const passes: SnapshotTest = (snapshot) =>
     snapshot.generation === managed.generation && test(snapshot);
-  const getsOn = progressOf(stage);
+  const hasProgress = progressOf(stage);
   const { arrival, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
   let seen: RealtimeRecordingSnapshot | undefined;
   let lostAnswer: unknown;
-  /** An answer that is lost on its way is asked for again, as long as there is time. */
+  /** If the response is lost, the loop sends the request again until the timeout. */
   const read = () =>
     readSnapshot(managed).catch((failure: unknown) => {
       managed.assertActive();
@@ -108,7 +111,7 @@ export async function waitForSnapshot(
         seen = snapshot;
         lostAnswer = undefined;
         if (passes(snapshot)) return snapshot;
-        if (getsOn(snapshot)) deadline = Date.now() + timeoutMs;
+        if (hasProgress(snapshot)) deadline = Date.now() + timeoutMs;
       }
       const pushed = await before(Math.min(deadline, Date.now() + snapshotPollMs), arrival);
       if (pushed) return pushed;

@@ -9,8 +9,8 @@ import { sendFrame } from './stopRecovery.ts';
 import { waitForSnapshot } from '../steps/waiting.ts';
 
 /**
- * Sends the last words that a lost page had stored but not sent, so that the service has heard the recording whole. If
- * it lacks more than that, the upload must fill in.
+ * Sends the last frames that a lost page had stored but not sent, so that the service has the whole recording. If too
+ * much is missing, the upload supplies it instead.
  */
 export async function sendLostTail(managed: ManagedRecording): Promise<void> {
   if (!managed.liveOnly || managed.kept.audioIncomplete) return;

@@ -6,7 +6,7 @@ import { startOptionsOf } from '../startOptions.ts';
 
 const openingMs = 15_000;
 
-/** Connects only to finish a stop, and begins with the START that the recording began with. */
+/** Opens a connection that is used only to finish a stop. Repeats the first START message of the recording. */
 export async function openRecoverySocket(managed: ManagedRecording): Promise<void> {
   const socket = await openStream(transcribePath, streamSubprotocols.realtimeTranscribe);
   if (managed.signal.aborted) socket.close();

@@ -12,9 +12,9 @@ function generationsSinceStop({ snapshot }: ManagedRecording): bigint {
   return isKnown && generation > stop.generation ? generation - stop.generation : 0n;
 }
 
-/** Whether the stored frames go on where the audio of the service ends. */
+/** Whether the stored frames continue without a gap after the audio that the service has. */
 async function tailFollowsDurable(managed: ManagedRecording): Promise<boolean> {
-  // Nothing is sent again of a recording whose whole audio comes with the upload.
+  // A live-only recording sends no stored frames again, because the upload supplies the whole audio.
   if (managed.liveOnly) return true;
   await restoreAudioCursor(managed);
   const { snapshot, cursor } = managed;
@@ -31,7 +31,10 @@ async function handOffReason(managed: ManagedRecording): Promise<StopHandOffReas
   return (await tailFollowsDurable(managed)) ? undefined : 'tail_unavailable';
 }
 
-/** Whether it makes sense to connect once more for a stop. If not, the uploaded recording must do. */
+/**
+ * Whether it makes sense to connect again to finish a stop. If not, notes the reason, and the uploaded recording
+ * replaces the missing audio.
+ */
 export async function mayAttachForStop(managed: ManagedRecording): Promise<boolean> {
   const { kept, snapshot } = managed;
   const durable = snapshot?.watermarks?.durableAudio;

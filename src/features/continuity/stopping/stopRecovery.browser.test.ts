@@ -8,14 +8,14 @@ import { TestDevice } from '../testDevice.ts';
 import { requestControl } from '../steps/controls.ts';
 import { finishCapture } from '../device/captureFrame.ts';
 import { recoverStop } from './stopRecovery.ts';
-import { isLeftToService, mayEndWithoutUser } from '../afterPageLoss.ts';
+import { isHandedOff, mayEndWithoutUser } from '../afterPageLoss.ts';
 
 beforeEach(async () => {
   storeTokens(await service.signIn());
   await service.reset();
 });
 
-test('a stop sends all that is missing in steps that the service can take', async () => {
+test('sends the missing audio of a stopped recording in several passes', async () => {
   const lost = new TestDevice();
   await lost.connect();
   await lost.record(300);
@@ -32,7 +32,7 @@ test('a stop sends all that is missing in steps that the service can take', asyn
   expect(managed.recoverySocket).toBeUndefined();
 });
 
-test('a live-only recording that lost its page while it stopped says that audio is missing', async () => {
+test('reports missing audio if a live-only recording lost its page during the stop', async () => {
   const lost = new TestDevice();
   lost.managed.note({ liveTranscriptionOnly: true });
   await lost.connect();
@@ -47,7 +47,7 @@ test('a live-only recording that lost its page while it stopped says that audio 
   expect(stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
-test('a full device does not keep a recording from ending', async () => {
+test('ends a recording although the disk is full', async () => {
   const device = new TestDevice();
   const { managed } = device;
   managed.note({ liveTranscriptionOnly: true });
@@ -66,7 +66,7 @@ test('a full device does not keep a recording from ending', async () => {
   expect(managed.snapshot!.stopReceipt!.fullRecordingRecoveryRequired).toBe(true);
 });
 
-test('a stop whose stored audio has a gap is left to the upload', async () => {
+test('leaves the missing audio to the upload if the stored audio has a gap', async () => {
   const lost = new TestDevice();
   await lost.connect();
   await lost.record(3);
@@ -81,10 +81,10 @@ test('a stop whose stored audio has a gap is left to the upload', async () => {
   await recoverStop(managed);
   expect(managed.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
   expect(mayEndWithoutUser(managed)).toBe(false);
-  expect(isLeftToService(managed)).toBe(true);
+  expect(isHandedOff(managed)).toBe(true);
 });
 
-test('a connection on which nothing gets through any more is replaced, but not for ever', async () => {
+test('replaces a connection that makes no progress during a stop, but only a few times', async () => {
   const device = new TestDevice();
   const { managed } = device;
   const socket = await device.connect();

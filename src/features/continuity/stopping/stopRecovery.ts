@@ -22,8 +22,8 @@ const progressWaitMs = 30_000;
 const pagesPerPass = 4;
 
 /**
- * Gets a stop through: asks for it, sends what the service lacks, and seals it. One pass may not be enough; the next one
- * goes on where this one ended. `socket` is the recorder's own connection, while it has one.
+ * Finishes a stop: requests it, sends the missing audio, and reports where the audio ends. One call may not be enough,
+ * so the next call continues where this one has ended. `socket` is the recorder's own connection, while it is open.
  */
 export const recoverStop = singleFlight<Parameters<typeof recover>, void>(
   recover,
@@ -43,7 +43,7 @@ async function recover(managed: ManagedRecording, socket?: WebSocket): Promise<v
   if (isSent) await seal(managed, stop, transport);
 }
 
-/** The recorder's own connection, as long as audio gets through on it. */
+/** Returns the recorder's own connection, unless audio no longer arrives over it. */
 function recorderSocket(managed: ManagedRecording, socket?: WebSocket): WebSocket | undefined {
   if (socket?.readyState !== WebSocket.OPEN || managed.recoverySocket) return undefined;
   const { snapshot, segment, cursor, stopProgress: before } = managed;
@@ -58,7 +58,7 @@ function recorderSocket(managed: ManagedRecording, socket?: WebSocket): WebSocke
   return undefined;
 }
 
-/** A connection only for the stop, unless the stop is handed off instead. */
+/** Returns a connection that is used only for the stop. Undefined if connecting again makes no sense. */
 async function recoverySocket(managed: ManagedRecording): Promise<WebSocket | undefined> {
   if (!managed.kept.start) throw new Error('Recording START metadata is missing');
   const { readyState = WebSocket.CLOSED } = managed.recoverySocket ?? {};
@@ -70,7 +70,7 @@ async function recoverySocket(managed: ManagedRecording): Promise<WebSocket | un
   return managed.recoverySocket;
 }
 
-/** Sends what is stored and the service lacks. Tells whether that was all of it. */
+/** Sends the stored frames that the service still needs. Returns whether these were all. */
 async function sendMissingAudio(managed: ManagedRecording, socket: WebSocket): Promise<boolean> {
   await restoreAudioCursor(managed);
   let last: RealtimeAudioFrame | undefined;
@@ -93,7 +93,7 @@ async function sendMissingAudio(managed: ManagedRecording, socket: WebSocket): P
   return false;
 }
 
-/** Sends a stored frame as soon as the connection can take it. */
+/** Sends a stored frame when the socket's buffer has room for it. */
 export async function sendFrame(
   managed: ManagedRecording,
   { sequence, audio, recordingInput }: RealtimeAudioFrame,

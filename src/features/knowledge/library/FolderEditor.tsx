@@ -10,14 +10,14 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 import type { KnowledgeFolderRecord } from '../calls.ts';
 
 interface FolderEditorProps {
-  /** Open while there is one; without a folder it makes a new one. */
+  /** Undefined while the window is closed. Without `folder`, the window creates a new folder. */
   edited?: { folder?: KnowledgeFolderRecord };
-  /** When it fails, the window says so and stays. */
+  /** Saves the folder. If the promise is rejected, the window stays open and shows an error. */
   onSave: (name: string) => Promise<unknown>;
   onClose: () => void;
 }
 
-/** Asks for the name of a folder. */
+/** Asks the user for the name of a folder. */
 export function FolderEditor({ edited, onSave, onClose }: FolderEditorProps) {
   const { t } = useTranslation();
   const [busy, run] = useOneAtATime();

@@ -14,14 +14,14 @@ import { type KnowledgeList, knowledgeTypes } from './useKnowledgeList.ts';
 
 interface KnowledgeContentsProps {
   knowledge: KnowledgeList;
-  /** What can be done with the folder that is shown. */
+  /** Buttons for the folder that is shown. */
   actions?: ReactNode;
-  /** Leads to what could be filed. */
+  /** A link to the timeline, where the user can add moments to the knowledge base. */
   toTimeline: ReactNode;
   onOrganize: (moment: Moment) => void;
 }
 
-/** What lies in a folder or in all of them, and a way to find something in it. */
+/** Lists the moments in one folder or in the whole knowledge base, with a search field. */
 export function KnowledgeContents({
   knowledge,
   actions,

@@ -9,17 +9,18 @@ import type { KnowledgeFolderRecord } from '../calls.ts';
 
 interface KnowledgeFoldersProps {
   folders: readonly KnowledgeFolderRecord[];
-  /** 0 for all. */
+  /** 0 for all folders. */
   chosenId: number;
   onChoose: (folderId: number) => void;
   onCreate: () => void;
 }
 
-/** The folders: a column beside what lies in them, or a row above it where there is no room. */
+/** Lists the folders beside their contents, or above them on a narrow screen. */
 export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
   const { t } = useTranslation();
   const create = t('knowledge.createFolder');
-  // The list may hold the chosen one a moment later.
+  // A new folder is chosen before the list contains it. With the found folder as its argument, the hook scrolls again
+  // once the folder appears.
   const row = useChosenInView<HTMLElement>(folders.find(({ id }) => id === chosenId));
   const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button
@@ -50,7 +51,7 @@ export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: Know
         </Button>
       }
     >
-      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- the keys come from its buttons */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- handles key events of its buttons */}
       <nav
         ref={row}
         aria-label={t('knowledge.chooseFolder')}

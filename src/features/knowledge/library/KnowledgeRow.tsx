@@ -23,7 +23,7 @@ const icons: Partial<Record<MomentType, IconComponent>> = {
   reflection: FileTextIcon,
 };
 
-/** What kind of moment is filed. */
+/** Shows an icon for the type of a moment. */
 function KindIcon({ type }: { type: MomentType }) {
   const Icon = icons[type] ?? FileIcon;
   return <Icon size={17} className="mt-0.5 shrink-0 text-muted" aria-hidden />;
@@ -31,14 +31,14 @@ function KindIcon({ type }: { type: MomentType }) {
 
 const elements = ['p', 'strong', 'em', 'code', 'br'];
 
-/** More than the two lines hold that are shown. */
-const mostRead = 1000;
+/** The number of characters that are parsed. This is more than fits into the two visible lines. */
+const maxParsed = 1000;
 
-/** The beginning of a summary, in plain words. */
+/** Shows the beginning of a summary without headings, links and images. */
 const SummaryExcerpt = ({ markdown }: { markdown: string }) => (
   <div className="line-clamp-2 text-muted wrap-anywhere">
     <Markdown remarkPlugins={markdownPlugins} allowedElements={elements} unwrapDisallowed skipHtml>
-      {truncate(markdown, mostRead)}
+      {truncate(markdown, maxParsed)}
     </Markdown>
   </div>
 );

@@ -37,7 +37,7 @@ const part = (moments: object[], hasMore = false) => ({
   body: { moments, pageInfo: { hasMore } },
 });
 
-test('more of one folder never ends up in another, and what fails can be asked for again', async () => {
+test('retries after failing to load more entries, and ignores a late response for the previous folder', async () => {
   await service.script('GET /moments', part([moment(901), moment(902)], true));
   show();
   await expect.element(page.getByText('2 loaded so far')).toBeVisible();
@@ -62,7 +62,7 @@ test('more of one folder never ends up in another, and what fails can be asked f
   expect(offsets).toEqual(['2', '3', '0']);
 });
 
-test('whoever has read on stays there, and sees what others have changed', async () => {
+test('keeps the number of loaded entries when the user returns, and shows changes by others', async () => {
   await service.script('GET /moments', part([moment(901), moment(902)], true));
   show();
   await expect.element(entry('Walk 902')).toBeVisible();
@@ -70,7 +70,7 @@ test('whoever has read on stays there, and sees what others have changed', async
   await button('Load more').click();
   await expect.element(entry('Walk 904')).toBeVisible();
   await service.script('GET /moments', part([moment(901), moment(902)], true));
-  // Somebody files an entry between the two parts: the last one of the first comes again.
+  // Somebody adds an entry between the two requests, so the last entry of the first response is also in the second.
   await service.script('GET /moments', part([moment(902), moment(904, { title: 'Ramble' })]));
   comeBackLater();
   await expect.element(entry('Ramble')).toBeVisible();
@@ -78,7 +78,7 @@ test('whoever has read on stays there, and sees what others have changed', async
   await expect.element(entry('Walk 903')).not.toBeInTheDocument();
 });
 
-test('a folder is made, renamed and deleted, and what lay in it stays', async () => {
+test('creates, renames and deletes a folder, and keeps its entries', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Moorings', knowledge: {} });
   await service.script('POST /knowledge/folders', { status: 400 });
   show();
@@ -121,7 +121,7 @@ test('a folder is made, renamed and deleted, and what lay in it stays', async ()
   expect((await momentsApi.getMoment(id)).moment.knowledge).toBeUndefined();
 });
 
-test('a folder that another device has deleted can be deleted here, too', async () => {
+test('deletes a folder that another device has already deleted', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Gone');
   show();
   await button(/^Gone/).click();
@@ -132,7 +132,7 @@ test('a folder that another device has deleted can be deleted here, too', async 
   await expect.element(button(/^Gone/)).not.toBeInTheDocument();
 });
 
-test('nothing is filed in a folder that another device has deleted', async () => {
+test('refuses to put an entry into a folder that another device has deleted', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Short');
   show();
   await button(/^Edit or move “Agnes/).click();
@@ -146,7 +146,7 @@ test('nothing is filed in a folder that another device has deleted', async () =>
   await expect.element(dialog).not.toBeInTheDocument();
 });
 
-test('what another device has deleted is neither renamed nor filed, and goes away', async () => {
+test('removes an entry or a folder from the page if the user edits it after another device has deleted it', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Buoys', knowledge: {} });
   const folder = await knowledgeFoldersApi.createKnowledgeFolder('Sunk');
   const gone = page.getByText('exist or was deleted');
@@ -166,7 +166,7 @@ test('what another device has deleted is neither renamed nor filed, and goes awa
   await expect.element(button(/^Sunk/)).not.toBeInTheDocument();
 });
 
-test('an entry that is deleted beside the page leaves it', async () => {
+test('removes an entry that is deleted outside the page', async () => {
   const { id } = await momentsApi.createMoment({ title: 'Anchors', knowledge: {} });
   show();
   await expect.element(entry('Anchors')).toBeVisible();
@@ -174,7 +174,7 @@ test('an entry that is deleted beside the page leaves it', async () => {
   await expect.element(entry('Anchors')).not.toBeInTheDocument();
 });
 
-test('a new name moves an entry nowhere, and takes the place of no other new name unseen', async () => {
+test("keeps the folder of a renamed entry, and shows another device's new name before overwriting it", async () => {
   const { id } = await momentsApi.createMoment({ title: 'Ropes', knowledge: {} });
   onTestFinished(() => momentsApi.deleteMoment(id));
   const folder = await knowledgeFoldersApi.createKnowledgeFolder('Rigging');
@@ -188,7 +188,7 @@ test('a new name moves an entry nowhere, and takes the place of no other new nam
   await expect.element(entry('Cables')).toHaveTextContent('Rigging');
 });
 
-test('a name that others have given a folder is shown before it gives way', async () => {
+test('shows a folder name that others have given before overwriting it', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Charts');
   onTestFinished(() => knowledgeFoldersApi.deleteKnowledgeFolder(id));
   show();
@@ -202,7 +202,7 @@ test('a name that others have given a folder is shown before it gives way', asyn
   await expect.element(button(/^Atlas/)).toBeVisible();
 });
 
-test('whoever stands in a folder that another device deletes comes back to all entries', async () => {
+test('returns to all entries when another device deletes the open folder', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Lost');
   show();
   await button(/^Lost/).click();
@@ -213,7 +213,7 @@ test('whoever stands in a folder that another device deletes comes back to all e
   await expect.element(entry('Agnes')).toBeVisible();
 });
 
-test('a summary is told in plain words, and words are looked for once they are typed', async () => {
+test('shows summaries without their formatting, and searches as soon as the user has typed', async () => {
   const summary = '## Tides\n\n- [High](https://example.com) **water** <img src=x>\n- low water';
   await service.script('GET /moments', part([moment(904, { summary })]));
   show();

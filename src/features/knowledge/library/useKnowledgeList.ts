@@ -22,8 +22,8 @@ export const knowledgeTypes = [
 
 const partSize = 50;
 
-/** How long the user must pause, in milliseconds, before the typed words are looked for. */
-const pause = 250;
+/** The search begins when the user hasn't typed for this time. */
+const searchDelayMs = 250;
 
 interface Known {
   items: Moment[];
@@ -31,13 +31,14 @@ interface Known {
   folders: KnowledgeFolderRecord[];
 }
 
-/** Reads one part, and on until there are as many entries as the user has seen. */
+/** Loads entries from the position `first` on, until there are at least `least` of them or no more exist. */
 async function readEntries(
   filter: Parameters<typeof momentsApi.listMoments>[0],
   first: number,
   least: number,
 ): Promise<Omit<Known, 'folders'>> {
-  // What is filed between two parts moves the others down: some come again.
+  // Entries that are added between two requests move the others down, so some arrive twice. The map removes the
+  // duplicates.
   const items = new Map<number, Moment>();
   let offset = first;
   for (;;) {
@@ -50,7 +51,10 @@ async function readEntries(
   }
 }
 
-/** What is filed as knowledge, as far as the user wants to see it. */
+/**
+ * Loads the folders and the entries of the knowledge base. The search and the filters are kept in the address of the
+ * page.
+ */
 export function useKnowledgeList() {
   const [typed, setTyped] = useQueryParam('q');
   const [query, setQuery] = useState(typed.trim());
@@ -60,13 +64,13 @@ export function useKnowledgeList() {
   const [wantedType, chooseType] = useQueryParam('type');
   const type = knowledgeTypes.find((each) => each === wantedType);
   useEffect(() => {
-    const timer = setTimeout(() => setQuery(typed.trim()), pause);
+    const timer = setTimeout(() => setQuery(typed.trim()), searchDelayMs);
     return () => clearTimeout(timer);
   }, [typed]);
 
   const filter = { query, type, folder_id: folderId || undefined };
   const subject = JSON.stringify(filter);
-  /** How far the user has read: a list that is read anew is as long. */
+  /** The number of entries that the user has loaded. A refresh loads as many again. */
   const reach = useRef({ subject, count: 0 });
   const list = useLoadedList(
     subject,
@@ -83,14 +87,14 @@ export function useKnowledgeList() {
     ({ id }) => id,
   );
 
-  // The sidebar beside the page deletes, too.
+  // The user can also delete moments in the sidebar.
   const { reload } = list;
   useEffect(() => onMomentDeletion(() => void reload()), [reload]);
   useRevalidation(list.refresh, { canRefresh: isNobodyWriting });
 
   const [folders, setFolders] = useState<KnowledgeFolderRecord[]>([]);
   const newest = list.value?.folders;
-  // They stay while what lies in another folder is loaded.
+  // Keep the folders while the entries of another folder are loading.
   if (newest && newest !== folders) setFolders(newest);
   const leaveDeletedFolder = useEffectEvent(() => {
     if (folderId && newest?.every(({ id }) => id !== folderId)) chooseFolder(0);

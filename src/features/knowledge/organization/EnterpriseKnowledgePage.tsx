@@ -27,7 +27,7 @@ import { KnowledgeEntryRow } from './KnowledgeEntryRow.tsx';
 
 const partSize = 30;
 
-/** What the organisation knows, kept by all of its people. */
+/** Shows the knowledge base of the organization, in which all members can write. */
 export default function EnterpriseKnowledgePage() {
   const { t } = useTranslation();
   const show = useToast();
@@ -48,7 +48,7 @@ export default function EnterpriseKnowledgePage() {
     always: true,
     canRefresh: () => isNobodyWriting() && !list.hasReadOn,
   });
-  /** What is not known yet is not nothing. */
+  /** Shows a dash instead of 0 until the list has loaded. */
   const figure = (count: number) => (list.value ? count : '–');
 
   function search(): void {
@@ -71,12 +71,12 @@ export default function EnterpriseKnowledgePage() {
       t('common.deleteFailed'),
     );
     if (!isAnswered || !outcome) return;
-    const { told, left } = outcome;
+    const { message, remaining } = outcome;
     list.change((value) => ({
-      items: value.items.flatMap((known) => (known.id === entry.id ? left : known)),
-      total: Math.max(0, value.total - 1 + left.length),
+      items: value.items.flatMap((known) => (known.id === entry.id ? remaining : known)),
+      total: Math.max(0, value.total - 1 + remaining.length),
     }));
-    show(t(`enterprise.${told}`), told === 'deleted' ? 'success' : 'warning');
+    show(t(`enterprise.${message}`), message === 'deleted' ? 'success' : 'warning');
   }
 
   const create = (variant: 'primary' | 'secondary') => (

@@ -18,7 +18,7 @@ import type { KnowledgeDraft, KnowledgeEntryRecord } from './calls.ts';
 import { draftOf, emptyDraft, isSameDraft, knowledgeDraftError, trimmedDraft } from './draft.ts';
 
 interface KnowledgeEntryEditorProps {
-  /** Open while there is one; without an entry it makes a new one. */
+  /** Undefined while the window is closed. Without `entry`, the window creates a new entry. */
   edited?: { entry?: KnowledgeEntryRecord };
   onEdit: (edited: { entry: KnowledgeEntryRecord }) => void;
   onClose: () => void;
@@ -32,7 +32,7 @@ export function KnowledgeEntryEditor({ edited, ...actions }: KnowledgeEntryEdito
     <FloatingSheet
       open={edited !== undefined}
       onClose={() => !saving.saving && actions.onClose()}
-      // A press beside the window must not cost a long text.
+      // A click beside the window must not discard a long text.
       closeOnBackdrop={false}
       title={t(edited?.entry ? 'enterprise.editTitle' : 'enterprise.createTitle')}
       width="min(40rem, 100%)"
@@ -59,9 +59,9 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
   const [wrong, setWrong] = useState<ReturnType<typeof knowledgeDraftError>>();
   const [conflicted, setConflicted] = useState(false);
   const [loadFailure, setLoadFailure] = useState<string>();
-  /** Somebody has deleted the entry. Whoever saves it all the same makes a new one. */
+  /** Set when somebody else has deleted the entry. Saving then creates a new one. */
   const [isGone, setGone] = useState(false);
-  /** What is private, only its author sees: nobody else may take it from everybody, themselves included. */
+  /** Only the author may change the visibility. Anybody else who made the entry private couldn't see it any more. */
   const isAuthor = useAuthStore(({ user }) => !entry || entry.creator_user_id === user?.id);
   const { follow, giveUp } = useOfferedWords(
     'organizationKnowledge',
@@ -90,7 +90,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         setConflicted(isConflict);
         if (isNotFoundError(failure)) {
           setGone(true);
-          // Its author may have taken it from everybody else.
+          // The author may have made the entry private, so the user's copy must not be public.
           if (!isAuthor) change({ visibility: 'private' });
           return undefined;
         }
@@ -106,7 +106,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
     onClose();
   }
 
-  /** Shows what somebody else has written in place of the user's own text, which is then offered to copy. */
+  /** Replaces the user's text by the newest version of the entry. A message then offers the user's text for copying. */
   const loadLatest = () =>
     save(async () => {
       try {
@@ -129,7 +129,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
           {t('enterprise.loadLatest')}
         </Button>
       )}
-      {/* What is typed while it saves would go with the window. */}
+      {/* The window closes after saving, so text that is typed during the request would be lost. */}
       <fieldset disabled={saving} className="grid min-w-0 gap-4">
         <TextField
           data-autofocus
@@ -170,7 +170,7 @@ function EntryFields({ entry, saving, save, onEdit, onClose, onSaved }: EntryFie
         </div>
         {draft.source_type !== 'manual' && (
           <TextField
-            // What is no address is refused in words of its own.
+            // With `type="url"`, the browser would show its own message for an invalid address.
             inputMode={draft.source_type === 'link' ? 'url' : 'text'}
             label={t('enterprise.sourceUrl')}
             placeholder={t('enterprise.sourceUrlPlaceholder')}

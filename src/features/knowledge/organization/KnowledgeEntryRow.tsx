@@ -18,7 +18,7 @@ const visibilityIcons = { organization: Building2Icon, private: LockIcon };
 
 interface KnowledgeEntryRowProps {
   entry: KnowledgeEntryRecord;
-  /** The user has written it. */
+  /** Whether the user has written the entry. */
   mine: boolean;
   onEdit: () => void;
   onDelete: () => void;

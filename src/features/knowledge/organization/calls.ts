@@ -18,7 +18,7 @@ import { requirePart, timestampToIso, toSafeInteger } from '#transport/calls/rep
 export type KnowledgeSourceType = WordOf<typeof SourceTypeEnum>;
 export type KnowledgeVisibility = WordOf<typeof VisibilityEnum>;
 
-/** What is written of an entry. */
+/** The fields of an entry that users can edit. */
 export interface KnowledgeDraft {
   title: string;
   content: string;
@@ -27,14 +27,14 @@ export interface KnowledgeDraft {
   visibility: KnowledgeVisibility;
 }
 
-/** A text that the organisation keeps for its people. */
+/** An entry in the knowledge base of an organization. */
 export interface KnowledgeEntryRecord extends KnowledgeDraft {
   id: number;
   organization_id: number;
   creator_user_id: number;
   created_at?: string;
   updated_at?: string;
-  /** Another one after every change. */
+  /** Changes with every edit of the entry. */
   etag: string;
 }
 
@@ -72,7 +72,7 @@ interface ListOptions {
 
 export const listKnowledge = ({ query = '', offset = 0, limit = 50 }: ListOptions = {}) =>
   apiCall('GET', '/enterprise/knowledge', {
-    // A list of pairs: the words are sent even where there are none.
+    // A list of pairs also sends an empty `query`, which an object would leave out.
     query: [
       ['query', query],
       ['page.offset', String(offset)],

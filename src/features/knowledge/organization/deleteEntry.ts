@@ -3,22 +3,22 @@ import { knowledgeApi } from './api.ts';
 import type { KnowledgeEntryRecord } from './calls.ts';
 
 interface Outcome {
-  /** The key of what there is to say. */
-  told: 'deleted' | 'changedNotDeleted' | 'notAvailable';
-  /** The entry, if it says something else by now. */
-  left: KnowledgeEntryRecord[];
+  /** The key of the message for the user. */
+  message: 'deleted' | 'changedNotDeleted' | 'notAvailable';
+  /** Contains the newest version of the entry if somebody has changed it. Otherwise empty. */
+  remaining: KnowledgeEntryRecord[];
 }
 
-/** Deletes an entry as its reader knows it. */
+/** Deletes an entry, unless somebody has changed it since it was shown to the user. */
 export async function deleteEntry({ id, etag }: KnowledgeEntryRecord): Promise<Outcome> {
   try {
     const newest = await knowledgeApi.getKnowledge(id);
-    if (newest.etag !== etag) return { told: 'changedNotDeleted', left: [newest] };
+    if (newest.etag !== etag) return { message: 'changedNotDeleted', remaining: [newest] };
     await knowledgeApi.deleteKnowledge(id);
-    return { told: 'deleted', left: [] };
+    return { message: 'deleted', remaining: [] };
   } catch (failure) {
     if (!isNotFoundError(failure)) throw failure;
-    // Its author may still have it, and keep it to themselves.
-    return { told: 'notAvailable', left: [] };
+    // The author may have made the entry private, so don't claim that the entry was deleted.
+    return { message: 'notAvailable', remaining: [] };
   }
 }

@@ -9,7 +9,7 @@ test.each([
   ['/manual.pdf', undefined],
   ['Shelf 3', undefined],
   [undefined, undefined],
-])('the source %j leads to %j', (source, address) => {
+])('turns the source %j into the link %j', (source, address) => {
   expect(safeKnowledgeSourceHref(source)).toBe(address);
 });
 
@@ -18,6 +18,6 @@ test.each([
   [{ title: 'Hours', content: ' ' }, 'content'],
   [{ title: 'Hours', content: '9 to 5', source_type: 'link' }, 'source_uri'],
   [{ title: 'Hours', content: '9 to 5', source_type: 'file' }, undefined],
-] as const)('%j lacks %s', (draft, field) => {
+] as const)('returns the first invalid field of %j: %s', (draft, field) => {
   expect(knowledgeDraftError({ ...emptyDraft, ...draft })).toBe(field);
 });

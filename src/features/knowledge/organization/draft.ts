@@ -23,7 +23,7 @@ export const draftOf = ({
   visibility,
 });
 
-/** What is saved of a draft. */
+/** Returns a draft as it is saved, without spaces at the beginning and end. */
 export const trimmedDraft = (draft: KnowledgeDraft): KnowledgeDraft => ({
   ...draft,
   title: normalizeName(draft.title),
@@ -36,11 +36,14 @@ export const isSameDraft = (one: KnowledgeDraft, other: KnowledgeDraft): boolean
     (name) => one[name] === other[name],
   );
 
-/** Where a link of an entry leads. Anybody in the organisation can write one: other kinds of address could run code. */
+/**
+ * Returns the link to the source of an entry, or undefined if the source is no web address. Any member of the
+ * organization can enter an address, and other kinds could run code.
+ */
 export const safeKnowledgeSourceHref = (text = ''): string | undefined =>
   isHttpUrl(text) ? new URL(text).href : undefined;
 
-/** The first field that keeps a draft from being saved. */
+/** Returns the first invalid field of a draft, or undefined if the draft can be saved. */
 export function knowledgeDraftError(
   draft: KnowledgeDraft,
 ): 'title' | 'content' | 'source_uri' | undefined {

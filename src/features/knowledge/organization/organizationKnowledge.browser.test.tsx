@@ -21,7 +21,7 @@ function drawPage(): void {
   );
 }
 
-test('whoever writes in an entry that somebody has deleted is told so, and may save a new one', async () => {
+test('reports that an edited entry was deleted elsewhere, and saves a new one at the second attempt', async () => {
   await firstTexts;
   storeTokens(await service.signIn());
   const draft = { ...emptyDraft, title: 'Boats', content: 'Two' };
@@ -40,7 +40,7 @@ test('whoever writes in an entry that somebody has deleted is told so, and may s
   await expect.element(entry).toHaveTextContent('Three');
 });
 
-test('nobody takes what a colleague has written from everybody, and so from themselves', async () => {
+test('lets only the author of an entry change who can see it', async () => {
   await firstTexts;
   storeTokens(await service.signIn('maud@example.com'));
   await knowledgeApi.createKnowledge({ ...emptyDraft, title: 'Keys', content: 'Two' });
@@ -57,7 +57,7 @@ test('nobody takes what a colleague has written from everybody, and so from them
   await expect.element(readers).not.toBeInTheDocument();
 });
 
-test('a colleague’s new text is shown and not deleted, and one that they keep to themselves is saved for nobody else', async () => {
+test("shows a colleague's change instead of deleting the entry, and saves no public copy of an entry that is now private", async () => {
   await firstTexts;
   const maud = await service.signIn('maud@example.com');
   const sam = await service.signIn();
@@ -87,7 +87,7 @@ test('a colleague’s new text is shown and not deleted, and one that they keep 
   await expect.element(readers).toHaveDisplayValue('Only you');
 });
 
-test('nobody is told that an entry is deleted which its author still has', async () => {
+test("doesn't claim that an entry was deleted if its author has made it private", async () => {
   await firstTexts;
   const maud = await service.signIn('maud@example.com');
   const sam = await service.signIn();

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import { translationLanguageReader } from './liveTranslationLanguages.ts';
 
-test('lists a language once, however it is written', () => {
+test('lists each language once, even if its code is written in different ways', () => {
   const translations = (...codes: string[]) => codes.map((language) => ({ language, text: '' }));
   const live = {
     segments: [{ translations: translations('fr', ' zh_CN ') }],

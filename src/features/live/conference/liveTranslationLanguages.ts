@@ -10,7 +10,7 @@ interface Translated {
   language: string;
 }
 
-/** Each language once, in the form in which it came first. */
+/** Adds the languages of some translations. Each language is kept as it was first written. */
 function note(found: Languages, translations: readonly Translated[] = []): void {
   for (const { language } of translations) {
     const key = normalizeLanguageKey(language);
@@ -24,8 +24,8 @@ function noteBlock(found: Languages, block: LiveSummaryBlock): void {
 }
 
 /**
- * Tells into which languages a running session is translated, in the order in which they appeared. One more line costs
- * nothing for the thousands before it.
+ * Returns a function that lists the languages into which a running session is translated, in the order in which they
+ * appeared. The function reads only new lines, because a session may have thousands of them.
  */
 export function translationLanguageReader() {
   const languagesOfLines = growingReader(

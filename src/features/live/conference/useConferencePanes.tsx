@@ -10,24 +10,24 @@ import { translationLanguageReader } from './liveTranslationLanguages.ts';
 
 export interface ConferencePanesInput {
   state: Pick<LiveContent, 'segments' | 'partial' | 'summary'>;
-  /** The session runs. */
+  /** Whether the session is running. */
   live: boolean;
   heardHere?: boolean;
   transcriptPaneRef: Ref<LiveTranscriptHandle>;
   transcriptScrollRef: LiveTranscriptInput['scrollRef'];
   transcriptFollow: LiveTranscriptInput['follow'];
-  /** Leads from the summary to what was said. */
+  /** Shows the transcript line on which a part of the summary rests. */
   onJumpToSegment: (segmentId: string) => void;
-  /** Asks the assistant about a line. */
+  /** Asks the assistant about a line of the transcript. */
   onAskAI?: (line: LiveTranscriptSegment) => void;
   audioDropped?: boolean;
   summaryAction?: ReactNode;
-  /** In which the reader begins; empty for the original. */
+  /** The language in which the panes are shown first. Empty for the original. */
   firstLanguage?: string;
   onLanguageChange?: (language: string) => void;
 }
 
-/** What is said in a session and its summary, both in the language that the reader chooses. */
+/** Returns the transcript and the summary of a session, both in the language that the reader chooses. */
 export function useConferencePanes({
   state,
   live,
@@ -49,7 +49,7 @@ export function useConferencePanes({
     onLanguageChange?.(language);
   }
   const languages = readLanguages(state);
-  // A language that has gone for a while is still the one that was chosen.
+  // If there is currently no translation into the chosen language, show the original but keep the choice.
   const language = languages.includes(chosen) ? chosen : '';
   const summary = useMemo(
     () => applyLiveSummaryLanguage(state.summary, language),

@@ -2,7 +2,7 @@ import { emptyLiveContent } from '#models/live/emptyLiveContent.ts';
 import type { LiveContent } from '#models/live/liveContent.ts';
 import type { FollowedRecording } from './recordingState.ts';
 
-/** What is shown of a recording that others make, or another device of the user. */
+/** The live content of a recording that is made by somebody else, or on another device of the user. */
 export interface ConferenceLiveState extends LiveContent {
   recording?: FollowedRecording;
 }

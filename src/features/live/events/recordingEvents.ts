@@ -5,7 +5,7 @@ import { followStream, StreamDisconnected } from '#transport/streams/resumableSt
 /** How a run ended. */
 export type RunEnd = 'completed' | 'failed' | 'cancelled';
 
-/** From where to go on, or how the run ended meanwhile. */
+/** The sequence number after which the stream continues, or how the run has ended. */
 export interface RecoveredEvents {
   sequence: bigint;
   end?: RunEnd;
@@ -14,17 +14,20 @@ export interface RecoveredEvents {
 interface RecordingEventStream {
   /** Opens the websocket of a new connection. */
   openSocket: () => WebSocket | Promise<WebSocket>;
-  /** The first frame of every connection: it asks for what comes after the cursor. */
+  /** Returns the first frame of every connection. It requests the events after the cursor. */
   openingFrame: (cursor: bigint) => Uint8Array<ArrayBuffer>;
-  /** Takes each event once, in order. */
+  /** Called once for each event, in order. */
   onEvent: (event: RunEvent) => void;
-  /** Refuses the events of any other run. */
+  /** The expected run. An event of any other run is an error. */
   runId?: string;
-  /** Rebuilds what the caller knows, once the service no longer has what comes after the cursor. */
+  /** Loads the current state if the service no longer has the events after the cursor. */
   recover?: () => Promise<RecoveredEvents>;
-  /** Tells that a connection was lost and the next one was not opened either, and that there is one again. */
+  /**
+   * Called with `true` when the connection is lost and a new one can't be opened at once, and with `false` when there
+   * is a connection again.
+   */
   onConnection?: (isLost: boolean) => void;
-  /** A connection that brings nothing for so many milliseconds counts as lost. */
+  /** Time without any event after which a connection counts as lost, in milliseconds. */
   silenceLimit?: number;
   signal?: AbortSignal;
   afterSequence?: bigint;
@@ -38,7 +41,7 @@ const ends: Partial<Record<NonNullable<RunEvent['event']['case']>, RunEnd>> = {
   sessionCancelled: 'cancelled',
 };
 
-/** Whether the service refused to go on from the cursor. */
+/** Whether the service has closed the connection because it no longer has the events after the cursor. */
 function isCursorLost({ code, reason }: StreamDisconnected): boolean {
   try {
     return code === 1008 && JSON.parse(reason)?.code === 'OUT_OF_RANGE';
@@ -48,8 +51,8 @@ function isCursorLost({ code, reason }: StreamDisconnected): boolean {
 }
 
 /**
- * Follows a recording to its end, however long the service cannot be reached. Returns "exhausted" where the service hangs
- * up before.
+ * Follows a recording until it ends. A lost connection is opened again, as often as necessary. Returns "exhausted" if
+ * the service closes the connection before the end of the recording.
  */
 export async function streamRealtimeRecordingEvents({
   openSocket,

@@ -3,18 +3,21 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 
-/** What is known of a recording that others make. */
+/** The state of a recording that is made on another device. */
 export interface FollowedRecording {
   id: string;
-  /** Empty while the service has not named the run. */
+  /** Empty until the service has sent the id of the run. */
   runId: string;
   revision: bigint;
-  /** Rises whenever another device goes on with the recording. */
+  /** Rises whenever another device continues the recording. */
   generation: bigint;
   state: RecordingState;
 }
 
-/** The newer state of the recording, or the known one when the snapshot is older, unsound or of another recording. */
+/**
+ * Returns the state from the snapshot. If the snapshot is older, invalid or of another recording, returns the known
+ * state.
+ */
 export function mergeRecordingState(
   known: FollowedRecording | undefined,
   { recording, stateRevision: revision, generation, state }: RealtimeRecordingSnapshot,
@@ -37,6 +40,6 @@ const pauseLabels: Partial<Record<RecordingState, 'pausing' | 'paused' | 'resumi
   [RecordingState.RESUMING]: 'resuming',
 };
 
-/** Why nothing is heard at the moment; nothing while the recording runs. */
+/** Returns why the recording has no new sound, or undefined while it runs. */
 export const conferenceRecordingPauseLabel = (recording?: FollowedRecording) =>
   recording && pauseLabels[recording.state];

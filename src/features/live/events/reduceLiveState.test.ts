@@ -53,7 +53,7 @@ const summary = (revision: bigint, segmentId: string): Event => ({
 
 const textsOf = ({ segments }: ConferenceLiveState) => segments.map(({ text }) => text);
 
-test('a line is spoken, finished, and corrected', () => {
+test('shows a line while it is spoken, when it is finished, and after a correction', () => {
   const spoken = follow([final('a', 'Hello'), { case: 'asrPartial', value: { text: 'How ar' } }]);
   expect(spoken.partial).toMatchObject({ text: 'How ar', partial: true });
   const finished = follow([final('b', 'How are you'), final('c', '? Fine')], { from: spoken });
@@ -71,12 +71,12 @@ test('a line is spoken, finished, and corrected', () => {
   expect(corrected.summary.blocks[0]!.segment_ids).toEqual([]);
 });
 
-test('everybody is called as the newest speaker map says, in earlier lines too', () => {
+test('uses the names of the newest speaker map in earlier lines, too', () => {
   const state = follow([final('a', 'Hello'), speakers(5n, 'Agnes'), final('b', 'Bye')]);
   expect(state.segments.map(({ speaker }) => speaker)).toEqual(['Agnes', 'Agnes']);
 });
 
-test('an empty summary does not wipe one that still grows', () => {
+test('keeps a growing summary when an empty one arrives', () => {
   const empty: Event = {
     case: 'liveSummary',
     value: { revision: 2n, change: { case: 'blocks', value: { full: true } } },
@@ -85,7 +85,7 @@ test('an empty summary does not wipe one that still grows', () => {
   expect(state.summary).toMatchObject({ blocks: [{ markdown: 'A point' }], desynced: true });
 });
 
-test('another run begins anew, but takes over what came before it had a name', () => {
+test('removes the lines of an earlier run, but keeps those that came before the id of the run was known', () => {
   const unnamed = follow([final('a', 'Hello')], { runId: '' });
   const first = follow([final('b', 'there')], { from: unnamed });
   expect(textsOf(first)).toEqual(['Hello', 'there']);
@@ -99,7 +99,7 @@ const { ACTIVE, PAUSED, UNSPECIFIED } = RecordingState;
 test.each<[string, Event]>([
   ['an older speaker map', speakers(3n, 'Bert')],
   [
-    'a correction of lines that were never seen',
+    'a correction of unknown lines',
     { case: 'asrRevision', value: { replaces: ['z'], segments: [{ text: 'New' }] } },
   ],
   ['a summary that is already known', summary(2n, 'a')],
@@ -117,7 +117,7 @@ test.each<[string, Event]>([
   expect(follow([event], { from: before })).toBe(before);
 });
 
-test('the recording pauses, also after another device took it over', () => {
+test('shows a pause, even after another device has taken over the recording', () => {
   const state = follow([recording(4n, 1n, ACTIVE), recording(5n, 2n, PAUSED)]);
   expect(state.recording).toMatchObject({ id: 'r', runId: 'run', state: PAUSED });
 });

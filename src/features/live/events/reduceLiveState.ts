@@ -17,7 +17,9 @@ import {
 import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from './liveState.ts';
 import { mergeRecordingState } from './recordingState.ts';
 
-/** Another run begins anew; what came before its name was known belongs to it. */
+/**
+ * Returns an empty state for a new run. Content that came before the id of the first run was known belongs to that run.
+ */
 function inRun(state: ConferenceLiveState, runId: string): ConferenceLiveState {
   if (!runId || runId === state.runId) return state;
   return { ...(state.runId ? EMPTY_CONFERENCE_LIVE_STATE : state), runId };
@@ -40,7 +42,7 @@ const readLine = (
   translations: translations.map(({ language, text }) => ({ language, text })),
 });
 
-/** What is shown after one more event. The same state when the event changes nothing. */
+/** Returns the state after an event. If the event changes nothing, returns the same object. */
 export function reduceConferenceLiveState(
   before: ConferenceLiveState,
   message: Pick<RunEvent, 'runId' | 'sequence' | 'event'>,

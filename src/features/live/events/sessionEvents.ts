@@ -7,11 +7,11 @@ import { type RecordingEventOptions, streamRealtimeRecordingEvents } from './rec
 interface ConferenceSessionEventOptions extends RecordingEventOptions {
   slug: string;
   sessionId: number;
-  /** The current broadcast without it. */
+  /** Without an id, the current broadcast is followed. */
   broadcastId?: number;
 }
 
-/** Follows the broadcast of a conference session, as anybody may. */
+/** Follows the broadcast of a conference session. No sign-in is needed. */
 export const streamConferenceSessionEvents = ({
   slug,
   sessionId,

@@ -3,6 +3,9 @@ interface SessionDetail {
   broadcast?: { live: boolean } | null;
 }
 
-/** Whether somebody broadcasts the session now. A broadcast that has ended is told at once, its session may lag behind. */
+/**
+ * Whether the session is being broadcast. The state of the broadcast is preferred, because that of the session may be
+ * late.
+ */
 export const isConferenceSessionLive = (detail?: SessionDetail): boolean =>
   (detail?.broadcast ?? detail?.session)?.live ?? false;

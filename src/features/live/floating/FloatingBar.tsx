@@ -6,7 +6,7 @@ import type { TranscriptFrame } from '#hosts/desktop/transcriptFrame.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { askMainWindow } from './useTranscriptFrames.ts';
 
-/** Goes on counting between two frames, in seconds. */
+/** Returns the length of the recording in seconds. It continues to count between two frames from the main window. */
 function useElapsed(frame?: TranscriptFrame): number {
   const [now, setNow] = useState(() => Date.now());
   const isRunning = frame?.phase === 'recording' && !frame.paused;
@@ -32,7 +32,7 @@ interface FrameClockProps {
   statusLabel: string;
 }
 
-/** Ticks by itself, so that nothing around it is drawn four times a second. */
+/** A component of its own, so that only the clock renders four times a second. */
 const FrameClock = ({ frame, statusLabel }: FrameClockProps) => (
   <RecordingClock
     elapsed={useElapsed(frame)}
@@ -44,13 +44,13 @@ const FrameClock = ({ frame, statusLabel }: FrameClockProps) => (
 interface FloatingBarProps {
   frame?: TranscriptFrame;
   title?: string;
-  /** Where there is little room. */
+  /** Set if there is little room. */
   compact: boolean;
-  /** What can be done with the window itself. */
+  /** The buttons of the window itself. */
   children: ReactNode;
 }
 
-/** The recording of the main window: how long it is, how it is doing, how to pause and end it. */
+/** Shows the length and the status of the main window's recording, with buttons to pause and end it. */
 export function FloatingBar({ frame, title, compact, children }: FloatingBarProps) {
   const { t } = useTranslation();
   const { paused = false, recordingControlBusy: busy = false } = frame ?? {};

@@ -23,7 +23,7 @@ interface FloatingPanesProps {
   onModeChange: (mode: LiveTab) => void;
 }
 
-/** What the recording of the main window hears, and what it has come to. */
+/** Shows the transcript and the summary of the main window's recording. */
 export function FloatingPanes({
   frame,
   content,

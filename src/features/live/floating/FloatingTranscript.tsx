@@ -17,7 +17,7 @@ interface FloatingTranscriptProps {
   onModeChange: (mode: LiveTab) => void;
 }
 
-/** The running recording in a small window above other applications, or in a strip of one line. */
+/** Shows the running recording in a small window above other applications, or in a single line. */
 export function FloatingTranscript({
   frame,
   content,

@@ -10,7 +10,7 @@ import { useTranscriptFrames } from './useTranscriptFrames.ts';
 
 const languages = Object.keys(SUPPORTED_LANGUAGES) as LanguageCode[];
 
-/** Speaks the language of the main window. */
+/** Switches to the language of the main window. */
 function useLanguageOf(locale?: string): void {
   useEffect(() => {
     const language = languages.find((code) => SUPPORTED_LANGUAGES[code].locale === locale);
@@ -18,7 +18,10 @@ function useLanguageOf(locale?: string): void {
   }, [locale]);
 }
 
-/** The whole content of the desktop's floating transcript window. It looks and speaks like the main window. */
+/**
+ * The content of the desktop application's floating transcript window. It uses the theme and the language of the main
+ * window.
+ */
 export default function FloatingTranscriptRoot() {
   const { frame, content, mode, setMode } = useTranscriptFrames();
   const [preferences] = useState(readThemePreferences);

@@ -32,7 +32,7 @@ const show = (change: object = {}, from = 'main') => {
   };
   host.emit('Windows', 'message', { from, message });
 };
-/** What the window has told the main one, in short. */
+/** Returns the messages that this window has sent to the main window, in short form. */
 const told = () =>
   host.inputsOf('Windows.post').map((mail) => {
     const { to, message } = mail as { to: string; message: { type: string; action?: string } };
@@ -48,7 +48,7 @@ beforeEach(async () => {
   await expect.poll(told).toEqual(['main transcript-ready']);
 });
 
-test('shows what the main window records, and nothing from anybody else', async () => {
+test('shows the recording of the main window, and ignores invalid frames and those of other windows', async () => {
   await expect.element(page.getByText('Connecting live transcription')).toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Stop recording' })).toBeDisabled();
   show({}, 'vorlane-assistant');
@@ -57,16 +57,16 @@ test('shows what the main window records, and nothing from anybody else', async 
   await expect.element(words).not.toBeInTheDocument();
   show();
   await expect.element(words).toBeVisible();
-  // Of a long recording only the newest lines come along.
+  // Of a long recording, a frame contains only the newest lines.
   await expect.element(page.getByText('Lines: 900 · Speakers: 3')).toBeVisible();
-  // It goes on by itself, on a busy device by more than a second at once.
+  // The clock runs by itself. On a busy device it may skip a second.
   await expect.element(page.getByRole('timer')).toHaveTextContent(/^1:(?!01)/);
   show({ paused: true, pauseStatus: 'Paused by you', elapsed: 70 });
   await expect.element(page.getByRole('timer')).toHaveTextContent('1:10');
   await expect.element(page.getByText('Paused by you').first()).toBeInTheDocument();
 });
 
-test('a translated line keeps its own words, and what is still spoken needs no more than a text', async () => {
+test('shows the translation of a line, and a line that is still spoken from its text alone', async () => {
   show({
     transcriptLanguage: 'fr',
     lines: [
@@ -83,7 +83,7 @@ test('a translated line keeps its own words, and what is still spoken needs no m
   await expect.element(page.getByText('Au revoir')).toBeVisible();
 });
 
-test('tells the main window what the user wants, and waits for what comes of it', async () => {
+test("sends the user's actions to the main window, and does not change the recording itself", async () => {
   show();
   await press('Pause recording');
   await press('Stop recording');
@@ -102,7 +102,7 @@ test('tells the main window what the user wants, and waits for what comes of it'
   );
 });
 
-test('leads from the summary to the words', async () => {
+test('opens the transcript from a source of the summary', async () => {
   show({ mode: 'summary' });
   await press('Sources');
   await press('Show in the transcript');

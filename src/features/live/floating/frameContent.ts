@@ -2,7 +2,10 @@ import type { TranscriptFrame, TranscriptFrameLine } from '#hosts/desktop/transc
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { emptyLiveSummary, type LiveSummaryModel } from '#models/liveSummary/model.ts';
 
-/** Frames carry a translated line as it is read; the panes want the words themselves, and find the translation. */
+/**
+ * In a frame, `text` is the translation that the user reads. The panes expect the original there, and find the
+ * translation themselves.
+ */
 const readLine = ({
   id,
   text,
@@ -17,7 +20,7 @@ const readLine = ({
     speaker_key: speakerToneKey ?? line.speaker_key,
   }) as LiveTranscriptSegment;
 
-/** The line that is still spoken. Some frames bring no more of it than its text. */
+/** Returns the line that is still being spoken. Some frames contain only its text. */
 function interimOf({
   partialSegment,
   interim = '',
@@ -43,7 +46,7 @@ const summaryOf = ({
     markdown_identity: summaryMarkdownIdentity,
   }) as LiveSummaryModel;
 
-/** What a frame has for the panes. */
+/** The part of a frame that the panes show. */
 export interface FrameContent {
   lines: LiveTranscriptSegment[];
   interim?: LiveTranscriptSegment;

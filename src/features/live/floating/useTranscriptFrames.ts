@@ -9,7 +9,7 @@ import { emptyFrameContent, readFrameContent } from './frameContent.ts';
 export const askMainWindow = (action: TranscriptWindowAction): void =>
   void tellMainWindow({ type: 'transcript-action', action });
 
-/** What the main window shows here, and which part of it the user looks at. */
+/** Returns the newest frame from the main window, and the pane that the user has chosen. */
 export function useTranscriptFrames() {
   const [frame, setFrame] = useState<TranscriptFrame>();
   const [content, setContent] = useState(emptyFrameContent);
@@ -18,9 +18,10 @@ export function useTranscriptFrames() {
     () =>
       receiveTranscriptFrames((next) => {
         setFrame(next);
-        // Every word that is spoken brings a whole frame.
+        // A new frame arrives with every word, but most of its content is the same. Keep unchanged objects, so that
+        // they don't render again.
         setContent((shown) => withStructuralSharing(shown, readFrameContent(next)));
-        // Only the first frame says where to begin: after that the user decides.
+        // Only the first frame sets the pane. After that, the user decides.
         setChosen((mode) => mode ?? next.mode);
       }),
     [],

@@ -7,12 +7,12 @@ import type { LiveSplit } from './useLiveSplit.ts';
 interface LiveColumnsProps {
   first: ReactNode;
   second: ReactNode;
-  /** Names the grip of the divider. */
+  /** The accessible name of the divider. */
   label: string;
   split: LiveSplit;
 }
 
-/** Two panes side by side, on a phone one above the other, with a divider that the user moves. */
+/** Shows two panes with a divider that the user can move. They are side by side, or one above the other on a phone. */
 export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
   const { desktop, fraction, gripFraction } = split;
   const tracks = `minmax(0, ${fraction}fr) ${dividerThickness}px minmax(0, ${1 - fraction}fr)`;
@@ -38,7 +38,7 @@ export function LiveColumns({ first, second, label, split }: LiveColumnsProps) {
         onPointerDown={split.onPointerDown}
       >
         <div
-          // A separator that moves is a control.
+          // A separator that can be moved is a control, so it needs a role and the focus.
           // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
           role="separator"
           // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex

@@ -6,7 +6,7 @@ interface LiveEmptyStateProps {
   hint?: string;
 }
 
-/** Stands in a live pane until there is something to show. */
+/** Shown in a live pane that has no content yet. */
 export const LiveEmptyState = ({ glyph, title, hint }: LiveEmptyStateProps) => (
   <div className="flex h-full min-h-40 flex-col items-center justify-center gap-3 p-6 text-center text-balance">
     <span aria-hidden className="grid size-12 place-items-center rounded-full bg-accent-soft">

@@ -7,20 +7,20 @@ import { Minimize2Icon } from '#ui/icons/icons.ts';
 import { keepOwnEscape } from '#ui/sheet/keepOwnEscape.ts';
 
 interface LiveFocusFrameProps {
-  /** Stands above the summary, beside the way out. */
+  /** Shown above the summary, beside the close button. */
   head?: ReactNode;
   onClose: () => void;
   children: ReactNode;
 }
 
-/** The summary alone, for a screen that everybody in the room looks at. */
+/** Shows only the summary, for example on a screen for everybody in the room. */
 export function LiveFocusFrame({ head, onClose, children }: LiveFocusFrameProps) {
   const { t } = useTranslation();
   const exit = useRef<HTMLButtonElement>(null);
   return (
     <Dialog.Root open onOpenChange={onClose}>
       <Dialog.Portal>
-        {/* The overlay keeps the page behind it from scrolling. */}
+        {/* The overlay prevents the page behind it from scrolling. */}
         <Dialog.Overlay className="fixed inset-0 z-100 bg-bg">
           <Dialog.Content
             aria-describedby={undefined}

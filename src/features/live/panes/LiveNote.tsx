@@ -12,7 +12,10 @@ interface LiveNoteProps {
   children: ReactNode;
 }
 
-/** One line above a live pane about how it is doing. Screen readers hear of it from `RecordingAnnouncer`. */
+/**
+ * Shows the status of a live pane in one line above it. `RecordingAnnouncer` reads the status to users of screen
+ * readers.
+ */
 export const LiveNote = ({ icon, tone = 'muted', children }: LiveNoteProps) => (
   <div
     className={cn(

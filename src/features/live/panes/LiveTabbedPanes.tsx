@@ -15,7 +15,7 @@ interface LiveTabbedPanesProps {
   trailing?: ReactNode;
 }
 
-/** One pane at a time, changed by its tab or by a swipe. */
+/** Shows one pane at a time. The user changes it with the tabs or by a swipe. */
 export function LiveTabbedPanes({
   tab,
   onTabChange,

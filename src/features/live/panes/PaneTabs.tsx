@@ -5,11 +5,11 @@ import type { LiveTab } from './liveTab.ts';
 interface TabPanelsProps<Tab extends string> {
   tab: Tab;
   panels: Partial<Record<Tab, ReactNode>>;
-  /** Of the tabs, which then name their panels. */
+  /** The prefix of the tabs' ids. The tabs then label their panels. */
   idPrefix?: string;
 }
 
-/** All of them stay drawn, so that each keeps its place in the text. */
+/** Renders all panels, even hidden ones, so that each keeps its scroll position. */
 export const TabPanels = <Tab extends string>({ tab, panels, idPrefix }: TabPanelsProps<Tab>) => (
   <div className="relative min-h-0 flex-1">
     {Object.entries<ReactNode>(panels).map(([name, panel]) => (
@@ -18,7 +18,7 @@ export const TabPanels = <Tab extends string>({ tab, panels, idPrefix }: TabPane
         role="tabpanel"
         aria-labelledby={idPrefix && `${idPrefix}-${name}`}
         inert={name !== tab}
-        // A pane without a size would lose its place.
+        // A hidden panel needs its size to keep its scroll position.
         className="absolute inset-0 inert:invisible"
       >
         {panel}
@@ -33,10 +33,10 @@ interface PaneTabsProps {
   labels: Record<LiveTab, string>;
 }
 
-/** Chooses between what is said and its summary, where there is room for one. */
+/** Lets the user choose between transcript and summary, if there is room for only one of them. */
 export const PaneTabs = ({ tab, onTabChange, labels: { transcript, summary } }: PaneTabsProps) => (
   <SegmentedTabs
-    // The longer word gets more room. On the smallest phones it takes two lines, whole words on each.
+    // The longer label gets more room. On the smallest phones it wraps to two lines, but only between words.
     sizing="content"
     className="min-w-0 flex-1 *:min-w-min *:grow *:px-2 *:leading-tight *:hyphens-manual *:wrap-normal"
     value={tab}

@@ -1,2 +1,2 @@
-/** The pane that is seen where there is room for one. */
+/** The pane that is visible if there is room for only one. */
 export type LiveTab = 'transcript' | 'summary';

@@ -1,11 +1,11 @@
 import { clamp } from '#base/clamp.ts';
 
-/** All in pixels. */
+/** These sizes are in pixels. */
 export const dividerThickness = 12;
 export const gripLength = 44;
 const smallestPane = { columns: 280, rows: 144 };
 
-/** Panes stand side by side, or one above the other. */
+/** `columns` for panes side by side, `rows` for one above the other. */
 export type SplitLayout = keyof typeof smallestPane;
 
 interface Extent {
@@ -13,7 +13,7 @@ interface Extent {
   length: number;
 }
 
-/** The nearest share of the first pane that leaves room for both. */
+/** Returns the nearest fraction for the first pane that leaves both panes their minimum size. */
 export function clampFraction(fraction: number, length: number, layout: SplitLayout): number {
   const usable = Math.max(0, length - dividerThickness);
   if (usable === 0) return 0.5;
@@ -21,13 +21,13 @@ export function clampFraction(fraction: number, length: number, layout: SplitLay
   return clamp(fraction, least, 1 - least);
 }
 
-/** The share of the first pane when the divider is drawn to a place. */
+/** Returns the fraction for the first pane if the divider is moved to a position. */
 export function fractionAt(position: number, { start, length }: Extent, layout: SplitLayout) {
   const usable = Math.max(0, length - dividerThickness);
   return clampFraction((position - start - dividerThickness / 2) / usable, length, layout);
 }
 
-/** Where the grip stands along the divider, and wholly on it. */
+/** Returns the position of the grip along the divider as a fraction. The whole grip stays on the divider. */
 export function gripFractionAt(position: number, { start, length }: Extent): number {
   if (length <= gripLength) return 0.5;
   const end = gripLength / 2 / length;

@@ -7,14 +7,17 @@ const keySteps = {
   rows: { ArrowUp: -0.1, ArrowDown: 0.1 },
 };
 
-/** How far from the middle of the grip the pointer took hold of it. */
+/** The distance between the pointer and the middle of the grip, in pixels. */
 interface Drag {
   id: number;
   x: number;
   y: number;
 }
 
-/** Two panes whose divider the user moves. Its handlers belong on their container, on the divider and on its grip. */
+/**
+ * Manages the divider between two panes. The returned handlers belong to the panes' container, the divider and its
+ * grip.
+ */
 export function useLiveSplit(startFraction = 0.5) {
   const desktop = useTabletOrWider();
   const layout = desktop ? 'columns' : 'rows';

@@ -1,6 +1,6 @@
 import { useTranslation } from '#i18n/texts.ts';
 
-/** What the panes of a live view are called, one by one and together. */
+/** Returns the names of the transcript pane and the summary pane, and a name for both. */
 export function usePaneLabels() {
   const { t } = useTranslation();
   const transcript = t('record.liveTranscript');

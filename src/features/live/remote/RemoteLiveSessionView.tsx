@@ -20,16 +20,18 @@ import { useLiveSplit } from '../panes/useLiveSplit.ts';
 interface LiveSessionSplitProps {
   first: ReactNode;
   second: ReactNode;
-  /** Names the grip of the divider. */
+  /** The accessible name of the divider. */
   label: string;
 }
 
-/** Two panes that begin in equal size. */
+/** Shows two panes of equal size, until the user moves the divider. */
 const LiveSessionSplit = (panes: LiveSessionSplitProps) => (
   <LiveColumns {...panes} split={useLiveSplit()} />
 );
 
-/** A recording that runs on another device of the user: to watch, not to control. */
+/**
+ * The view of a recording that runs on another device of the user. The recording can be followed, but not controlled.
+ */
 export default function RemoteLiveSessionView(remote: RemoteLiveSession) {
   const { t } = useTranslation();
   const labels = usePaneLabels();

@@ -12,7 +12,7 @@ interface RemoteSummaryProps extends Pick<ConferenceLiveState, 'summary' | 'segm
   onFocus: () => void;
 }
 
-/** What the recording has come to. Words that are still spoken don't draw it anew. */
+/** Shows the summary of a recording. Memoized, so that the summary doesn't render again with every spoken word. */
 export const RemoteSummary = memo(function RemoteSummary({
   summary,
   segments,

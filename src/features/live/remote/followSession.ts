@@ -20,7 +20,7 @@ interface Observer {
   signal: AbortSignal;
 }
 
-/** The newer state of the recording: an event may repeat what a snapshot has already told. */
+/** Returns the newer state of the recording. An event may repeat a state that the snapshot already contained. */
 function newerRecording(
   known: ObservedRecording['recording'],
   snapshot: RealtimeRecordingSnapshot,
@@ -38,7 +38,7 @@ async function readEnd(runId: string): Promise<RunEnd | undefined> {
     : undefined;
 }
 
-/** Waits until the moment shows how its recording ended. */
+/** Waits until the service has finished the moment of the recording. Returns the moment and its run. */
 async function waitForObservedMoment(
   { moment, summary_run }: ActiveRecordingSession,
   status: RunEnd,
@@ -49,7 +49,10 @@ async function waitForObservedMoment(
   return undefined;
 }
 
-/** Shows what another device records, from everything that was said before to the finished moment. */
+/**
+ * Follows the recording of another device until its moment is finished. Begins with a snapshot of everything said so
+ * far.
+ */
 export async function followSession(
   session: ActiveRecordingSession,
   known: KnownEvents,
@@ -92,7 +95,7 @@ export async function followSession(
       signal,
     });
     if (signal.aborted) return;
-    // It may have ended unheard.
+    // The run may have ended while there was no connection.
     known.end = end === 'exhausted' ? await readEnd(runId) : end;
     if (signal.aborted) return;
     set({ finishing: known.end !== undefined, failed: !known.end });

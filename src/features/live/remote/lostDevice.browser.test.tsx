@@ -11,7 +11,7 @@ function Home() {
   return <p>{session ? 'Recording elsewhere' : 'Ready'}</p>;
 }
 
-test('a recording whose device was closed in the middle leaves the page to the next one', async () => {
+test('no longer shows a recording after its device was closed', async () => {
   await service.reset();
   storeTokens(await service.signIn());
   const device = new TestDevice();
@@ -20,13 +20,13 @@ test('a recording whose device was closed in the middle leaves the page to the n
   await device.send();
   device.socket!.close();
   device.managed.dispose();
-  // It was another browser.
+  // Without this entry, the recording belongs to another browser.
   localStorage.removeItem(device.managed.key);
   renderElement(<Home />);
   await expect.element(page.getByText('Recording elsewhere')).toBeVisible();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   window.dispatchEvent(new Event('focus'));
-  // Nor does a service that could not answer for a while keep the page waiting.
+  // The home page must also become ready if the service couldn't answer for a while.
   await service.script('GET /realtime/recording-sessions', { status: 503 }, 3);
   await service.script('GET /realtime/recording-sessions', { body: {} }, 99);
   const look = async () => {

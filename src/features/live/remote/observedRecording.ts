@@ -4,20 +4,20 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 
-/** A recording of another device, as it is watched here. */
+/** A recording of another device that the user follows here. */
 export interface ObservedRecording {
   session?: ActiveRecordingSession;
-  /** Of the session; empty while nothing is observed. */
+  /** The id of the session's run. Empty if no recording is followed. */
   runId: string;
   live: ConferenceLiveState;
   recording?: ActiveRecordingSession['recording'];
-  /** The recording was lost sight of. */
+  /** Set when the connection to the recording is lost. */
   failed: boolean;
-  /** The recording has ended, and its summary is awaited. */
+  /** Set when the recording has ended, but its summary isn't finished. */
   finishing: boolean;
-  /** The recording was deleted, or cancelled before anything was said. */
+  /** Set when the recording was deleted, or cancelled before anything was said. */
   deleted: boolean;
-  /** How it ended. */
+  /** The finished run and its moment. */
   completed?: { run: SummaryRun; detail: MomentDetail };
 }
 
@@ -32,10 +32,10 @@ export const nothingObserved = (): ObservedRecording => ({
   completed: undefined,
 });
 
-/** How far a run is known, so that a new attempt goes on from there. */
+/** The events of a run that have been received. A new attempt continues after them. */
 export interface KnownEvents {
-  /** Of the last event; 0 when the run is not known at all. */
+  /** The sequence number of the last event, or 0 before the first one. */
   sequence: bigint;
-  /** How the run ended, once its events have told. */
+  /** How the run ended. Undefined until an event has said so. */
   end?: RunEnd;
 }

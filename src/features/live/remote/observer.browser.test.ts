@@ -12,7 +12,7 @@ import { streamRunEvents } from './streamRunEvents.ts';
 const { observe, reset } = useRemoteRecordingObserverStore.getState();
 const observed = () => useRemoteRecordingObserverStore.getState();
 const lines = () => observed().live.segments.map(({ text }) => text);
-/** A snapshot may take three tries. */
+/** Loading a snapshot may take three attempts. */
 const see = (...expected: string[]) => expect.poll(lines).toEqual(expected);
 const transcript = 'GET /summary/runs/*/transcript';
 
@@ -22,7 +22,7 @@ const say = (text: string) => summaryRunsApi.sendSummaryRealtimeEvent(runId, { f
 const asked = async (call: RegExp) =>
   (await service.requests()).filter((request) => call.test(request.call)).length;
 
-/** Another device has begun to record, and somebody has spoken. */
+/** Another device is recording, and two lines have been spoken. */
 beforeEach(async () => {
   resetSession();
   storeTokens(await service.signIn());
@@ -35,7 +35,7 @@ beforeEach(async () => {
   await say('Two');
 });
 
-test('a recording is joined in the middle and followed to its end', async () => {
+test('joins a running recording and follows it to its end', async () => {
   void observe(session);
   await see('One', 'Two');
   await say('Three');
@@ -52,7 +52,7 @@ test('a recording is joined in the middle and followed to its end', async () => 
   expect(useMomentStore.getState().moments).toMatchObject([{ id: session.moment.id }]);
 });
 
-test('one look that fails at the end makes no failed recording', async () => {
+test('does not report a failed recording if a single request at its end fails', async () => {
   void observe(session);
   await see('One', 'Two');
   await service.script(`GET /summary/runs/${session.moment.summary_run_id}`, { status: 500 });
@@ -60,7 +60,7 @@ test('one look that fails at the end makes no failed recording', async () => {
   await expect.poll(() => observed().completed?.run.status).toBe('completed');
 });
 
-test('a recording is followed over more short cuts than a stream has tries', async () => {
+test('follows a recording over more short interruptions than a single stream has retries', async () => {
   void observe(session);
   const said = ['One', 'Two'];
   for (const text of ['3', '4', '5', '6', '7', '8', '9']) {
@@ -75,10 +75,10 @@ test('a recording is followed over more short cuts than a stream has tries', asy
   expect(observed().failed).toBe(false);
 });
 
-test('who lost the recording goes on where it was, without reading everything again', async () => {
+test('continues after a lost connection without loading a new snapshot', async () => {
   void observe(session);
   await see('One', 'Two');
-  // What is new comes over the connection, which is open then.
+  // Once this line arrives, the websocket is open.
   await say('Three');
   await see('One', 'Two', 'Three');
   const snapshots = await asked(/observer-snapshot/);
@@ -93,7 +93,7 @@ test('who lost the recording goes on where it was, without reading everything ag
   expect(await asked(/observer-snapshot/)).toBe(snapshots);
 });
 
-test('an event log that was lost is replaced by a new snapshot', async () => {
+test('loads a new snapshot if the service has lost its events', async () => {
   const onSnapshot = vi.fn();
   const events: bigint[] = [];
   const closed = new AbortController();
@@ -118,7 +118,7 @@ const page = (more: object) => ({
   },
 });
 
-test('a snapshot that does not fit together is read again, but not for ever', async () => {
+test('loads an inconsistent snapshot again, but gives up after a few attempts', async () => {
   await service.script(transcript, page({ revision: '3' }), 2);
   void observe(session);
   await see('One', 'Two');
@@ -131,7 +131,7 @@ test('a snapshot that does not fit together is read again, but not for ever', as
   expect(lines()).toEqual([]);
 });
 
-test('a recording that was deleted after its end is not taken for a lost one', async () => {
+test('recognizes a recording that was deleted after its end', async () => {
   const { moment } = await momentsApi.getMoment(2);
   void observe({ ...session, moment });
   await see('One', 'Two');
@@ -140,7 +140,7 @@ test('a recording that was deleted after its end is not taken for a lost one', a
   await expect.poll(observed).toMatchObject({ deleted: true, failed: false });
 });
 
-test('the end of the session ends the following', async () => {
+test('stops following when the user signs out', async () => {
   void observe(session);
   await see('One', 'Two');
   resetSession();

@@ -7,11 +7,11 @@ import { type KnownEvents, nothingObserved } from './observedRecording.ts';
 
 const tryAgainAfterMs = 5000;
 
-/** Stops what is being followed: one recording at a time. */
+/** Aborts the current observation. Only one recording is followed at a time. */
 let follow = new AbortController();
 onSessionReset(() => follow.abort());
 
-/** The recording of another device that the user watches here. */
+/** The recording of another device that the user follows here. */
 export const useRemoteRecordingObserverStore = createSessionStore(nothingObserved, (set, get) => {
   let known: KnownEvents = { sequence: 0n };
 
@@ -24,7 +24,10 @@ export const useRemoteRecordingObserverStore = createSessionStore(nothingObserve
   return {
     reset,
 
-    /** Follows a recording to its end. One that is followed already goes on, unless a new attempt is forced. */
+    /**
+     * Follows a recording to its end. If the recording is already being followed, nothing happens, unless `force` asks
+     * for a new attempt.
+     */
     async observe(session: ActiveRecordingSession, force = false): Promise<void> {
       const runId = session.summary_run.run_id;
       const isObserved = get().runId === runId;

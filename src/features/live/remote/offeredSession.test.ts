@@ -22,36 +22,40 @@ const offer = (more: Partial<Parameters<typeof offeredSession>[0]>) => {
 };
 
 test.each<[string, Parameters<typeof offer>[0], ReturnType<typeof offer>]>([
-  ['the first that still runs', { listed: [ended, one, two] }, [1, undefined, false]],
+  ['the first running recording', { listed: [ended, one, two] }, [1, undefined, false]],
   [
-    'none of this device',
+    'no recording of this device',
     { listed: [one], localMomentIds: new Set([1]) },
     [undefined, undefined, false],
   ],
-  ['the one on the screen', { listed: [one, two], held: two }, [2, undefined, false]],
-  ['the one on the screen, though nobody lists it', { held: ended }, [3, undefined, true]],
+  ['the recording on the screen', { listed: [one, two], held: two }, [2, undefined, false]],
   [
-    'the one on the screen, before anybody has told',
+    'the recording on the screen, though the service no longer lists it',
+    { held: ended },
+    [3, undefined, true],
+  ],
+  [
+    'the recording on the screen, before the service has answered',
     { listed: undefined, held: one },
     [1, undefined, false],
   ],
   [
-    'not one that turns out to be local',
+    'no recording that turns out to belong to this device',
     { held: one, localMomentIds: new Set([1]) },
     [undefined, undefined, false],
   ],
   [
-    'the next after one whose end was seen',
+    'the next recording after the user has seen the end of the first',
     { listed: [one, two], held: one, finishedRunIds: ['run-1'] },
     [2, undefined, false],
   ],
   [
-    'a way back to what was closed',
+    'a way back to a recording that the user has closed',
     { listed: [one, two], held: one, dismissedRunIds: ['run-1', 'run-2'] },
     [undefined, 1, false],
   ],
   [
-    'only a way to one where another has just ended',
+    'only a way to a recording if another has just ended here',
     { listed: [one], hasJustRecorded: true },
     [undefined, 1, false],
   ],

@@ -1,16 +1,19 @@
 import type { ActiveRecordingSession } from '#features/recorderState/activeRecordings/records.ts';
 
 interface Offers {
-  /** Everything that runs on the user's devices, this one included. Absent until the service has told. */
+  /** All recordings on the user's devices, including this one. Undefined until the service has answered. */
   listed?: readonly ActiveRecordingSession[];
-  /** What was shown last. */
+  /** The recording that was shown last. */
   held?: ActiveRecordingSession;
-  /** The moments that this device has recorded. */
+  /** The ids of the moments that this device has recorded. */
   localMomentIds: ReadonlySet<number>;
   dismissedRunIds: readonly string[];
   /** The runs whose end the user has seen. */
   finishedRunIds: readonly string[];
-  /** Whoever has just ended a recording here would take another one for it. */
+  /**
+   * Set when the user has just ended a recording on this device. If another recording were shown now, the user would
+   * think that their own still runs.
+   */
   hasJustRecorded?: boolean;
 }
 
@@ -19,7 +22,7 @@ export const runIdOf = ({ summary_run }: ActiveRecordingSession): string => summ
 const isRunning = ({ summary_run: { status } }: ActiveRecordingSession): boolean =>
   status === 'queued' || status === 'running';
 
-/** Which recording of another device is shown here, and which one the user may come back to. */
+/** Returns the recording of another device that is shown here, and the one to which the user may return. */
 export function offeredSession({
   listed,
   held,
@@ -35,7 +38,8 @@ export function offeredSession({
 
   const candidates = (listed ?? []).filter(isOffered);
   const running = candidates.filter(isRunning);
-  // What is on the screen stays there until its summary is finished, though nobody lists it any more.
+  // A recording that is shown stays on the screen until its summary is finished, even if the service no longer lists
+  // it.
   const isHeld = held && isOffered(held) && !isDismissed(held);
   const mustAsk = (each: ActiveRecordingSession) => hasJustRecorded || isDismissed(each);
   const session = isHeld ? held : running.find((each) => !mustAsk(each));
@@ -43,7 +47,7 @@ export function offeredSession({
     candidates,
     session,
     dismissedSession: running.find(mustAsk),
-    /** The service no longer hears of the device that records. */
+    /** Whether the service has lost the connection to the device that records. */
     producerMissing:
       session !== undefined &&
       listed !== undefined &&

@@ -3,7 +3,7 @@ import type { TextKey } from '#i18n/keys.ts';
 
 export type RemoteStatus = 'recording' | 'paused' | 'unknown' | 'finishing';
 
-/** What the user reads about a recording that runs elsewhere. */
+/** The texts for the status of a recording on another device. */
 export const remoteStatusLabels: Record<RemoteStatus, TextKey> = {
   recording: 'record.remoteRecording',
   paused: 'microphone.paused',
@@ -13,9 +13,9 @@ export const remoteStatusLabels: Record<RemoteStatus, TextKey> = {
 
 interface Signs {
   recording: ActiveRecordingSession['recording'];
-  /** The recording has ended, and its summary is awaited. */
+  /** Whether the recording has ended, but its summary isn't finished. */
   finishing: boolean;
-  /** Nobody hears of the other device, or this one has lost its connection. */
+  /** Whether the other device or this one has lost its connection to the service. */
   lost: boolean;
 }
 
@@ -33,7 +33,10 @@ export function remoteStatus({ recording, finishing, lost }: Signs): RemoteStatu
   }
 }
 
-/** What the recording is called. The service first names it after its own session, which tells nobody anything. */
+/**
+ * Returns the title of a recording, or undefined if it has none. The service first uses the id of the session as the
+ * title, which means nothing to the user.
+ */
 export const remoteTitle = ({ summary_run, moment }: ActiveRecordingSession): string | undefined =>
   [summary_run.title, moment.title].find(
     (title) => title?.trim() && title !== summary_run.session_id,

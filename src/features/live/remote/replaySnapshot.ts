@@ -3,7 +3,10 @@ import { type ConferenceLiveState, EMPTY_CONFERENCE_LIVE_STATE } from '../events
 import { reduceConferenceLiveState } from '../events/reduceLiveState.ts';
 import type { LoadedSnapshot } from '#models/live/runSnapshots.ts';
 
-/** A snapshot as the events that would have led to it. There may be thousands of lines, so no message is made anew. */
+/**
+ * Turns a snapshot into events that lead to the same state. There may be thousands of lines, so their messages are
+ * extended directly instead of being created anew.
+ */
 function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
   const { recordingState, speakerMap, liveSummary, nativeLiveSummaryProgress } = snapshot;
   if (recordingState) yield { case: 'recordingState', value: recordingState };
@@ -28,7 +31,7 @@ function* eventsOf(snapshot: LoadedSnapshot): Generator<RunEvent['event']> {
     yield { case: 'nativeLiveSummaryProgress', value: nativeLiveSummaryProgress };
 }
 
-/** What is shown of a run that somebody begins to follow in the middle. */
+/** Returns the live state for a run that is followed from the middle. */
 export function liveStateOf(snapshot: LoadedSnapshot): ConferenceLiveState {
   const { runId } = snapshot.run;
   const sequence = snapshot.eventSequence;

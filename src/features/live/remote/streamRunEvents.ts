@@ -17,9 +17,9 @@ import {
 
 interface FollowedRun {
   runId: string;
-  /** Absent for a recording that the service does not manage. */
+  /** Undefined if the service doesn't manage the recording. */
   recordingId?: string;
-  /** The last event that is known; 0 when the run is not known at all. */
+  /** The sequence number of the last known event, or 0 to begin with a snapshot. */
   afterSequence: bigint;
   onSnapshot: (snapshot: LoadedSnapshot) => void;
   onEvent: (event: RunEvent) => void;
@@ -33,7 +33,7 @@ const ends: Partial<Record<RunStatus, RunEnd>> = {
   [RunStatus.CANCELLED]: 'cancelled',
 };
 
-/** Tells what happens in a run of the user until it ends, beginning with everything that has happened before. */
+/** Follows a run of the user until it ends. Without a known event, this begins with a snapshot of everything so far. */
 export async function streamRunEvents({
   runId,
   recordingId,
@@ -66,7 +66,7 @@ export async function streamRunEvents({
     onConnection,
     recover,
     afterSequence: known.sequence,
-    // After sleep or in another network, the old connection says nothing, and never ends.
+    // After sleep or a change of network, the old connection may stay open but deliver no events.
     silenceLimit: 60_000,
     signal,
   });

@@ -10,12 +10,15 @@ import { onFocusOrReconnect } from '#base/onFocusOrReconnect.ts';
 
 const retryDelay = 10_000;
 const retries = 2;
-/** Of a device that was closed in the middle, only the list tells. */
+/**
+ * If a device is closed during a recording, no event reports that. Only the list shows it, so the list is loaded again.
+ */
 const lookAgainAfterMs = 15_000;
 
 /**
- * Lists until it is stopped: anew whenever the user comes back to the page, and while something runs, again and again. A
- * refusal ends it.
+ * Loads the list of running recordings, and loads it again whenever the user returns to the page. While there is a
+ * running recording, the list is also loaded at intervals. Loading ends if the service refuses it. Returns a function
+ * that ends it, too.
  */
 function watchActiveSessions(
   userId: number | undefined,
@@ -29,7 +32,7 @@ function watchActiveSessions(
   const list = singleFlight(async () => {
     const { signal } = closed;
     const sessions = await activeRecordingsApi.listActiveRecordingSessions({ signal });
-    // Nobody takes for another device's what this one has recorded.
+    // Mark the recordings of this device first, so that they aren't shown as those of another device.
     if (userId && sessions.length > 0) await markUnsentRecordings(userId).catch(() => {});
     return sessions;
   });
@@ -55,7 +58,7 @@ function watchActiveSessions(
     if (isAnyRunning && !isRefused) nextLook = setTimeout(lookAgain, lookAgainAfterMs);
   }
   const loadAgain = () => void load();
-  // A hidden page looks when it is seen again.
+  // A hidden page loads the list when the user returns.
   const lookAgain = () => document.hidden || loadAgain();
 
   void load();
@@ -67,7 +70,7 @@ function watchActiveSessions(
   };
 }
 
-/** The recordings that run on the user's devices, once the service has told. */
+/** Returns the recordings that run on the user's devices, or undefined until the service has answered. */
 export function useActiveSessions(
   enabled: boolean,
   userId?: number,

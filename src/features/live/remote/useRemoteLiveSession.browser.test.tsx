@@ -10,7 +10,7 @@ function Watcher(remote: RemoteLiveSession) {
   return <p>{useRemoteLiveSession(remote).status}</p>;
 }
 
-test('a recording that was deleted while it ran is left, and not kept for later', async () => {
+test('leaves a recording that was deleted while it ran, without a way back', async () => {
   storeTokens(await service.signIn());
   const moment = await momentsApi.createMoment({ title: 'Talk', type: 'conversation' });
   const summary_run = await summaryRunsApi.createSummaryRun({ realtime: { sessionId: 'other' } });
@@ -25,7 +25,7 @@ test('a recording that was deleted while it ran is left, and not kept for later'
   expect(others.onExit).not.toHaveBeenCalled();
 });
 
-test('what became of a recording is not said of the one that is watched after it', async () => {
+test('ignores a late response about the recording that was followed before', async () => {
   storeTokens(await service.signIn());
   const moment = await momentsApi.createMoment({ title: 'Talk', type: 'conversation' });
   const next = await momentsApi.createMoment({ title: 'Next talk', type: 'conversation' });

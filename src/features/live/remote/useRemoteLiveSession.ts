@@ -11,15 +11,15 @@ import { remoteStatus } from './remoteStatus.ts';
 
 export interface RemoteLiveSession {
   session: ActiveRecordingSession;
-  /** The service no longer hears of the device that records. */
+  /** Set when the service has lost the connection to the device that records. */
   producerMissing?: boolean;
   onEnded: (run: SummaryRun, detail: MomentDetail) => void;
   onExit: () => void;
-  /** There is nothing left to come back to. */
+  /** Called when the recording was deleted, so the user can't return to it. */
   onGone: () => void;
 }
 
-/** Follows a recording of another device while it is on the screen, and tells its end. */
+/** Follows a recording of another device while it is visible, and reports its end. */
 export function useRemoteLiveSession({
   session,
   producerMissing = false,
@@ -31,7 +31,7 @@ export function useRemoteLiveSession({
   const { observe, reset } = observed;
   useEffect(() => void observe(session), [observe, session]);
 
-  // Until the observer has come to this recording, it may still hold another one.
+  // The observer may still hold the recording that was followed before.
   const isFollowed = observed.runId === session.summary_run.run_id;
   const completed = isFollowed ? observed.completed : undefined;
   const end = useEffectEvent(onEnded);
@@ -49,7 +49,8 @@ export function useRemoteLiveSession({
     if (isDeleted) leaveDeleted();
   }, [isDeleted]);
 
-  // A recording that nobody lists any more may have been deleted. Its events do not tell.
+  // A recording that the service no longer lists may have been deleted. There is no event for that, so request the
+  // moment.
   const momentId = session.moment.id;
   useEffect(() => {
     if (!producerMissing) return undefined;

@@ -15,7 +15,7 @@ import { useActiveSessions } from './useActiveSessions.ts';
 
 const mostKept = 100;
 
-/** The runs whose live view the user has closed, for as long as the tab lives. */
+/** Stores the ids of the runs whose live view the user has closed, as long as the tab is open. */
 function dismissedRuns(userId?: number) {
   const { read, write } = storedTexts(
     ownKey('closedRuns', userId ?? 'anonymous'),
@@ -23,7 +23,7 @@ function dismissedRuns(userId?: number) {
   );
   return {
     read,
-    /** Returns the list as it is kept: each run once, the newest hundred. */
+    /** Stores a list of ids, and returns what was stored: each id once, and only the newest hundred. */
     keep(runIds: readonly string[]): string[] {
       const kept = [...new Set(runIds)].slice(-mostKept);
       write(kept);
@@ -32,7 +32,7 @@ function dismissedRuns(userId?: number) {
   };
 }
 
-/** The moments that this device has recorded, among them those that its recorder has at hand. */
+/** Returns the ids of all moments that this device has recorded, and remembers the new ones. */
 function useLocalMoments(
   recorded: readonly (number | undefined)[],
   userId?: number,
@@ -49,10 +49,10 @@ function useLocalMoments(
   return all;
 }
 
-/** A device may have lost its network for a moment. */
+/** How long a device may be without a network before its recording is no longer shown. */
 const patienceMs = 15_000;
 
-/** Whether the recording that is watched has stopped, and only its summary is awaited. */
+/** Whether the recording has stopped, but its summary isn't finished. */
 const isEnding = ({ finishing, recording }: ObservedRecording): boolean =>
   finishing || recording?.state === 'stopping' || recording?.state === 'stopped';
 
@@ -63,7 +63,7 @@ interface RemoteRecordings {
   userId?: number;
 }
 
-/** A recording of the same user on another device, which can be followed here. */
+/** Returns a recording of the same user on another device, which can be followed here. */
 export function useRemoteRecordingSessions({
   enabled,
   activeMomentId,
@@ -91,18 +91,20 @@ export function useRemoteRecordingSessions({
   });
   if (session && session !== held.session) setHeld({ userId, session });
 
-  // Whoever has closed the device that records wants to go on here: it is offered again as soon as it is heard of.
+  // The user may have closed the other device to continue here, so the recording is no longer shown. If that device
+  // connects again, its recording is offered again.
   const awaitsSummary = useRemoteRecordingObserverStore(isEnding);
   const isLost = useLasting(producerMissing && !awaitsSummary, patienceMs);
   if (isLost && held.session) setHeld({ userId, session: undefined });
 
-  // Its view comes and goes by itself, but never under the hands of somebody who writes.
+  // The view of a recording opens and closes by itself, but never while a dialog is open in which the user may be
+  // writing.
   const [shown, setShown] = useState({ userId, session });
   const mayChange = useDialogTurn(session !== shown.session);
   if (mayChange || shown.userId !== userId) setShown({ userId, session });
   const isShown = shown.session !== undefined;
   useEffect(() => {
-    // Otherwise its end would be told again at the next visit.
+    // Otherwise the end of the recording would be reported again when the user returns to this page.
     if (!isShown) useRemoteRecordingObserverStore.getState().reset();
   }, [isShown]);
 
@@ -129,7 +131,7 @@ export function useRemoteRecordingSessions({
       setHeld({ userId, session: dismissedSession });
       setShown({ userId, session: dismissedSession });
     },
-    /** Its end was seen: it is not offered again. */
+    /** Called when the user has seen the end of a recording, so that it isn't offered again. */
     finish: (runId: string) => setFinished((runIds) => [...runIds, runId]),
   };
 }

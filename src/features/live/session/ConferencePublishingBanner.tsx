@@ -37,7 +37,7 @@ function Status({ hidden }: { hidden: boolean }) {
   );
 }
 
-/** Whoever has turned it off for an audience may have left the page where they did. */
+/** Turns the microphone on again. The user may have turned it off on another page. */
 function UnmuteButton() {
   const { t } = useTranslation();
   const isOff = useRecorderStore((recorder) => recorder.isMicrophoneOff);
@@ -51,7 +51,7 @@ function UnmuteButton() {
   );
 }
 
-/** Tells whether the audience of a session can follow the recording, and leads to what it sees. */
+/** Shows whether the audience of a session can follow the recording, with a link to the page of the audience. */
 export function ConferencePublishingBanner({ target }: { target: ConferenceRecordingTarget }) {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.conferenceAttachStatus);

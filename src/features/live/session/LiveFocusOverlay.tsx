@@ -3,7 +3,7 @@ import { LiveFocusFrame } from '../panes/LiveFocusFrame.tsx';
 import { LiveRecordingBar } from './LiveRecordingBar.tsx';
 import { RecorderSummary } from './RecorderSummary.tsx';
 
-/** The summary of the running recording alone, under its controls. */
+/** Shows only the summary of the running recording, below the recording's controls. */
 export function LiveFocusOverlay({ onClose }: { onClose: () => void }) {
   const isWide = useTabletOrWider();
   return (

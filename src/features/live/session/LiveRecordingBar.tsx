@@ -18,7 +18,7 @@ import {
   recordingStatus,
 } from '#features/recorderState/recordingStatus.ts';
 
-/** Ticks by itself, so that nothing around it is drawn every second. */
+/** A component of its own, so that only the clock renders every second. */
 function Clock({ tone, labelKey }: RecordingStatus) {
   const { t } = useTranslation();
   const elapsed = useThrottledRecorder((recorder) => recorder.elapsed);
@@ -26,12 +26,12 @@ function Clock({ tone, labelKey }: RecordingStatus) {
 }
 
 interface LiveRecordingBarProps {
-  /** Above a wide view, or at the foot of a phone. */
+  /** `toolbar` is above a wide view, `dock` at the bottom of a phone. */
   variant: 'toolbar' | 'dock';
   trailing?: ReactNode;
 }
 
-/** The recording itself: how long it is, whether it hears, how to pause and end it. */
+/** Shows the length, status and sound level of the recording, with buttons to pause and end it. */
 export function LiveRecordingBar({ variant, trailing }: LiveRecordingBarProps) {
   const { t } = useTranslation();
   const recorder = useRecorderStore(

@@ -8,7 +8,7 @@ import { MoreMenu } from '#ui/common/MoreMenu.tsx';
 import { Maximize2Icon, PictureInPicture2Icon, Share2Icon } from '#ui/icons/icons.ts';
 import { useFloatingTranscript } from './useFloatingTranscript.ts';
 
-/** What the recording hears. */
+/** Shows from which source the sound is recorded. */
 function SourceRow() {
   const { t } = useTranslation();
   const source = useRecorderStore((recorder) => recorder.source);
@@ -29,12 +29,12 @@ function SourceRow() {
 }
 
 interface LiveSessionMoreMenuProps {
-  /** Absent while there is nothing to share. */
+  /** Undefined if there is nothing to share. */
   onShare?: () => void;
   onFocusSummary: () => void;
 }
 
-/** Everything about a running recording that is not needed at every moment. */
+/** A menu with the actions of a running recording that are rarely needed. */
 export function LiveSessionMoreMenu({ onShare, onFocusSummary }: LiveSessionMoreMenuProps) {
   const { t } = useTranslation();
   const recording = useRecorderStore(isRecording);

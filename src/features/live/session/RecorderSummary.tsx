@@ -4,7 +4,7 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { useThrottledRecorder } from '#features/recorderState/useThrottledRecorder.ts';
 import { LiveSummaryColumn } from '#features/summary/liveView/LiveSummaryColumn.tsx';
 
-/** What the running recording has come to. It is drawn in small steps, between which the recording has its turn. */
+/** Shows the summary of the running recording. It renders with low priority, so that the recording isn't delayed. */
 export function RecorderSummary({
   onJumpToSegment,
 }: {

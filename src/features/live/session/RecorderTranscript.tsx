@@ -15,7 +15,7 @@ import { Spinner } from '#ui/base/Spinner.tsx';
 import { AlertIcon, PauseIcon } from '#ui/icons/icons.ts';
 import { LiveNote } from '../panes/LiveNote.tsx';
 
-/** Tells why no new lines arrive, or late ones, although the recording goes on. */
+/** Shows why new lines are late or missing although the recording continues. */
 function TranscriptionStatusNote() {
   const { t } = useTranslation();
   const status = useRecorderStore((recorder) => recorder.transcribeStatus);
@@ -25,7 +25,7 @@ function TranscriptionStatusNote() {
   const loss = useConnectionLoss();
   const { retryRealtimeTranscription } = useRecorderStore.getState();
   if (status === 'degraded') {
-    // Who has paused is not told that the recording goes on.
+    // The text says that the recording continues, which would be wrong during a pause.
     if (paused) return null;
     return (
       <LiveNote tone="warning" icon={<AlertIcon size={14} />}>
@@ -47,7 +47,7 @@ function TranscriptionStatusNote() {
   );
 }
 
-/** Says under the last line why no other follows. */
+/** Shown below the last line while the recording is paused or ending. */
 function RecordingFooter() {
   const { t } = useTranslation();
   const isStopping = useRecorderStore(({ phase }) => phase === 'stopping');
@@ -73,7 +73,7 @@ function Level() {
   return <RecordingLevelMeter levels={levels} paused={paused} bars={5} />;
 }
 
-/** Shows before the first words that somebody listens. */
+/** Shown until the first words are transcribed. */
 function Listening() {
   const { t } = useTranslation();
   const isConnecting = useRecorderStore(
@@ -90,7 +90,7 @@ function Listening() {
   );
 }
 
-/** What the running recording hears. */
+/** Shows the transcript of the running recording. */
 export function RecorderTranscript({ ref }: { ref: Ref<LiveTranscriptHandle> }) {
   const segments = useThrottledRecorder((recorder) => recorder.segments);
   const partialSegment = useThrottledRecorder((recorder) => recorder.partialSegment);

@@ -21,7 +21,7 @@ interface RecorderWorkspaceProps {
   onFocusSummary: () => void;
 }
 
-/** The running recording of a conference session, for those who run the session. */
+/** Shows the transcript and summary of a conference session to the organizer who records it. */
 export function RecorderWorkspace({
   ref,
   onJumpToSegment,

@@ -5,7 +5,7 @@ import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { LiveRecordingBar } from './LiveRecordingBar.tsx';
 
-test('lost system audio can be shared again from the recording itself', async () => {
+test('offers to share the system audio again after it was lost', async () => {
   const restoreSystemAudio = vi.fn(async () => writeRecorder({ restoreSystemAudio: undefined }));
   writeRecorder({ phase: 'recording', restoreSystemAudio });
   renderElement(<LiveRecordingBar variant="toolbar" />);

@@ -4,7 +4,10 @@ import { getTranscriptWindowAdapter } from '#hosts/desktop/transcriptWindow.ts';
 import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-/** Opens the transcript in a window of its own. Nothing while one is open, and where there are none. */
+/**
+ * Returns a function that opens the transcript in a window of its own. Undefined if that window is already open, or
+ * can't exist in this application.
+ */
 export function useFloatingTranscript(): (() => Promise<void>) | undefined {
   const { t } = useTranslation();
   const toast = useToast();
@@ -13,7 +16,7 @@ export function useFloatingTranscript(): (() => Promise<void>) | undefined {
 
   useEffect(() => {
     if (!transcriptWindow) return undefined;
-    // A change that is reported meanwhile is newer than the answer.
+    // If a change is reported before the response arrives, the change is newer, so ignore the response.
     let isAnswerWanted = true;
     const stop = transcriptWindow.onVisibilityChange((shown) => {
       isAnswerWanted = false;

@@ -1,7 +1,10 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { LiveTranscriptHandle } from '../transcript/useLiveTranscript.ts';
 
-/** Leads from the summary to a line. The transcript has to be seen first, so the way ends after the next drawing. */
+/**
+ * Returns a ref for the transcript, and a function that scrolls it to a line. The transcript must be visible first, so
+ * it scrolls only after the next render.
+ */
 export function useTranscriptJump(showTranscript: () => void) {
   const transcript = useRef<LiveTranscriptHandle>(null);
   const [wanted, setWanted] = useState<{ segmentId: string }>();

@@ -32,7 +32,7 @@ interface CorrectionProps {
   onClose: () => void;
 }
 
-/** A correction of the same speaker that the service has not answered yet. */
+/** Returns the key of a correction of this speaker that the service hasn't answered yet. */
 const findUnanswered = (
   entries: Record<string, SpeakerCorrectionEntry>,
   momentId: number,
@@ -65,7 +65,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const speakerId = segment.source_speaker_id || segment.speaker_id || '';
   const corrections = useSpeakerCorrectionStore();
   const loadedMap = useLoaded(runId, () => corrections.loadMap(runId));
-  // After a refusal the store has read a newer one, and only that one can be corrected.
+  // After a conflict, the store has loaded a newer map than `loadedMap`. Only the newest map can be corrected.
   const map = corrections.maps[runId];
   const relations = useRelations();
   const voiceprints = useVoiceprintStore();
@@ -92,7 +92,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   const isPending = entry !== undefined && !entry.rejected;
   const isCorrected = entry?.operation?.speaker !== undefined;
   const close = useEffectEvent(onClose);
-  // The transcript tells how the voice is learnt.
+  // Close the dialog, because the transcript shows the rest of the progress.
   useEffect(() => {
     if (isCorrected) close();
   }, [isCorrected]);
@@ -117,10 +117,10 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
         restore_separate_speaker: isRestoring && Boolean(isMerged),
         ...targetOf(target, voice),
       });
-      // What is refused can still be changed.
+      // Keep the dialog open after a refusal, so that the user can change the correction.
       return !useSpeakerCorrectionStore.getState().entries[idempotency_key]?.rejected;
     } catch (reason) {
-      // The user did not want to record the voice after all.
+      // The user has cancelled the recording of the voice.
       if (isAbortError(reason)) setEntryKey(undefined);
       else toast(t('common.saveFailed'), 'error');
       return false;
@@ -171,7 +171,7 @@ function CorrectionForm({ segment, momentId, runId, onClose }: CorrectionProps) 
   );
 }
 
-/** Says whose voice it is that speaks, so that it is known the next time. */
+/** Lets the user say whose voice is speaking, so that the service recognizes the voice in the next recording. */
 export function LiveSpeakerCorrectionDialog({
   open,
   onClose,

@@ -11,9 +11,12 @@ import { SpeakerCorrectionStatus } from './SpeakerCorrectionStatus.tsx';
 
 interface LiveSpeakerCorrectionProviderProps {
   momentId?: number;
-  /** The summary run of the recording. */
+  /** The run of the recording. */
   runId?: string;
-  /** For a view that must not change the map on its own. It keeps the map up to date itself. */
+  /**
+   * Replaces the default calls, for a view that may not change the speaker map directly. Such a view keeps the map up
+   * to date itself.
+   */
   speakerMapApi?: SpeakerMapApi;
   children: ReactNode;
 }
@@ -22,12 +25,12 @@ interface LiveSpeakerCorrectionProviderProps {
 interface Asked {
   segment: LiveTranscriptSegment;
   runId: string;
-  /** Present where the service can also learn the voice. */
+  /** Set if the service can also learn the speaker's voice. */
   momentId?: number;
   open: boolean;
 }
 
-/** Lets the user say in a live view who speaks. */
+/** Lets the user name the speakers in a live view. */
 export function LiveSpeakerCorrectionProvider({
   momentId,
   runId,
@@ -58,7 +61,8 @@ export function LiveSpeakerCorrectionProvider({
     () => ({
       edit: runId
         ? (segment: LiveTranscriptSegment) => {
-            // Decided now: a later answer must not take the dialog away in which the user types.
+            // Decide now which dialog to open. If a late response replaced the dialog, the user would lose the typed
+            // name.
             const canLearn = useSpeakerCorrectionStore.getState().capabilities?.enabled;
             const learnsFrom = canLearn ? momentId : undefined;
             setAsked({ segment, runId, momentId: learnsFrom, open: true });

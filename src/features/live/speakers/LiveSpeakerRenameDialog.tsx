@@ -36,7 +36,10 @@ interface RenameProps {
   speakerMapApi?: SpeakerMapApi;
 }
 
-/** A change whose answer was lost: the service must see the very same again. */
+/**
+ * A change whose response was lost. The same key and content must be sent again, so that the service doesn't apply the
+ * change twice.
+ */
 interface Attempt {
   key: string;
   map: SpeakerMap;
@@ -91,7 +94,7 @@ function RenameForm({
   async function saveName(): Promise<boolean> {
     const display_name = normalizeName(name);
     if (!map || !speaker || !display_name || loaded.loading) return false;
-    // What the user typed outlives a map that has to be read again.
+    // Keep the typed name, even if the map has to be loaded again.
     setTyped(name);
     const begin = async (): Promise<Attempt> => ({
       key: randomUuid(),
@@ -138,7 +141,7 @@ function RenameForm({
   );
 }
 
-/** Gives a speaker a name in the middle of the talk. */
+/** Lets the user name a speaker during the recording. */
 export function LiveSpeakerRenameDialog({
   open = true,
   onClose,

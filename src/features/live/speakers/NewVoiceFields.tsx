@@ -12,7 +12,7 @@ import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 export interface NewVoice {
   name: string;
   subject: SpeakerSubjectName;
-  /** Of the person in the user's relations; empty for none. */
+  /** The id of the person among the user's relations. Empty if there is none. */
   relationId: string;
 }
 
@@ -23,11 +23,11 @@ interface NewVoiceFieldsProps {
   onChange: (voice: NewVoice) => void;
   relations: readonly ProfileRelation[];
   disabled: boolean;
-  /** There is nothing else to say. */
+  /** Whether the name field gets the focus. Set if there are no known voices to choose from. */
   hasFocus: boolean;
 }
 
-/** Whose voice it is that nobody knew before. */
+/** The fields for the owner of a voice that the service doesn't know. */
 export function NewVoiceFields({
   voice,
   onChange,

@@ -6,7 +6,7 @@ import type { SpeakerCorrectionEntry } from '#models/speakers/correctionEntry.ts
 import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionStore.ts';
 import { correctionStatus } from './correctionStatus.ts';
 
-/** How far a correction has come. */
+/** Shows the progress of a correction. */
 export function SpeakerCorrectionStatus({ entry }: { entry?: SpeakerCorrectionEntry }) {
   const { t } = useTranslation();
   if (!entry) return null;

@@ -5,11 +5,11 @@ import { AudioLinesIcon } from '#ui/icons/icons.ts';
 import { SpeakerSubjectBadge } from '#features/speakers/SpeakerSubjectBadge.tsx';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 
-/** The choice of a voice that is not known yet. */
+/** The value of the choice for an unknown voice. */
 export const newVoice = 'new';
 
 interface VoiceChoicesProps {
-  /** The active ones. */
+  /** Contains only active voiceprints. */
   voiceprints: readonly Voiceprint[];
   loading: boolean;
   /** The id of a voiceprint, or `newVoice`. */
@@ -18,7 +18,7 @@ interface VoiceChoicesProps {
   disabled: boolean;
 }
 
-/** Asks whose voice it is. */
+/** Lets the user choose the owner of a voice. */
 export function VoiceChoices({
   voiceprints,
   loading,

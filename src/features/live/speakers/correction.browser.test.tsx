@@ -25,7 +25,7 @@ interface CorrectionBody {
 const momentId = 1;
 const path = `/moments/${momentId}/speaker-corrections`;
 
-test('a correction that others were quicker than is made again on what is there now, before the window closes', async () => {
+test('corrects the newest speaker map after a conflict, and only then closes the dialog', async () => {
   const close = vi.fn<() => void>();
   resetSession();
   await service.reset();
@@ -77,7 +77,7 @@ test('a correction that others were quicker than is made again on what is there 
   await expect.poll(revisions).toEqual([map.revision, speaker_map_revision]);
 });
 
-test('a name that is being typed outlives the late news that voices can be learnt', async () => {
+test('keeps the typed name when a late response says that voices can be learnt', async () => {
   resetSession();
   await service.reset();
   storeTokens(await service.signIn());
@@ -105,7 +105,7 @@ test('a name that is being typed outlives the late news that voices can be learn
   await expect.element(name).toHaveValue('Agnes');
 });
 
-test('a correction that was refused can be put aside', async () => {
+test('lets the user dismiss a correction that the service has refused', async () => {
   resetSession();
   await service.reset();
   storeTokens(await service.signIn());
@@ -127,7 +127,7 @@ test('a correction that was refused can be put aside', async () => {
   await expect.poll(() => place.textContent).toBe('');
 });
 
-test('whoever says that a new voice is their own need not write their name', async () => {
+test('fills in the name of the user if a new voice is their own', async () => {
   const declared_profile = { display_name: 'Sam Lee' };
   useAuthStore.setState({ authed: true, user: { id: 1, declared_profile } as never });
   const Voice = () => {

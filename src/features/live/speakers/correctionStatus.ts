@@ -19,7 +19,7 @@ function statusName({ rejected, operation }: SpeakerCorrectionEntry) {
   return isSpeakerCorrectionRunning(operation) ? 'savedPending' : 'saved';
 }
 
-/** What the user reads of a correction. */
+/** Returns how a correction is shown to the user, and whether it can be repeated or dismissed. */
 export const correctionStatus = (
   entry: SpeakerCorrectionEntry,
 ): { textKey: TextKey; error?: string; canRetry: boolean; isOver: boolean } => ({

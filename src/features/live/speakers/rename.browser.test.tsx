@@ -16,7 +16,7 @@ const name = page.getByRole('combobox', { name: 'Name' });
 let runId = '';
 let path = '';
 
-/** The bodies of the changes that the service was asked for. */
+/** Returns the bodies of all requests that change the speaker map. */
 const sent = async () =>
   (await service.requests())
     .filter(({ call }) => call === `PATCH ${path}`)
@@ -43,7 +43,7 @@ beforeEach(async () => {
   await expect.element(name).not.toHaveValue('');
 });
 
-test('gives a speaker a name, who is no longer the user under that of another person', async () => {
+test('names a speaker, who then no longer counts as the user', async () => {
   await name.fill('Agnes');
   await userEvent.keyboard('{Enter}');
   await expect.poll(() => onClose).toHaveBeenCalled();
@@ -52,7 +52,7 @@ test('gives a speaker a name, who is no longer the user under that of another pe
   expect(map.confirmed_speaker_ids).toHaveLength(new Set(map.confirmed_speaker_ids).size);
 });
 
-test('sends the very same again when the answer was lost', async () => {
+test('sends exactly the same request again after a lost response', async () => {
   await service.script(`PATCH ${path}`, { status: 503 });
   await name.fill('Ben');
   await page.getByRole('button', { name: 'Save' }).click();
@@ -62,7 +62,7 @@ test('sends the very same again when the answer was lost', async () => {
   expect(second).toEqual(first);
 });
 
-test('after somebody else’s change keeps the name, and builds on what is there now', async () => {
+test('keeps the typed name after a conflict, and adds it to the newest speaker map', async () => {
   await service.script(`PATCH ${path}`, { status: 409 });
   await name.fill('Cem');
   await page.getByRole('button', { name: 'Save' }).click();

@@ -1,7 +1,7 @@
 import type { RunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerMap } from '#models/speakers/map/speakerMap.ts';
 
-/** The map after the user has said who a speaker is. */
+/** Returns the map with this speaker, marked as confirmed by the user. */
 export function withConfirmedSpeaker(map: SpeakerMap, speaker: RunSpeaker): SpeakerMap {
   const { speaker_id: id } = speaker;
   const isListed = map.speakers.some(({ speaker_id }) => speaker_id === id);

@@ -21,7 +21,7 @@ import {
 } from './useLiveTranscript.ts';
 import { translationOf } from './useLiveTranscriptLine.ts';
 
-/** How much was said, and by how many. */
+/** Shows the number of lines and speakers. */
 function TranscriptTotals({ transcript }: { transcript: LiveTranscript }) {
   const { t } = useTranslation();
   const { lineCount, totalSpeakerCount } = transcript;
@@ -45,7 +45,7 @@ interface LineProps {
 
 const Line = memo(function Line({ line, previous, language, live, onAskAI }: LineProps) {
   const { t } = useTranslation();
-  // Whoever goes on after a line that nobody sees has not been named yet.
+  // If the previous line is hidden, its speaker's name is hidden, too. This line must then show the name itself.
   const isSeen = previous && (!language || translationOf(previous, language));
   const isStored = !line.partial && line.segment_id && line.event_sequence !== undefined;
   return (
@@ -71,19 +71,19 @@ const Line = memo(function Line({ line, previous, language, live, onAskAI }: Lin
 });
 
 interface LiveTranscriptPaneProps extends LiveTranscriptInput {
-  /** The recording runs. */
+  /** Whether the recording is running. */
   live: boolean;
-  /** Whoever records hears the people themselves: no screen reader reads every line to them. */
+  /** Set if the user hears the speakers directly. Screen readers then don't read new lines aloud. */
   heardHere?: boolean;
   audioDropped?: boolean;
   title?: string;
-  /** The lines are shown in this language; empty: as spoken. */
+  /** The language in which the lines are shown. Empty for the original. */
   language?: string;
   languageControl?: ReactNode;
   notice?: ReactNode;
-  /** Stands there until something is said. */
+  /** Shown until something is said. */
   empty?: ReactNode;
-  /** How the recording is doing, under its newest line. */
+  /** The status of the recording, below the newest line. */
   footer?: ReactNode;
   /** Asks the assistant about a line. */
   onAskAI?: (line: LiveTranscriptSegment) => void;
@@ -91,7 +91,7 @@ interface LiveTranscriptPaneProps extends LiveTranscriptInput {
   ref?: Ref<LiveTranscriptHandle>;
 }
 
-/** What is being said, line by line. */
+/** Shows the transcript of a running recording line by line. */
 export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   live,
   heardHere,
@@ -112,7 +112,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
   const { follow, scrollRef } = input;
   const { hasContent, visibleSegments: lines, visiblePartial: spoken } = transcript;
   const about = useMemo(() => ({ language, live, onAskAI }), [language, live, onAskAI]);
-  // One more word of the next line leaves them alone, however many they are.
+  // Memoized, because there may be hundreds of finished lines, and each new word renders this component.
   const finished = useMemo(
     () =>
       lines.map((line, index) => (
@@ -153,7 +153,7 @@ export const LiveTranscriptPane = memo(function LiveTranscriptPane({
           transcript={transcript}
           heardHere={heardHere}
           finished={finished}
-          // Each of its words brings it under a new id, and it stays the same line.
+          // The id of this line changes with every word. It has no key, so that React keeps the same element.
           spoken={spoken && <Line line={spoken} previous={lines.at(-1)} {...about} />}
           footer={
             footer && (

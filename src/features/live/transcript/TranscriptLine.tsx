@@ -12,7 +12,7 @@ import { useLiveTranscriptLine } from './useLiveTranscriptLine.ts';
 interface SpeakerProps {
   name: string;
   toneClass: string;
-  /** Asks who speaks. Absent where the user cannot tell. */
+  /** Lets the user name the speaker. Undefined if that isn't possible. */
   onEdit?: () => void;
 }
 
@@ -36,16 +36,16 @@ function Speaker({ name, toneClass, onEdit }: SpeakerProps) {
 
 interface TranscriptLineProps {
   line: LiveTranscriptSegment;
-  /** The line is shown in this language; empty: as spoken. */
+  /** The language in which the line is shown. Empty for the original. */
   language: string;
-  /** The recording runs. */
+  /** Whether the recording is running. */
   live: boolean;
-  /** The speaker of the line before goes on. */
+  /** Set if the speaker of the previous line continues. */
   continued?: boolean;
   action?: ReactNode;
 }
 
-/** One thing that somebody said. A translation leaves out what it has no words for. */
+/** Shows a line of the transcript. If a language is chosen, a line without that translation is hidden. */
 export function TranscriptLine({
   line,
   language,
@@ -66,9 +66,10 @@ export function TranscriptLine({
       data-continued={continued || undefined}
       data-partial={partial || undefined}
       data-plain={!speaker || undefined}
-      // A screen reader reads the line once, when it is whole, and not again with every word.
+      // Screen readers read a line once when it is finished, not again with every word.
       aria-live={partial ? 'off' : undefined}
-      // The oldest line goes whenever a new one comes. What is contained moves up without being looked at again.
+      // When a new line is added, the oldest line is removed. With CSS containment, the browser moves the other lines
+      // without computing their layout again.
       className="[overflow-clip-margin:1rem] supports-[overflow-clip-margin:1rem]:[contain:layout_paint] mt-4 rounded-md first:mt-0 data-continued:mt-1.5 data-plain:mt-2"
     >
       {speaker && !continued && (

@@ -9,13 +9,13 @@ interface TranscriptListProps {
   transcript: LiveTranscript;
   heardHere?: boolean;
   finished: ReactNode;
-  /** The line that is still spoken. */
+  /** The line that is still being spoken. */
   spoken: ReactNode;
-  /** Ends the newest lines. */
+  /** Shown below the newest line. */
   footer?: ReactNode;
 }
 
-/** The lines in sight, with the ways to those before and after them. */
+/** Shows a part of the transcript, with buttons for earlier and later lines. */
 export function TranscriptList({
   transcript,
   heardHere,

@@ -10,12 +10,12 @@ const line = (start_ms?: number, speaker = 'Ann') => ({
 });
 
 test.each([
-  ['the same person goes on', line(59_999), line(0), true],
+  ['the same speaker continues', line(59_999), line(0), true],
   ['a minute has passed', line(60_000), line(0), false],
-  ['nobody knows when', line(), line(0), true],
-  ['somebody else speaks', line(1000, 'Ben'), line(0), false],
-  ['nobody knows who speaks', line(1000, ''), line(0, ''), false],
-  ['it is the first line', line(0), undefined, false],
-])('when %s', (_, next, previous, continues) => {
+  ['a time is missing', line(), line(0), true],
+  ['another speaker begins', line(1000, 'Ben'), line(0), false],
+  ['the speaker is unknown', line(1000, ''), line(0, ''), false],
+  ['there is no previous line', line(0), undefined, false],
+])('decides whether a line needs no speaker name: %s', (_, next, previous, continues) => {
   expect(continuesLine(next, previous)).toBe(continues);
 });

@@ -1,12 +1,12 @@
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 
-/** After a minute the reader is told again who speaks. */
+/** After this time, the name of the speaker is shown again. */
 const longestTurnMs = 60_000;
 
 const speakerOf = (line: LiveTranscriptSegment): string | undefined =>
   line.speaker_key || line.speaker?.trim() || line.speaker_id;
 
-/** Whether a line needs no name of its own, because the same person goes on. */
+/** Whether a line needs no speaker name, because the speaker of the previous line continues. */
 export function continuesLine(
   line: LiveTranscriptSegment,
   previous?: LiveTranscriptSegment,

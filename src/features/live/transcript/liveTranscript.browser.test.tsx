@@ -65,7 +65,7 @@ const isInSight = (id: string): boolean => {
   return line !== undefined && line.top >= pane.top && line.bottom <= pane.bottom;
 };
 
-test('follows a long conversation, and leads back through it', async () => {
+test('follows a long conversation, and can show its earlier lines', async () => {
   renderElement(<Column segments={lines(1000)} partial={lineOf(1000, { partial: true })} />);
   expect(drawn()).toHaveLength(241);
   expect(isInSight('s1000')).toBe(true);
@@ -82,7 +82,7 @@ test('follows a long conversation, and leads back through it', async () => {
   await expect.poll(() => isInSight('s1001')).toBe(true);
 });
 
-test('what is said meanwhile takes no line away from whoever reads back', async () => {
+test('new lines do not move the earlier lines that the user is reading', async () => {
   renderElement(<Column segments={lines(1000)} />);
   await expect.poll(() => isInSight('s999')).toBe(true);
   document.querySelector('[data-segment-id="s770"]')!.scrollIntoView({ block: 'start' });
@@ -96,7 +96,7 @@ test('what is said meanwhile takes no line away from whoever reads back', async 
   expect(drawn()).toHaveLength(240);
 });
 
-test('jumps to a line that was not drawn, and back to the newest', async () => {
+test('jumps to a line that is not rendered, and back to the newest one', async () => {
   renderElement(<Column segments={lines(1000)} />);
   transcript!.jumpToSegment('unheard-of');
   expect(drawn()[0]).toBe('s760');
@@ -109,7 +109,7 @@ test('jumps to a line that was not drawn, and back to the newest', async () => {
   await expect.poll(() => isInSight('s999')).toBe(true);
 });
 
-test('a jump in a short conversation lets it go on, out of sight', async () => {
+test('adds new lines after a jump, but does not scroll to them', async () => {
   renderElement(<Column segments={lines(3)} />);
   transcript!.jumpToSegment('s0');
   await expect.poll(() => document.querySelector('.vl-seg-flash')).not.toBeNull();
@@ -120,7 +120,7 @@ test('a jump in a short conversation lets it go on, out of sight', async () => {
   await expect.poll(() => isInSight('s30')).toBe(true);
 });
 
-test('shows only what there is in the chosen language', () => {
+test('hides lines that have no translation into the chosen language', () => {
   const translations = [{ language: 'de', text: 'Zeile 1' }];
   const heard = [lineOf(1), lineOf(1, { id: 'late', translations, start_ms: 62_000 })];
   renderElement(<Column segments={heard} language="de" />);
@@ -129,7 +129,7 @@ test('shows only what there is in the chosen language', () => {
   expect(page.getByText('Zeile 1').element().getAttribute('lang')).toBe('de');
 });
 
-test('offers to name the speakers of its own run once they have finished', () => {
+test('offers to name only speakers of the same run, and only in finished lines', () => {
   const edit = vi.fn();
   renderElement(
     <LiveSpeakerMapContext value={{ edit, runId: 'run', status: null }}>

@@ -9,7 +9,10 @@ interface ShownLine {
   toneName: string;
 }
 
-/** Reads the lines of a transcript once each, so that one more costs nothing for the thousands before it. */
+/**
+ * Returns functions that read the lines of a transcript. Each line is read only once, because there may be thousands of
+ * them.
+ */
 export function lineReader(map?: SpeakerMap, runId = '') {
   const known = new WeakMap<LiveTranscriptSegment, ShownLine>();
 

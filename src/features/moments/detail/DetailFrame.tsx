@@ -52,9 +52,9 @@ export function DetailFrame({
   const isPage = variant === 'page';
   const format = isOwn ? formatDateTime : formatDateTimeHere;
   const tabletOrWider = useTabletOrWider();
-  // The title editor needs the space of the breadcrumb. A colleague's moment isn't in the timeline, to which the
-  // breadcrumb links.
-  const showsWayHere = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
+  // Hide the breadcrumb while the user edits the title, because the editor needs the space. Also hide it for a
+  // colleague's moment, which isn't in the timeline.
+  const showsBreadcrumb = inWorkspace && isPage && isOwn && !(editingTitle && tabletOrWider);
   const title = <DetailTitle workspace={workspace} />;
   useFocusAfterEditing(workspace.rootRef, editingTitle ? 'h1 button' : undefined);
   const openBeside =
@@ -81,7 +81,9 @@ export function DetailFrame({
               />
             )
           }
-          breadcrumb={showsWayHere ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []}
+          breadcrumb={
+            showsBreadcrumb ? [{ label: t('timeline.title'), to: appRoutes.timeline }] : []
+          }
           actions={
             !mobileHeader && (
               <>

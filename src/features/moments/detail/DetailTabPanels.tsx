@@ -13,7 +13,7 @@ import { AssistantNextStep } from './AssistantNextStep.tsx';
 import { ChangedSinceNotice } from './summary/ChangedSinceNotice.tsx';
 import { LiveSummaryNotice } from './summary/LiveSummaryNotice.tsx';
 import { MomentSummaryBody } from './summary/MomentSummaryBody.tsx';
-import { linesAwaited, readableTranscript } from './rules/content.ts';
+import { areLinesLoading, readableTranscript } from './rules/content.ts';
 import { resolveCorrectedSource } from './rules/correctedSources.ts';
 import type { MomentWorkspace } from './useMomentWorkspace.ts';
 
@@ -26,9 +26,7 @@ interface DetailTabPanelsProps {
   workspace: MomentWorkspace;
 }
 
-/**
- * Returns a function that generates the summary again, if the transcript was corrected after the summary was written.
- */
+/** Returns a function that generates the summary again, or undefined if the summary is up to date. */
 const newSummary = ({ writing, offers, processing }: MomentWorkspace) =>
   offers.isSummaryOutdated && offers.canRegenerate && !processing
     ? () => void writing.handleRegenerate()
@@ -65,7 +63,7 @@ function SummaryPanel({ workspace }: DetailTabPanelsProps) {
         renameSpeaker={workspace.speakers.renameSpeaker}
         readOnly={workspace.readOnly}
       />
-      {!processing && <div ref={workspace.speakers.summaryEnd} />}
+      {!processing && <div ref={workspace.speakers.summaryEndRef} />}
       {workspace.variant === 'page' && !processing && moment!.status === 'done' && (
         <AssistantNextStep
           moment={{ id: moment!.id, title: workspace.title.displayTitle || moment!.title }}
@@ -117,7 +115,7 @@ export function DetailTabPanels({ workspace }: DetailTabPanelsProps) {
   const keyboardOpen = useSoftKeyboardOpen();
   const recordedElsewhere = useRecordedElsewhere(detail!.moment, !workspace.isOwn);
   // While its lines are loading, the transcript is only a placeholder, so don't render it in a hidden tab.
-  const transcriptDrawn = tab === 'transcript' || !linesAwaited(detail!);
+  const transcriptDrawn = tab === 'transcript' || !areLinesLoading(detail!);
   const transcript = readableTranscript(detail);
   const resolveSource = useMemo(() => resolveCorrectedSource(transcript), [transcript]);
   return (

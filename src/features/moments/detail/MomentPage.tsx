@@ -46,7 +46,7 @@ interface ViewProps {
   workspace: MomentWorkspace;
 }
 
-function WayOut({ variant }: Pick<MomentWorkspace, 'variant'>) {
+function BackToTimelineButton({ variant }: Pick<MomentWorkspace, 'variant'>) {
   const { t } = useTranslation();
   return (
     <Button variant="secondary" asChild>
@@ -184,7 +184,7 @@ function MomentView({ workspace }: ViewProps) {
           art="not-found"
           title={t('detail.unavailable')}
           hint={t('detail.unavailableHint')}
-          action={<WayOut variant={variant} />}
+          action={<BackToTimelineButton variant={variant} />}
         />
       </Centered>
     );
@@ -196,7 +196,7 @@ function MomentView({ workspace }: ViewProps) {
         cause={failure}
         onRetry={() => useMomentStore.getState().loadMoment(momentId)}
       />
-      <WayOut variant={variant} />
+      <BackToTimelineButton variant={variant} />
     </Centered>
   );
 }

@@ -19,7 +19,7 @@ interface MomentSuggestionsProps {
  * Ignores clicks until a suggestion has been visible for a short time. An earlier click was meant for the previous
  * suggestion.
  */
-function OnceRead({ of, children }: { of: string; children: ReactNode }) {
+function ClickGuard({ of, children }: { of: string; children: ReactNode }) {
   return <div inert={!useIsRead(of)}>{children}</div>;
 }
 
@@ -56,7 +56,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
               <h2 id={headingId} className="sr-only">
                 {t('detail.suggestionsTitle')}
               </h2>
-              <OnceRead of={suggestion.suggestion_id}>
+              <ClickGuard of={suggestion.suggestion_id}>
                 <SuggestionList
                   compact
                   items={[suggestion]}
@@ -70,7 +70,7 @@ export function MomentSuggestions({ momentId, segments }: MomentSuggestionsProps
                   }}
                   onDismiss={(dismissed) => void dismiss(dismissed)}
                 />
-              </OnceRead>
+              </ClickGuard>
             </motion.section>
           )}
         </AnimatePresence>

@@ -1,7 +1,7 @@
 /** Props with which a page or the timeline embeds a moment. */
 export interface MomentPageProps {
   momentId: number;
-  /** Whether the moment is a page of its own or is embedded beside the timeline. */
+  /** Where the moment is shown: on a page of its own, or beside the timeline. */
   variant: 'page' | 'embedded';
   /** With "exclusive", the parent controls whether the table of contents is open. */
   tableOfContentsMode?: 'inline' | 'exclusive';

@@ -5,7 +5,7 @@ import { anchorsOfSource } from '#ui/textAnchors/transcriptAnchor.ts';
 import { useSourceJump } from '../playback/useSourceJump.ts';
 import {
   hasTranscriptContent,
-  linesAwaited,
+  areLinesLoading,
   type DetailTab,
   readableTranscript,
 } from './rules/content.ts';
@@ -40,7 +40,7 @@ export function useDetailJumps({
   const [leftStatement, setLeftStatement] = useState(false);
   if (leftStatement && tab === 'summary') setLeftStatement(false);
   const segments = readableTranscript(detail)?.segments ?? [];
-  const transcriptKnown = detail !== undefined && !linesAwaited(detail);
+  const transcriptKnown = detail !== undefined && !areLinesLoading(detail);
 
   const jumpToSource = useSourceJump({
     enabled: hasTranscriptContent(detail),

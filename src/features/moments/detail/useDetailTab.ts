@@ -8,7 +8,7 @@ interface DetailTabInput {
   detail?: MomentDetail;
   processing: boolean;
   opensTranscript: boolean;
-  /** The page. Both tabs scroll in the same container around its toolbar. */
+  /** Element of the moment page, whose tabs scroll in the same container. */
   rootRef: RefObject<HTMLElement | null>;
 }
 

@@ -22,18 +22,18 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
     const shown = () => openDetail(useMomentStore.getState(), momentId);
     /** Checked again after each response: the user may have begun to write, or opened another moment. */
     const mayRefresh = () => shown() !== undefined && isFree();
-    const readAgain = () =>
+    const refreshIfFree = () =>
       refreshMoment(
         momentId,
         ({ transcript_load_failed }) => !transcript_load_failed && mayRefresh(),
       );
     let isRefreshing = false;
 
-    async function look(): Promise<void> {
+    async function checkForChanges(): Promise<void> {
       try {
         const found = await momentsApi.getMoment(momentId, partsToCompare);
         const known = shown();
-        if (known && mayRefresh() && isMomentOutdated(known, found)) await readAgain();
+        if (known && mayRefresh() && isMomentOutdated(known, found)) await refreshIfFree();
       } catch (failure) {
         // Loading the moment again makes the page say that it no longer exists.
         if (isNotFoundError(failure) && shown()) await loadMoment(momentId);
@@ -42,17 +42,19 @@ export function useFreshMoment(momentId: number, isBusy: boolean): void {
     async function refresh(): Promise<void> {
       isRefreshing = true;
       try {
-        await readAgain();
+        await refreshIfFree();
       } catch (failure) {
-        if (isNotFoundError(failure)) await look();
+        if (isNotFoundError(failure)) await checkForChanges();
       } finally {
         isRefreshing = false;
       }
     }
-    // `refresh` notices a deleted moment, too, so `look` doesn't run at the same time.
+    // `refresh` notices a deleted moment, too, so `checkForChanges` doesn't run at the same time.
     const endings = [
       revalidateOnReturn(mayRefresh, refresh),
-      revalidateOnReturn(() => shown() !== undefined && !isRefreshing, look, { always: true }),
+      revalidateOnReturn(() => shown() !== undefined && !isRefreshing, checkForChanges, {
+        always: true,
+      }),
     ];
     return () => endings.forEach((end) => end());
   }, [momentId]);

@@ -51,7 +51,7 @@ const isListed = ({ moments }: Pick<MomentState, 'moments'>, momentId: number): 
   moments.some(({ id }) => id === momentId);
 
 /** Returns how the user may access a colleague's moment, or undefined for the user's own moment. */
-function useFoundAccess(momentId: number, isLoaded: boolean) {
+function useMomentAccess(momentId: number, isLoaded: boolean) {
   const access = useColleagueAccess(momentId);
   const isKnown = useMomentStore((store) => isListed(store, momentId));
   const isOpen = access === undefined && isLoaded && !isKnown;
@@ -71,9 +71,9 @@ function useFoundAccess(momentId: number, isLoaded: boolean) {
   const isColleagues = access !== undefined;
   useEffect(() => {
     if (!isColleagues) return undefined;
-    const look = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
-    look().catch(() => {});
-    return revalidateOnReturn(() => true, look, { always: true });
+    const refreshAccess = () => useProjectSearch.getState().refreshColleagueAccess(momentId);
+    refreshAccess().catch(() => {});
+    return revalidateOnReturn(() => true, refreshAccess, { always: true });
   }, [momentId, isColleagues]);
   return access;
 }
@@ -94,7 +94,7 @@ export function useMomentWorkspace(props: MomentPageProps) {
 
   const rootRef = useRef<HTMLDivElement>(null);
   const address = useDetailAddress();
-  const access = useFoundAccess(momentId, detail !== undefined);
+  const access = useMomentAccess(momentId, detail !== undefined);
   const isOwn = access === undefined;
   const readOnly = access === 'read';
   const { tab, setTab, pressTab } = useDetailTab({
@@ -144,8 +144,8 @@ export function useMomentWorkspace(props: MomentPageProps) {
   const title = useDetailTitle(momentId, detail);
   const isWriting = editsTranscript || summaryEditorOpen || title.editingTitle;
   useNativeBackAction(jumps.leftStatement && !isWriting, jumps.returnToSummary);
-  // A moment in `summaryJobs` is polled already. The polling ends if the network is away for too long, and then the
-  // moment is refreshed here.
+  // While the service is processing the moment, the store already polls it. If the polling has ended because the
+  // network was away for too long, the moment is refreshed here.
   useFreshMoment(momentId, isFollowed || recordingInProgress || isWriting);
   usePrintedMoment(tab, newerSummaryRef, detail);
 

@@ -4,7 +4,7 @@ import type { SummaryDocument } from '#models/summary/records.ts';
 import { t } from '#i18n/texts.ts';
 import { usePrintedText } from '#ui/page/usePrintedText.ts';
 import { withNewerSummary } from '../store/showSummary.ts';
-import { linesAwaited } from './rules/content.ts';
+import { areLinesLoading } from './rules/content.ts';
 
 interface PrintedMoment {
   detail: MomentDetail;
@@ -33,7 +33,7 @@ export function usePrintedMoment(
   newerSummaryRef: PrintedMoment['newerSummaryRef'],
   detail?: MomentDetail,
 ): void {
-  const isPart = content === 'transcript' && detail && linesAwaited(detail);
+  const isPart = content === 'transcript' && detail && areLinesLoading(detail);
   const whole = isPart ? undefined : detail;
   const printed = useMemo(
     () => whole && { detail: whole, newerSummaryRef },

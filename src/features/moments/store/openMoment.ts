@@ -3,7 +3,7 @@ import { isNotFoundError, ReportedFailure } from '#transport/failures/errors.ts'
 import { isSettled, isUnderWay } from '#models/moments/moment.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
-import { linesAwaited } from '../detail/rules/content.ts';
+import { areLinesLoading } from '../detail/rules/content.ts';
 import { summaryRunsApi } from '#features/summary/runs/api.ts';
 import type { ExecutiveBrief } from '#models/summary/executiveBrief.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
@@ -14,7 +14,7 @@ import { rereadTranslations } from './translations.ts';
 
 /** The rest of a moment that is shown already. What was changed or read anew since then stays as it is. */
 function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
-  if (!linesAwaited(shown)) return shown;
+  if (!areLinesLoading(shown)) return shown;
   const { editable_transcript, transcript_load_failed } = rest;
   const { live_summary_markdown, live_summary_snapshot } = rest;
   return {

@@ -70,7 +70,7 @@ test('renders every line of an ordinary meeting, even while only the first lines
   const twoHours = transcriptOf(Array.from({ length: 1500 }, (_, index) => `Sentence ${index}.`));
   const beginning = { ...twoHours, segments: twoHours.segments.slice(0, 500) };
   const lines = () => document.querySelectorAll('[data-segment-id]');
-  renderElement(<TranscriptPanel documentLayout editable={beginning} lengthToCome={1_500_000} />);
+  renderElement(<TranscriptPanel documentLayout editable={beginning} fullLengthMs={1_500_000} />);
   const [first] = lines();
   expect(lines()).toHaveLength(500);
   renderElement(<TranscriptPanel documentLayout editable={twoHours} />);
@@ -81,7 +81,7 @@ test('renders every line of an ordinary meeting, even while only the first lines
   renderElement(<TranscriptPanel documentLayout editable={without} />);
   expect(lines()[1498]).toBe(last);
   renderElement(null);
-  renderElement(<TranscriptPanel documentLayout editable={beginning} lengthToCome={36_000_000} />);
+  renderElement(<TranscriptPanel documentLayout editable={beginning} fullLengthMs={36_000_000} />);
   await expect.poll(() => lines().length).toBeLessThan(100);
 });
 

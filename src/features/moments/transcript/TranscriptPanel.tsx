@@ -38,7 +38,7 @@ interface TranscriptPanelProps extends TranscriptRowActions {
   /** Uses the layout of a document, in which consecutive lines of a speaker have only one name. */
   documentLayout?: boolean;
   /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
-  lengthToCome?: number;
+  fullLengthMs?: number;
   /** Index of a row that stays rendered even when it is scrolled out of view. */
   pinnedIndex?: number;
 }
@@ -56,7 +56,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
   speakerLabel = defaultSpeakerLabel,
   activeSegmentId,
   documentLayout = false,
-  lengthToCome,
+  fullLengthMs,
   pinnedIndex,
   onAskAI,
   ...actions
@@ -125,7 +125,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
           rows={rows}
           asDocument={documentLayout}
           activeSegmentId={activeSegmentId}
-          lengthToCome={lengthToCome}
+          fullLengthMs={fullLengthMs}
           pinnedIndex={pinnedIndex}
           onAskAI={ask}
           listRef={list}
@@ -141,7 +141,7 @@ export const TranscriptPanel = memo(function TranscriptPanel({
         />
       )}
       {/* While more lines are loading, the browser could keep this note in view, and so scroll to the end. */}
-      {documentLayout && lengthToCome === undefined && note && (
+      {documentLayout && fullLengthMs === undefined && note && (
         <p className="vl-transcript-document__edited">{note}</p>
       )}
     </div>

@@ -11,7 +11,7 @@ interface TranscriptSegmentsProps extends TranscriptRowActions {
   asDocument: boolean;
   activeSegmentId?: string;
   /** Length of the whole recording in milliseconds. Set while only the first lines are loaded. */
-  lengthToCome?: number;
+  fullLengthMs?: number;
   pinnedIndex?: number;
   listRef: Ref<ListHandle>;
 }
@@ -27,7 +27,7 @@ const overscan = 16;
  * A meeting of two hours has about 1,500 lines. They are all rendered, so that the browser's search, copying and screen
  * readers reach every word.
  */
-const mostWhole = 2000;
+const maxRenderedRows = 2000;
 
 /**
  * Groups the lines by time, with about thirty lines in two minutes. Other lines keep their group when a line is added
@@ -44,7 +44,7 @@ export function TranscriptSegments({
   rows,
   asDocument,
   activeSegmentId,
-  lengthToCome,
+  fullLengthMs,
   pinnedIndex,
   listRef,
   ...actions
@@ -64,7 +64,7 @@ export function TranscriptSegments({
   );
   // Keep the first choice: changing from one kind of list to the other would scroll back to the top.
   const [isExpectedLong] = useState(
-    lengthToCome === undefined ? undefined : expectedRows(rows, lengthToCome) > mostWhole,
+    fullLengthMs === undefined ? undefined : expectedRows(rows, fullLengthMs) > maxRenderedRows,
   );
   const list: ListProps<TranscriptRow> = {
     handleRef: listRef,
@@ -82,7 +82,7 @@ export function TranscriptSegments({
       />
     ),
   };
-  return (isExpectedLong ?? rows.length > mostWhole) ? (
+  return (isExpectedLong ?? rows.length > maxRenderedRows) ? (
     <WindowedList {...list} pinnedIndex={pinnedIndex} overscan={overscan} />
   ) : (
     <GroupedList {...list} groupOf={groupOf} expectedHeight={80} />

@@ -11,8 +11,8 @@ import {
   hasTranscriptContent,
   isTextOnlyConversation,
   isTranscriptLoading,
-  isCutShort,
-  linesAwaited,
+  hasOnlyFirstLines,
+  areLinesLoading,
   readableTranscript,
   speakerTranscriptOf,
   transcriptLoadFailed,
@@ -60,7 +60,7 @@ interface TranscriptTabBodyProps {
   onRegenerateFromSourceText?: () => void;
 }
 
-function LinesToCome() {
+function TranscriptPlaceholder() {
   const { t } = useTranslation();
   return (
     <output aria-label={t('detail.transcriptLoading')}>
@@ -83,7 +83,7 @@ function NoTranscript({ detail, loading, processing, recording }: TranscriptTabB
     );
   const cannotHaveOne = hasWarning(warnings, MomentWarningCode.INCLUDE_NOT_APPLICABLE);
   if (isTranscriptLoading(moment.status, loading, processing, cannotHaveOne))
-    return <LinesToCome />;
+    return <TranscriptPlaceholder />;
   if (transcriptLoadFailed(detail))
     return <LoadFailedView onRetry={() => refreshMoment(moment.id)} />;
   return (
@@ -123,16 +123,16 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
   const isWritten = isTextOnlyConversation(detail);
   const transcript = isWritten ? undefined : readableTranscript(detail);
   // A recording that isn't completely uploaded is played from this device.
-  const canBeHeard = recording !== undefined || moment.duration_sec !== undefined;
+  const isPlayable = recording !== undefined || moment.duration_sec !== undefined;
   const reading = {
     edited: moment.transcript_user_edited,
     activeSegmentId: page.activeSegmentId,
     onRenameSpeaker: page.onRenameSpeaker,
-    onSeekRecording: canBeHeard ? page.onSeekRecording : undefined,
+    onSeekRecording: isPlayable ? page.onSeekRecording : undefined,
   };
   if (!transcript || spokenSegments(transcript).length === 0) {
     // Without this, the plain text would appear for a moment before its lines have loaded.
-    if (!isWritten && linesAwaited(detail)) return <LinesToCome />;
+    if (!isWritten && areLinesLoading(detail)) return <TranscriptPlaceholder />;
     return (
       <TranscriptPanel
         {...reading}
@@ -153,14 +153,14 @@ function SpokenText({ detail, editing, canEdit, ...page }: TranscriptTabBodyProp
         {...reading}
         momentId={moment.id}
         transcript={transcript}
-        lengthToCome={
+        fullLengthMs={
           detail.editable_transcript ? undefined : (moment.duration_sec ?? Infinity) * 1000
         }
         editing={editing}
         canEdit={canEdit}
       />
-      {linesAwaited(detail) && <LinesToCome />}
-      {isCutShort(detail) && (
+      {areLinesLoading(detail) && <TranscriptPlaceholder />}
+      {hasOnlyFirstLines(detail) && (
         <LoadFailedView variant="inline" onRetry={() => refreshMoment(moment.id)} />
       )}
     </SourceTextFrame>

@@ -12,13 +12,16 @@ import { placeAfterMissedSound, placeToleranceMs } from '../session/recordedPosi
 
 const lagLimit = 1000;
 
-/** Counts a captured frame in, unless it comes too late for live transcription. Settles when the frame is safe. */
+/**
+ * Adds a captured frame to live transcription, unless the frame arrives too late. The promise resolves when this device
+ * has stored the frame.
+ */
 export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   const { audio } = channel;
   const isEnded = channel.capturePhase === 'closed' || channel.isTerminal;
   if (!audio.isCapturing || isEnded || frame.audio.byteLength === 0) return undefined;
   const { phase, transcribeStatus, isMicrophoneOff } = useRecorderStore.getState();
-  // A microphone that its user has turned off is not lost.
+  // If the user has turned off the microphone, silence is normal.
   const isWatched = frame.startMs === undefined && !isMicrophoneOff;
   if (isWatched && observeCaptureFrame(frame.audio)) {
     reportRealtimeAudio('capture_digital_silence');
@@ -26,7 +29,7 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   }
   audio.capturedFrames += 1;
   if (frame.level > 0) audio.audibleFrames += 1;
-  // A managed recording has its frames stored, and settles itself how much is caught up on.
+  // A managed recording stores its frames, and decides itself how much late audio to send.
   if (!channel.managed && frame.lagMs > lagLimit) {
     countDroppedFrames(1);
     reportRealtimeAudio('capture_frame_stale', { delivery_lag_ms: Math.round(frame.lagMs) });
@@ -42,16 +45,19 @@ export function admitFrame(frame: CapturedFrame): Promise<void> | undefined {
   });
 }
 
-/** Live sound and the recording come from the same stream, but either may stand still without the other. */
+/**
+ * Whether the frame belongs to the recording. Live sound and the recording use the same stream, but each of them may
+ * stop while the other continues.
+ */
 function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean {
   const { audio, sampleRate } = channel;
   const frameMs = pcmBytesDurationMs(byteLength, sampleRate);
   const until = performance.now() - lagMs;
   if (currentTake()?.clock.wasSuspendedAt(until - frameMs / 2)) return false;
-  if (audio.isStalled && until - frameMs - audio.heardUntil > placeToleranceMs)
+  if (audio.isStalled && until - frameMs - audio.capturedUntil > placeToleranceMs)
     placeAfterMissedSound();
   audio.isStalled = false;
-  audio.heardUntil = until;
+  audio.capturedUntil = until;
   return true;
 }
 

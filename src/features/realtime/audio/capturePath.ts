@@ -1,27 +1,29 @@
-/** A stretch of captured sound, before it is counted in. */
+/** A piece of captured sound, before `admitFrame` decides whether to use it. */
 export interface CapturedFrame {
   /** Mono samples of 16 bits, little-endian. */
   audio: Uint8Array<ArrayBuffer>;
-  /** From 0 to 1. */
+  /** The loudness, from 0 to 1. */
   level: number;
-  /** How long ago the frame was complete, in milliseconds. */
+  /** How many milliseconds ago the frame was complete. */
   lagMs: number;
-  /** Where it starts in the recording, if whoever recorded it knows. */
+  /** Where the frame starts in the recording. Set only if the phone's own recorder has captured it. */
   startMs?: number;
 }
 
 export type TakeFrame = (frame: CapturedFrame) => unknown;
 
-/** One way in which sound becomes frames. */
+/** One of several ways to turn sound into frames. */
 export interface CapturePath {
-  /** What the sound of the browser goes into. */
+  /**
+   * The audio node that receives the sound of the browser. Undefined if the phone's own recorder captures the sound.
+   */
   readonly node?: AudioNode;
-  /** How much sound, in milliseconds, has been cut into frames that are still to be delivered. */
+  /** Returns how many milliseconds of sound are in complete frames that haven't been delivered yet. */
   waitingMs?(): number;
-  /** Drops the frame that is being filled, and starts anew. */
+  /** Discards the unfinished frame, and begins a new one. */
   reset(): void;
-  /** Delivers what is left, and tells whether that worked. */
+  /** Delivers the remaining sound. Resolves to false if some of it is missing. */
   flush(): Promise<boolean>;
-  /** Delivers nothing any more. The context can be closed once that is settled. */
+  /** Ends the delivery of frames. The audio context may be closed when this has finished. */
   detach(): void | Promise<void>;
 }

@@ -1,4 +1,4 @@
-// Runs on the browser's audio thread, as a file of its own: it can import nothing.
+// Runs on the browser's audio thread. The build makes a separate file of this module, so it can't import anything.
 
 declare const sampleRate: number;
 declare const currentTime: number;
@@ -7,7 +7,10 @@ declare class AudioWorkletProcessor {
 }
 declare function registerProcessor(name: string, processor: typeof AudioWorkletProcessor): void;
 
-/** What the page asks for. A generation begins with each reset. `gather`: so many frames come together. */
+/**
+ * A request from the page. A new generation begins with each reset. `gather` sets how many frames are delivered
+ * together.
+ */
 export type CaptureRequest =
   | { type: 'reset' | 'flush'; generation: number }
   | { type: 'end' }
@@ -16,10 +19,10 @@ export type CaptureRequest =
 export interface CaptureFrame {
   /** Mono samples of 16 bits, little-endian. */
   pcm: ArrayBuffer;
-  /** Root mean square of the samples. */
+  /** The root mean square of the samples. */
   rms: number;
   generation: number;
-  /** When the frame was full, in seconds of the audio clock. */
+  /** When the frame was full, in seconds on the clock of the audio context. */
   capturedAt: number;
 }
 
@@ -41,10 +44,13 @@ class CaptureProcessor extends AudioWorkletProcessor {
 
   constructor() {
     super();
-    this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#obey(data);
+    this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#handle(data);
   }
 
-  /** `true` keeps the processor alive while nothing comes in, and with it the whole context, closed or not. */
+  /**
+   * Returns true as long as the processor is needed. Until it returns false, the browser keeps the whole audio context
+   * in memory, even after the context was closed.
+   */
   process([channels]: Float32Array[][]): boolean {
     if (this.#isEnded) {
       this.port.postMessage({ type: 'ended' } satisfies CaptureAnswer);
@@ -62,7 +68,7 @@ class CaptureProcessor extends AudioWorkletProcessor {
     return true;
   }
 
-  #obey(request: CaptureRequest): void {
+  #handle(request: CaptureRequest): void {
     if (request.type === 'gather') {
       this.#gathered = request.frames;
       return;

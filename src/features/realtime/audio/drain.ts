@@ -8,13 +8,13 @@ import { finishRealtimeCapture } from './realtimeCapture.ts';
 import { cancelAudioPacer, wakeAudioPacer } from './pacing.ts';
 import { isSocketReady } from './socketReadiness.ts';
 
-/** Enough for all that is still caught up on, at twice the speed at which it was said. */
+/** Enough time for the longest backlog, because it is sent twice as fast as it was recorded. */
 const managedLimitMs = liveBacklogLimitMs / 2;
 const sessionLimitMs = 3000;
-/** The recording has a file of its own, which must not wait for long until its live sound is stored. */
+/** The recorder also saves the sound in a file. That file must not wait long until the live sound is stored. */
 const storeLimitMs = 10_000;
 
-/** Sends what was captured until `captured` settles, for as long as that may take. */
+/** Waits for `captured`, and then sends all captured frames. Gives up after a timeout. */
 async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
   const isCurrent = channelGuard();
   cancelAudioPacer();
@@ -29,26 +29,26 @@ async function sendCaptured(captured?: Promise<unknown>): Promise<void> {
     }
     if (isCurrent() && isPending()) giveUpRest();
   } catch {
-    // A full disk, say: the recording itself fills in what the live audio lacks.
+    // The disk may be full, for example. The uploaded recording replaces the missing live audio.
     if (isCurrent()) markAudioIncomplete();
   }
   if (isCurrent()) cancelAudioPacer();
 }
 
-/** The service gets what was said before a pause, and holds all of it by then where it only listens live. */
+/** Sends the sound from before a pause. In a live-only recording, waits until the service has received all of it. */
 export async function sendBeforePause({ liveOnly }: ManagedRecording): Promise<void> {
   wakeAudioPacer();
   if (liveOnly) await sendCaptured();
 }
 
-/** Sends the rest at the end of the recording: nothing is captured after it. */
+/** Ends the capture at the end of the recording, and sends the remaining sound. */
 export async function closeRealtimeAudio(): Promise<void> {
   const isCurrent = channelGuard();
   await sendCaptured(finishRealtimeCapture());
   if (isCurrent()) channel.capturePhase = 'closed';
 }
 
-/** The recording has stopped: what has been heard is still transcribed. */
+/** Ends the live sound of a stopped recording. Sound that was captured before the stop is still transcribed. */
 export async function endLiveSound(isByService: boolean): Promise<void> {
   const { managed } = channel;
   if (!managed || (managed.liveOnly && !isByService)) return closeRealtimeAudio();
@@ -72,7 +72,10 @@ function canSend(): boolean {
   return !managed?.liveOnly || (managed.transportReady && !managed.liveEdgeRequired);
 }
 
-/** What a managed recording has not sent is stored: its stop sends it again. */
+/**
+ * Gives up sending the remaining frames. Those of a managed recording are stored, and are sent while its stop is being
+ * finished.
+ */
 function giveUpRest(): void {
   if (channel.managed) channel.connection.socket?.close();
   else channel.counters.isAudioIncomplete = true;

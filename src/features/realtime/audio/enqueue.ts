@@ -10,7 +10,10 @@ import { isSocketWritable } from './socketReadiness.ts';
 import { pauseForStorageFailure } from './storageFailure.ts';
 import { captureFrame } from '#features/continuity/device/captureFrame.ts';
 
-/** Hands a captured frame over for sending. That of a managed recording settles when this device has stored it. */
+/**
+ * Prepares a captured frame for sending. In a managed recording, the promise resolves when this device has stored the
+ * frame.
+ */
 export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> | undefined {
   if (channel.capturePhase === 'closed' || channel.isTerminal) return undefined;
   if (channel.managed) return storeManagedFrame(channel.managed, frame);
@@ -19,7 +22,10 @@ export function enqueueRealtimeFrame(frame: RealtimeAudioFrame): Promise<void> |
   return undefined;
 }
 
-/** Managed frames are sent from the store, so that nothing is sent that this device could lose. */
+/**
+ * Stores a frame of a managed recording. Only stored frames are sent, so that the service never has a frame that this
+ * device could lose.
+ */
 function storeManagedFrame(
   managed: ManagedRecording,
   frame: RealtimeAudioFrame,

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
@@ -21,8 +21,8 @@ function playTone(): MediaStream {
 }
 
 /**
- * A steady tone, of which a lost or repeated sample breaks the rhythm. It comes from within, for on a busy machine sound
- * stumbles on its way from one context to another.
+ * Plays a steady tone, in which a lost or repeated sample changes the length of a wave. The tone is created in the same
+ * context, because sound between two contexts has gaps on a busy machine.
  */
 function playToneInside(context: AudioContext): void {
   const tone = new OscillatorNode(context, { frequency });
@@ -34,7 +34,7 @@ const captured = () => channel.recentAudio.snapshot();
 const samples = () =>
   captured().flatMap(({ audio }) => [...new Int16Array(audio.buffer as ArrayBuffer)]);
 
-/** The distances between the beginnings of its waves, in samples. */
+/** Returns the lengths of the waves, in samples. */
 function rhythmOf(sound: number[]): number[] {
   const starts = sound.flatMap((sample, place) =>
     place > 0 && sound[place - 1]! < 0 && sample >= 0 ? [place] : [],
@@ -43,10 +43,10 @@ function rhythmOf(sound: number[]): number[] {
 }
 
 beforeEach(async () => {
-  // Chromium plays without a click while a microphone is open.
+  // Chromium starts audio contexts without a click only while a microphone is open.
   microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   player = new AudioContext();
-  leaveChannel();
+  resetChannel();
   channel.capturePhase = 'capturing';
 });
 afterEach(async () => {
@@ -58,7 +58,7 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
-test('sound is cut into frames of 200 ms without a gap, up to the last sample', async () => {
+test('cuts sound into frames of 200 ms without a gap, up to the last sample', async () => {
   const silence = player.createMediaStreamDestination().stream;
   const context = await createRealtimeAudioGraph(silence);
   expect([context.sampleRate, context.state]).toEqual([16_000, 'running']);
@@ -70,13 +70,13 @@ test('sound is cut into frames of 200 ms without a gap, up to the last sample', 
   const sizes = captured().map(({ audio }) => audio.byteLength);
   expect(new Set(sizes.slice(0, -1))).toEqual(new Set([6400]));
   const wave = 16_000 / frequency;
-  // The tone begins somewhere.
+  // Leave out the first frame, because the tone begins in its middle.
   const rhythm = rhythmOf(samples().slice(3200));
   expect(rhythm.length).toBeGreaterThan(180);
   expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
 });
 
-test('after a pause the capture goes on, and nothing of the pause is heard', async () => {
+test('captures again after a pause, without any sound from the pause', async () => {
   await createRealtimeAudioGraph(playTone());
   startRealtimeCapture();
   await expect.poll(() => captured().length).toBeGreaterThan(0);
@@ -90,8 +90,8 @@ test('after a pause the capture goes on, and nothing of the pause is heard', asy
 
 test.each([
   ['has no worklets', () => Promise.reject(new Error('unknown'))],
-  ['never gets theirs', () => new Promise<void>(() => {})],
-])('a browser that %s captures all the same, and says that the end is missing', async (_, load) => {
+  ['never loads them', () => new Promise<void>(() => {})],
+])('captures sound in a browser that %s, and reports that the end is missing', async (_, load) => {
   vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(load);
   await createRealtimeAudioGraph(playTone());
   startRealtimeCapture();
@@ -101,7 +101,7 @@ test.each([
   expect(channel.counters.isAudioIncomplete).toBe(true);
 });
 
-test('a managed recording that nobody watches hears several frames at a time, and loses none', async () => {
+test('stores several frames at a time while the user is not watching, and loses none', async () => {
   const managed = new ManagedRecording(1, 16_000);
   const heard = () => Number(managed.cursor.sequence);
   channel.managed = managed;
@@ -126,7 +126,7 @@ test('a managed recording that nobody watches hears several frames at a time, an
   expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
 });
 
-test("frames of the phone's own recorder keep their place in the recording", async () => {
+test("keeps the position of frames from the phone's own recorder", async () => {
   const drain = vi.fn(async () => true);
   const recorder = { sampleRate: 16_000, drain } as Partial<NativeRecorderCapture>;
   testTake({ phone: recorder as NativeRecorderCapture });

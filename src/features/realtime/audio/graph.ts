@@ -19,7 +19,7 @@ import { openWorkletPath } from './workletPath.ts';
 
 const backlogLimit = 2000;
 
-/** Takes the frames that the device's own recorder has cut already. */
+/** Receives the frames that the phone's own recorder has already cut. */
 function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): CapturePath {
   let take: TakeFrame | undefined = takeFrame;
   recorder.onFrame = ({ pcm, level, startMs, durationMs }) => {
@@ -37,12 +37,12 @@ function openNativePath(recorder: NativeRecorderCapture, takeFrame: TakeFrame): 
         isPaused(useRecorderStore.getState()) || channel.capturePhase !== 'capturing';
       return isPausing ? recorder.pause() : recorder.drain();
     },
-    // The recorder keeps its listener: the level meter may have wrapped it.
+    // Leave the listener on the recorder, because the level meter may have wrapped it in its own.
     detach: () => void (take = undefined),
   };
 }
 
-/** For browsers without audio worklets. What is left in the buffer at the end is lost. */
+/** Captures sound in browsers without audio worklets. Sound that is still in the buffer at the end is lost. */
 function openScriptPath(context: AudioContext, takeFrame: TakeFrame): CapturePath {
   const node = context.createScriptProcessor(4096, 1, 1);
   let resetAt = context.currentTime;
@@ -63,7 +63,7 @@ function openScriptPath(context: AudioContext, takeFrame: TakeFrame): CapturePat
   };
 }
 
-/** Builds the way from a captured stream to the queue. `startRealtimeCapture` opens it. */
+/** Connects a captured stream with the queue of frames. Sound flows only after `startRealtimeCapture`. */
 export async function createRealtimeAudioGraph(
   stream: MediaStream,
   onStage?: (stage: string) => void,
@@ -125,7 +125,7 @@ async function openBrowserPath(
   }
 }
 
-/** Browsers run only what leads to the output. */
+/** Connects the node to the output, but silently. Browsers process only nodes that lead to the output. */
 function connectSilently(context: AudioContext, node: AudioNode): void {
   const silence = context.createGain();
   silence.gain.value = 0;

@@ -1,6 +1,9 @@
 import { channel } from '../channel/channel.ts';
 
-/** Sound gets its time to come in and go out again, and the service to answer, after a break that was not theirs. */
+/**
+ * Restarts the timeouts of the health checks after an interruption, so that it doesn't count as a failure of the
+ * capture, the connection or the service.
+ */
 export function resetAudioHealthMarks(): void {
   const now = Date.now();
   Object.assign(channel.audio, { capturedAt: now, enqueuedAt: now, sentAt: now, isStalled: false });

@@ -9,14 +9,14 @@ import type { SendOutcome } from './pacer.ts';
 import { isSocketCongested } from './socketReadiness.ts';
 import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
-/** Sound that came in so lately goes on. */
+/** If the last frame is older than this, no sound is coming in at the moment. */
 const freshSoundMs = 2000;
-/** A service that refuses is asked again, but not at once. */
+/** How long the client waits after the service has refused to skip audio. */
 const retryDelayMs = 2000;
 
 /**
- * A service that only transcribes live must not fall behind: then the audio between is left out, which the uploaded
- * recording still has. Says what keeps the next frame back, if anything does.
+ * Checks whether a live-only recording is too far behind. If so, skips the missing audio, which the upload supplies
+ * later. Returns why the next frame can't be sent, or undefined if it can.
  */
 export function holdForLiveEdge(
   managed: ManagedRecording,
@@ -43,7 +43,7 @@ function isBehind({ cursor, segment }: ManagedRecording): boolean {
   return cursor.mediaEndMs - next.mediaEndMs > BigInt(liveBacklogLimitMs);
 }
 
-/** Only sound that is coming in has a live edge. */
+/** Whether the recording can skip to the live edge now. This is possible only while sound is coming in. */
 const maySkip = ({ snapshot, cursor }: ManagedRecording): boolean =>
   Date.now() - channel.audio.capturedAt <= freshSoundMs &&
   !channel.isSkippingToLiveEdge &&

@@ -1,4 +1,4 @@
-/** Stands in for an audio context where the device records by itself. */
+/** Replaces the audio context if the phone's own recorder captures the sound. */
 export class NativeAudioClock extends EventTarget {
   state: AudioContextState = 'running';
   readonly #startedAt = performance.now();
@@ -7,7 +7,7 @@ export class NativeAudioClock extends EventTarget {
     super();
   }
 
-  /** In seconds, as audio contexts have it. */
+  /** In seconds, as in an audio context. */
   get currentTime(): number {
     return (performance.now() - this.#startedAt) / 1000;
   }

@@ -12,7 +12,7 @@ function pace(outcome: () => SendOutcome) {
   };
 }
 
-test('a backlog goes out in one burst, and then at the pace of the interval', async () => {
+test('sends a backlog in one burst, and then one frame per interval', async () => {
   const { step, pacer } = pace(() => 'sent');
   await vi.advanceTimersByTimeAsync(60_000);
   pacer.wake();
@@ -24,7 +24,7 @@ test('a backlog goes out in one burst, and then at the pace of the interval', as
   expect(step).toHaveBeenCalledTimes(20);
 });
 
-test('what is blocked is tried again by itself, what has nothing to send is not', async () => {
+test('tries again after a blocked step, but not if there is nothing to send', async () => {
   const blocked = pace(() => 'blocked');
   const empty = pace(() => 'empty');
   blocked.pacer.wake();

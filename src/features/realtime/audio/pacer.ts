@@ -1,16 +1,19 @@
-/** What came of one attempt to send: only "sent" may be followed by the next at once, and "blocked" is tried again soon. */
+/**
+ * The result of one step. After "sent", the next step may follow at once. After "blocked", the step is tried again
+ * soon.
+ */
 export type SendOutcome = 'sent' | 'blocked' | 'inactive' | 'empty';
 
 export interface PacedWork {
-  /** Between two steps in the long run, in milliseconds. */
+  /** The average time between two steps, in milliseconds. */
   interval: number;
-  /** How many steps may follow each other at once. */
+  /** How many steps may follow each other without a delay. */
   burst: number;
   step(): SendOutcome;
   isPending(): boolean;
 }
 
-/** Catches up with a backlog faster than it grows, without flooding whoever takes it. */
+/** Sends a backlog faster than it grows, but slowly enough for the receiver. */
 export class AudioSendPacer {
   #tokens = 1;
   #refilledAt = performance.now();

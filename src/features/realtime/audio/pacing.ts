@@ -2,7 +2,7 @@ import { channel } from '../channel/channel.ts';
 import { AudioSendPacer } from './pacer.ts';
 import { sendNextRealtimeFrame } from './sendFrame.ts';
 
-/** Frames of 200 ms: a backlog is caught up at twice the speed at which people speak. */
+/** Sends a frame of 200 ms every 100 ms, so a backlog is sent twice as fast as it was recorded. */
 const pacer = new AudioSendPacer({
   interval: 100,
   burst: 10,
@@ -10,7 +10,7 @@ const pacer = new AudioSendPacer({
   isPending: () => channel.queue.length > 0 || channel.managed !== undefined,
 });
 
-/** Sends what may be sent now. */
+/** Sends the waiting frames, as far as they may be sent now. */
 export function wakeAudioPacer(): void {
   pacer.wake();
 }

@@ -1,7 +1,7 @@
 import { channel, channelGuard } from '../channel/channel.ts';
 import { finishCapture } from '#features/continuity/device/captureFrame.ts';
 
-/** Lets captured sound in. */
+/** Starts to accept captured sound. */
 export function startRealtimeCapture(): void {
   const { audio } = channel;
   if (!audio.path || (audio.isCapturing && !audio.finish)) return;
@@ -11,13 +11,13 @@ export function startRealtimeCapture(): void {
   if (audio.path.node) audio.source?.connect(audio.path.node);
 }
 
-/** Ends the capture. Whoever asks meanwhile shares the answer: whether everything that was captured has been delivered. */
+/** Ends the capture, and returns whether all captured sound was delivered. Simultaneous calls share the result. */
 export async function finishRealtimeCapture(): Promise<boolean> {
   const isCurrent = channelGuard();
   const { audio, managed } = channel;
   const finish = (audio.finish ??= flushCapture(audio));
   const isComplete = await finish;
-  // The capture may have begun again meanwhile.
+  // The capture may have started again during the `await`.
   if (audio.finish === finish) audio.isCapturing = false;
   if (!isCurrent()) return isComplete;
   if (!isComplete && channel.audio === audio) channel.counters.isAudioIncomplete = true;

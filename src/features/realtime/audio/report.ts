@@ -5,7 +5,7 @@ import { reportClientErrorThrottled } from '#transport/telemetry/errorReports.ts
 import { channel } from '../channel/channel.ts';
 import { pcmFramesDurationMs } from '#features/continuity/pcm.ts';
 
-/** Writes down what goes wrong between the microphone and the socket, once for each reason in a row. */
+/** Reports a problem between the microphone and the socket. Doesn't repeat the reason that was reported last. */
 export function reportRealtimeAudio(reason: string, extra: Record<string, unknown> = {}): void {
   const { audio, connection, progress, queue, sampleRate } = channel;
   if (audio.lastReport === reason) return;

@@ -1,7 +1,10 @@
 import type { RealtimeAudioFrame } from '#features/continuity/audioFrame.ts';
 import { placeBefore } from '#features/continuity/pcm.ts';
 
-/** The newest audio of a session, so that what a lost socket swallowed can be sent again. It never grows beyond its limit. */
+/**
+ * Keeps the newest audio of a session, so that frames that were lost with a socket can be sent again. Deletes the
+ * oldest frames beyond its limit.
+ */
 export class PcmFrameRingBuffer {
   #frames: RealtimeAudioFrame[] = [];
   #byteCount = 0;
@@ -15,12 +18,12 @@ export class PcmFrameRingBuffer {
     return this.#byteCount;
   }
 
-  /** Of the newest frame; 0 without any. */
+  /** The number of the newest frame, or 0 if there are no frames. */
   get lastSequence(): bigint {
     return this.#frames.at(-1)?.sequence ?? 0n;
   }
 
-  /** Returns the frames for which there is no more room, as `append` does. */
+  /** Returns the frames that were deleted because they no longer fit, like `append`. */
   setMaximumBytes(bytes: number): RealtimeAudioFrame[] {
     this.#maximumBytes = Math.max(0, bytes);
     return this.#trim();
@@ -47,7 +50,7 @@ export class PcmFrameRingBuffer {
     this.#byteCount = 0;
   }
 
-  /** Forgets what the service has, except for so many bytes before it. */
+  /** Deletes the frames that the service has received, but keeps this many bytes of them. */
   acknowledgeThrough(sequence: bigint, keepBytes = 0): RealtimeAudioFrame[] {
     if (sequence <= 0n) return [];
     const next = this.#frames.findIndex((frame) => frame.sequence > sequence);
@@ -55,7 +58,7 @@ export class PcmFrameRingBuffer {
     return this.#dropFirst(placeBefore(this.#frames, end, keepBytes));
   }
 
-  /** The newest frame stays, however large it is. */
+  /** Deletes the oldest frames beyond the limit, but never the newest frame. */
   #trim(): RealtimeAudioFrame[] {
     let count = 0;
     for (let bytes = this.#byteCount; bytes > this.#maximumBytes; count += 1) {

@@ -11,7 +11,7 @@ import { pauseForStorageFailure } from './storageFailure.ts';
 import { recoverAudioPage } from '#features/continuity/device/audioPages.ts';
 import { needsAudio } from '#features/continuity/device/captureFrame.ts';
 
-/** Queues the stored frames that follow the last one sent. */
+/** Reads the stored frames that follow the last sent one, and puts them into the queue. */
 async function readPersistedAudioPage(managed: ManagedRecording, wake: () => void): Promise<void> {
   const { connection, persistedBatches } = channel;
   if (connection.pageRead) return;
@@ -32,7 +32,10 @@ async function readPersistedAudioPage(managed: ManagedRecording, wake: () => voi
   if (channel.queue.length > 0 || channel.persistedBatches !== persistedBatches) wake();
 }
 
-/** Sends the first frame that waits, if the service can take it. `wake` is called once more has turned up. */
+/**
+ * Sends the first frame in the queue, if the service can receive it. `wake` is called when there are more frames to
+ * send.
+ */
 export function sendNextRealtimeFrame(wake: () => void): SendOutcome {
   const { managed, queue } = channel;
   const { socket } = channel.connection;

@@ -1,12 +1,14 @@
 import { channel } from '../channel/channel.ts';
 
-/** More than this must not wait in the socket: what waits there cannot be taken back. */
+/**
+ * The largest size of the socket's buffer. Frames in the buffer can't be taken back, so the others wait in the queue.
+ */
 export const MAX_TRANSCRIBE_SOCKET_BUFFERED_BYTES = 131_072;
 
 export const isSocketCongested = ({ bufferedAmount }: WebSocket): boolean =>
   bufferedAmount > MAX_TRANSCRIBE_SOCKET_BUFFERED_BYTES;
 
-/** Whether audio may go out: the socket is open, and the session has begun on it. */
+/** Whether audio may be sent: the socket is open, and the session has started on it. */
 export const isSocketReady = (socket: WebSocket | undefined): socket is WebSocket =>
   socket?.readyState === WebSocket.OPEN && channel.connection.isStarted && navigator.onLine;
 

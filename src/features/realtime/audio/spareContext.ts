@@ -1,32 +1,34 @@
 import { createAudioContext } from '#features/microphone/audio/context.ts';
 import { loadCaptureWorklet } from './workletPath.ts';
 
-/** What live transcription is made for. */
+/** The sample rate that live transcription needs, in Hz. */
 const sampleRate = 16_000;
 
 let spare: AudioContext | undefined;
 
-/** In seconds: as long as what is made of it at once. To wake the device more often would bring nothing sooner. */
+/**
+ * In seconds. This is the length of a frame, because waking up the device more often would not deliver frames earlier.
+ */
 const latencyHint = 0.2;
 
-/** Nobody hears it, so that no loudspeaker has to be kept awake for it. */
+/** Creates a context without an output device, because its sound is never played. */
 const create = () => createAudioContext({ sampleRate, latencyHint, sinkId: { type: 'none' } });
 
-/** Starts the audio thread that live transcription will need. It loads while the microphone opens. */
+/** Starts the audio thread for live transcription in advance, so that it loads while the microphone opens. */
 export function startSpareContext(): void {
   spare ??= create();
-  // Whoever takes the context learns of the failure.
+  // `openWorkletPath` handles this failure when the context is used.
   if (spare) loadCaptureWorklet(spare).catch(() => {});
 }
 
-/** The context that was started ahead, or a new one. */
+/** Returns the context that was started in advance, or a new one. */
 export function takeTranscriptionContext(): AudioContext | undefined {
   const context = spare ?? create();
   spare = undefined;
   return context;
 }
 
-/** Nobody has taken it. */
+/** Closes the context that was started in advance, if it wasn't used. */
 export function closeSpareContext(): void {
   spare?.close().catch(() => {});
   spare = undefined;

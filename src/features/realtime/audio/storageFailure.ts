@@ -4,11 +4,11 @@ import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { t } from '#i18n/texts.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
 
-/** This device cannot keep what is recorded: the user must know before any more is said. */
+/** Pauses the recording and shows an error, because this device can't store any more sound. */
 export function pauseForStorageFailure(failure: unknown): void {
   reportUnexpectedError(failure);
   const recorder = useRecorderStore.getState();
-  // One that has ended only lacks live words. Whoever saves it tells what becomes of its sound.
+  // A stopped recording lacks only live words. When it is saved, the user learns whether its sound is complete.
   if (!isRecording(recorder)) return;
   recorder.pauseRecording('storage');
   showError(t('errors.chunkSaveFailed'));

@@ -1,7 +1,7 @@
 import { channel, takeAudioPath } from '../channel/channel.ts';
 import { cancelAudioPacer } from './pacing.ts';
 
-/** Lets go of everything between the captured sound and the queue. */
+/** Closes everything between the captured sound and the queue of frames. */
 export function teardownRealtimeAudioGraph(): void {
   const { context, source, path, healthMonitor } = takeAudioPath();
   channel.counters.backpressureSince = 0;

@@ -13,27 +13,30 @@ const flushLimit = 1000;
 const frameLengthMs = 200;
 
 /**
- * A managed recording stores several frames at a time: where nobody watches, the page wakes up once a second, for them and
- * for its clock.
+ * Returns how many frames are delivered together. If the user isn't watching, a managed recording gets its frames once
+ * a second, when its clock ticks, so that the page wakes up only once.
  */
 function framesAtOnce(): number {
   if (!channel.managed || isWatched()) return 1;
   return Math.ceil((currentTake()?.clock.untilNextSecond ?? frameLengthMs) / frameLengthMs);
 }
 
-/** In milliseconds. There is another way to cut sound, and somebody waits to speak. */
+/**
+ * In milliseconds. If the worklet takes longer to load, the sound is cut in another way, because the user is waiting to
+ * speak.
+ */
 const patience = 10_000;
 
 const loading = new WeakMap<AudioContext, Promise<void>>();
 
-/** Whoever asks again shares what has begun, and its failure. */
+/** Loads the worklet once for each context. Later calls share the result, even if it is a failure. */
 export async function loadCaptureWorklet(context: AudioContext): Promise<void> {
   const loaded = loading.get(context) ?? context.audioWorklet.addModule(workletUrl);
   loading.set(context, loaded);
   await loaded;
 }
 
-/** Cuts and converts the frames on the audio thread, away from the page's own work. */
+/** Cuts and converts the frames on the audio thread, so that other work of the page doesn't delay them. */
 export async function openWorkletPath(
   context: AudioContext,
   takeFrame: TakeFrame,
@@ -50,7 +53,7 @@ export async function openWorkletPath(
   let answerFlush: ((isComplete: boolean) => void) | undefined;
   const request = (asked: CaptureRequest) => node.port.postMessage(asked);
   let gathered = 1;
-  /** When the last frame was full that came here, on the clock of the context. */
+  /** The end of the last frame that was delivered, on the clock of the context. */
   let deliveredUntil: number | undefined;
   const gather = () => {
     const frames = framesAtOnce();
@@ -93,7 +96,7 @@ export async function openWorkletPath(
       const answer = new Promise<boolean>((resolve) => (answerFlush = resolve));
       const limit = setTimeout(() => answerFlush?.(false), flushLimit);
       request({ type: 'flush', generation });
-      // The audio thread of a suspended context hears nothing.
+      // The audio thread of a suspended context handles no messages, so resume the context.
       if (context.state === 'suspended') context.resume().catch(() => {});
       const isComplete = await answer;
       clearTimeout(limit);

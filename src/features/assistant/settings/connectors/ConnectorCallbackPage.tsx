@@ -9,7 +9,7 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { connectorsSettingsPath } from './connection.ts';
 import { finishConnect } from './finishConnect.ts';
 
-/** Where a provider leads back to. */
+/** Finishes connecting a service. The provider redirects the user to this page. */
 export default function ConnectorCallbackPage() {
   const { t } = useTranslation();
   const { provider } = useParams();
@@ -20,7 +20,7 @@ export default function ConnectorCallbackPage() {
   useReturnQuery(async (query) => {
     const outcome = await finishConnect(provider, query);
     if ('failure' in outcome) return setFailed(outcome);
-    show(outcome.told, 'success');
+    show(outcome.message, 'success');
     await navigate(outcome.returnPath, { replace: true });
   });
 

@@ -19,7 +19,7 @@ interface ConnectorCustomAppFormProps {
   connectors: Connectors;
 }
 
-/** What an app must be allowed to do for everything that the assistant offers. */
+/** The permissions that a custom app needs for all features of the assistant. */
 const requiredConnectorScopes = [
   'offline_access',
   'im:message.send_as_user',
@@ -35,7 +35,7 @@ const isRefusedPair = (failure: unknown): boolean =>
   errorCommonCode(failure) === 'COMMON_ERROR_CODE_VALIDATION_FAILED' ||
   errorCode(failure) === 'VALIDATION_FAILED';
 
-/** Lets an organisation use an app of its own at the provider. */
+/** Lets an organization use its own app at the provider. */
 export function ConnectorCustomAppForm({ connector, connectors }: ConnectorCustomAppFormProps) {
   const { t } = useTranslation();
   if (!connector.custom_app)

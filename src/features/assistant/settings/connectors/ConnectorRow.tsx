@@ -21,7 +21,7 @@ export function ConnectorRow({ connector, connectors }: ConnectorRowProps) {
   const { saving, busyProvider } = connectors;
   const name = t(`assistant.settings.connectors.providers.${provider}`);
   const endsSoon = needsReauthorizeSoon(connector);
-  // The way back from the provider leads into a browser.
+  // The provider redirects the user to a browser, so a native application can't finish the connection.
   const canConnect = !isNativeShell();
   const isActive = status === 'active';
   const isConnected = status !== 'not_connected';

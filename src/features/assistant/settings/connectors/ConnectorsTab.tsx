@@ -7,7 +7,7 @@ import { Skeleton } from '#ui/status/Skeleton.tsx';
 import { ConnectorRow } from './ConnectorRow.tsx';
 import { useConnectors } from './useConnectors.ts';
 
-/** The services in which the assistant may work for the user. */
+/** Lists the external services that the assistant can use for the user. */
 export function ConnectorsTab() {
   const { t } = useTranslation();
   const connectors = useConnectors();

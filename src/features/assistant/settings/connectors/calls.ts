@@ -19,20 +19,20 @@ import { invalidReply, timestampToIso } from '#transport/calls/replyChecks.ts';
 
 export type ConnectorProvider = WordOf<typeof ProviderEnum>;
 
-/** A connection of the user's account to another service, in which the assistant may work. */
+/** An external service that the assistant can use with the user's account there. */
 export interface Connector {
   provider: ConnectorProvider;
-  /** The user may connect it. */
+  /** Whether the user may connect this service. */
   available: boolean;
   status: WordOf<typeof ConnectionStatus>;
   account_name: string;
   organization_name: string;
-  /** What the assistant may do there. */
+  /** The permissions that the user has granted. */
   granted_scopes: string[];
   connected_at?: string;
-  /** The connection ends then, unless the user agrees anew. */
+  /** The time at which the connection ends unless the user renews it. */
   reauthorize_by?: string;
-  /** The user's own app at the provider, in place of ours. */
+  /** The user's own app at the provider, used instead of the official one. */
   custom_app?: { app_id: string; configured_at?: string };
   custom_app_allowed: boolean;
 }
@@ -65,7 +65,7 @@ function readConnector({ connector }: { connector?: ConnectorMessage }): Connect
 
 const valueOf = (provider: ConnectorProvider) => enumValue(ProviderEnum, provider);
 
-/** Without those that this client does not know. */
+/** Returns all services that can be connected, except for providers that this client doesn't know. */
 export const listConnectors = () =>
   apiCall('GET', '/connectors', {
     reply: ListConnectorsResponseSchema,
@@ -73,7 +73,7 @@ export const listConnectors = () =>
     read: ({ connectors }) => connectors.flatMap((each) => mapConnector(each) ?? []),
   });
 
-/** Gives the address at which the user agrees. */
+/** Returns the address of the page on which the user grants the permissions. */
 export const startConnect = (provider: ConnectorProvider, returnPath: string) =>
   apiCall('POST', '/connectors:start', {
     body: messageBody(StartConnectRequestSchema, { provider: valueOf(provider), returnPath }),

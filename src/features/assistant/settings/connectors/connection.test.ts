@@ -9,7 +9,7 @@ test.each([
   ['/\t/elsewhere.example', connectorsSettingsPath],
   ['chat', connectorsSettingsPath],
   ['', connectorsSettingsPath],
-])('a return to %j ends at %s', (path, target) => {
+])('resolves the return path %j to %s', (path, target) => {
   expect(safeReturnPath(path)).toBe(target);
 });
 
@@ -21,7 +21,7 @@ test.each([
   ['active', 31, false],
   ['expired', 1, false],
 ] as const)(
-  'a connection that is %s and ends in %i days needs the user: %s',
+  'decides whether a connection that is %s and ends in %i days should be renewed: %s',
   (status, days, is) => {
     const reauthorize_by = new Date(days * day).toISOString();
     expect(needsReauthorizeSoon({ status, reauthorize_by }, 0)).toBe(is);

@@ -7,22 +7,24 @@ export const connectorsSettingsPath = appRoutes.assistantSettingsSection('connec
 
 const soon = 30 * 24 * 60 * 60 * 1000;
 
-/** Whether the user had better agree anew, before the connection ends. */
+/** Whether the connection ends soon, so that the user should renew it. */
 export const needsReauthorizeSoon = (
   { status, reauthorize_by }: Pick<Connector, 'status' | 'reauthorize_by'>,
   now = Date.now(),
 ): boolean =>
   status === 'active' && reauthorize_by !== undefined && Date.parse(reauthorize_by) <= now + soon;
 
-/** Where a provider leads back to. */
+/** Returns the address to which the provider redirects the user. */
 export const connectorCallbackUrl = (provider: ConnectorProvider): string =>
   `${getPublicSiteOrigin()}/connectors/${provider}/callback`;
 
-/** Where to go on after connecting: never to another site, whatever the way back says. */
+/**
+ * Returns the path to open after connecting. A path that would lead to another site is replaced by the settings page.
+ */
 export const safeReturnPath = (path: string): string =>
   isInAppPath(path) ? path : connectorsSettingsPath;
 
-/** Who is connected, as far as the provider tells. */
+/** Returns the names of the connected account and its organization, as far as they are known. */
 export const accountText = ({
   account_name,
   organization_name,

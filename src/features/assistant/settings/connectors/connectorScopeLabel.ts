@@ -18,6 +18,6 @@ const labels = {
 
 const isKnown = (scope: string): scope is keyof typeof labels => Object.hasOwn(labels, scope);
 
-/** What a connected service lets the assistant do. */
+/** Returns a text for the user that describes a permission. */
 export const connectorScopeLabel = (scope: string): string =>
   isKnown(scope) ? t(`assistant.settings.connectors.scopeLabels.${labels[scope]}`) : scope;

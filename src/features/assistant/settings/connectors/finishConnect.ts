@@ -4,12 +4,12 @@ import { t } from '#i18n/texts.ts';
 import { connectorApi } from './api.ts';
 import { accountText, safeReturnPath } from './connection.ts';
 
-/** How a way back from a provider ends: with a page to go on to, or with what keeps the service from being connected. */
+/** The result of connecting a service: the page to open next, or the reason for the failure. */
 export type ConnectOutcome =
-  | { returnPath: string; told: string }
+  | { returnPath: string; message: string }
   | { failure: string; hint?: string };
 
-/** What a provider says of itself is shown up to here. */
+/** The maximum length of a provider's error message on the page. */
 const longestError = 64;
 
 function failureText(failure: unknown): string {
@@ -23,7 +23,7 @@ function failureText(failure: unknown): string {
   return t('assistant.settings.connectors.callback.failed');
 }
 
-/** Connects a service with what its provider has sent along. */
+/** Finishes connecting a service with the URL query that the provider has added. */
 export async function finishConnect(
   provider: string | undefined,
   query: URLSearchParams,
@@ -47,7 +47,7 @@ export async function finishConnect(
     const account = accountText(connector);
     return {
       returnPath: safeReturnPath(return_path),
-      told: account
+      message: account
         ? t('assistant.settings.connectors.callback.successAs', { account })
         : t('assistant.settings.connectors.callback.success'),
     };

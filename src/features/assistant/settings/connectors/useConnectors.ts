@@ -8,11 +8,14 @@ import { connectorApi } from './api.ts';
 import type { Connector, ConnectorProvider } from './calls.ts';
 import { connectorsSettingsPath } from './connection.ts';
 
-/** Settles when the user comes back to a page that was left: browsers may show it again as it was. */
-const beShownAgain = () =>
+/**
+ * Resolves when the user returns to this page and the browser restores it from its cache. The button stays busy until
+ * then.
+ */
+const waitForReturn = () =>
   new Promise((resolve) => window.addEventListener('pageshow', resolve, { once: true }));
 
-/** The services that can be connected, and what can be done with them, one thing at a time. */
+/** Manages the connected services. Only one change runs at a time. */
 export function useConnectors() {
   const { t } = useTranslation();
   const show = useToast();
@@ -23,7 +26,7 @@ export function useConnectors() {
     (await connectorApi.listConnectors()).filter(({ available }) => available),
   );
 
-  /** Tells whether it was done. */
+  /** Runs a change, and returns whether it has succeeded. */
   function change(
     provider: ConnectorProvider,
     work: () => Promise<unknown>,
@@ -51,7 +54,7 @@ export function useConnectors() {
         provider,
         async () => {
           location.assign(await connectorApi.startConnect(provider, connectorsSettingsPath));
-          await beShownAgain();
+          await waitForReturn();
         },
         t('assistant.settings.connectors.startFailed'),
       ),

@@ -28,7 +28,7 @@ export function MemoryAddForm({ memory: { enabled, entries }, changes }: MemoryA
     setAdding(true);
     const added = await changes.add(text);
     setAdding(false);
-    // The next one may be half typed by now.
+    // Keep the text if the user has changed it during the request.
     if (added) setText((typed) => (typed === text ? '' : typed));
     return added;
   }

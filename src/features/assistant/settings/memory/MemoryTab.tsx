@@ -14,7 +14,7 @@ import { MemoryAddForm } from './MemoryAddForm.tsx';
 import { MemoryEntryRow } from './MemoryEntryRow.tsx';
 import { type MemoryChanges, useAssistantMemory } from './useAssistantMemory.ts';
 
-/** What the assistant remembers of the user. */
+/** Shows what the assistant remembers about the user. The user can add, change and delete entries. */
 export function MemoryTab() {
   const { t } = useTranslation();
   const switchId = useId();

@@ -8,10 +8,10 @@ import type { Memory } from '../records.ts';
 
 export const memoryLimits = { entries: 100, text: 1000 };
 
-/** Each change is made on the newest memory and gives the next. */
+/** Sends a change to the given version of the memory, and returns the new version. */
 type Change = (memory: Memory) => Promise<Memory>;
 
-/** Changes what the assistant remembers, one change at a time. Each tells whether it was made. */
+/** Changes the assistant's memory, one change at a time. After a conflict, the newest memory is loaded. */
 export function useAssistantMemory() {
   const { t } = useTranslation();
   const show = useToast();
@@ -39,7 +39,7 @@ export function useAssistantMemory() {
 
   const saveFailed = t('assistant.settings.memory.saveFailed');
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
-  const keep = (typed: string, entryId?: string) => {
+  const saveEntry = (typed: string, entryId?: string) => {
     const text = typed.trim();
     const change: Change = ({ version }) =>
       assistantApi.saveAssistantMemoryEntry(version, text, entryId);
@@ -58,11 +58,11 @@ export function useAssistantMemory() {
         saveFailed,
       ),
     async add(text: string): Promise<boolean> {
-      const added = await keep(text);
+      const added = await saveEntry(text);
       if (added) show(t('assistant.settings.memory.saved'), 'success');
       return added;
     },
-    edit: keep,
+    edit: saveEntry,
     remove: (entryId: string) => run([deletionOf(entryId)], deleteFailed),
     async removeAll(entryIds: string[]): Promise<void> {
       if (await run(entryIds.map(deletionOf), deleteFailed))

@@ -15,10 +15,10 @@ import type { RoutineRuns } from './useRoutineRuns.ts';
 
 interface RoutineRowProps {
   routine: Routine;
-  /** It is being switched, run or deleted. */
+  /** Set while the routine is being enabled, disabled, started or deleted. */
   busy: boolean;
   canRun: boolean;
-  /** Present while its history is open. */
+  /** The earlier runs. Undefined unless the user has opened the history. */
   runs?: RoutineRuns;
   onToggle: (enabled: boolean) => void;
   onRun: () => void;

@@ -10,7 +10,7 @@ import type { RoutineRuns } from './useRoutineRuns.ts';
 
 interface RoutineRunHistoryProps {
   runs: RoutineRuns;
-  /** The thread with the results. */
+  /** The id of the thread that receives the results. */
   threadId?: string;
 }
 

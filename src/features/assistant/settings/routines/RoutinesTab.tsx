@@ -12,7 +12,7 @@ import { RoutineRow } from './RoutineRow.tsx';
 import { useRoutineRuns } from './useRoutineRuns.ts';
 import { useRoutines } from './useRoutines.ts';
 
-/** What the assistant does by itself. */
+/** Lists the tasks that the assistant carries out automatically. The user can create, edit and run them. */
 export function RoutinesTab() {
   const { t } = useTranslation();
   const loaded = useStoredPart('routines');

@@ -51,7 +51,7 @@ export function ScheduleFields({ form, change, wrong }: RoutinePartProps) {
   );
 }
 
-/** From Monday on. */
+/** The week begins with Monday. Day 0 is Sunday. */
 const days = [1, 2, 3, 4, 5, 6, 0] as const;
 
 function DayChips({ form, change, wrong }: RoutinePartProps) {

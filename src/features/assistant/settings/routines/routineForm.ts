@@ -14,15 +14,15 @@ export const routineLimits = { name: 80, instructions: 8000, keywords: 20, keywo
 
 export const routineRepeats = ['daily', 'weekdays', 'weekly', 'custom'] as const;
 
-/** What the user fills in. The fields that are not in use keep what they hold. */
+/** The fields of the form. Fields that are currently hidden keep their values. */
 export interface RoutineForm {
   name: string;
   instructions: string;
-  /** Empty for none. */
+  /** Empty if the routine uses no skill. */
   skill_name: string;
   mode: 'schedule' | 'event';
   repeat: (typeof routineRepeats)[number];
-  /** Sunday is day 0. */
+  /** Day 0 is Sunday. */
   days: number[];
   /** "08:00" */
   time: string;
@@ -56,7 +56,7 @@ function triggerFields(trigger: RoutineTrigger): Partial<RoutineForm> {
   return { time_zone, cron, repeat: schedule.kind, time, ...days };
 }
 
-/** The form for a routine as it is kept, or for a new one. */
+/** Returns the form for an existing routine or for a new one. */
 export const routineForm = (routine?: Routine): RoutineForm => ({
   ...newForm(),
   ...(routine && {
@@ -83,10 +83,10 @@ function cronOf({ repeat, cron, time, days }: RoutineForm): { cron: string } | R
   return { cron: formatRoutineCron({ kind: repeat, days, hour, minute } as RoutineCronSchedule) };
 }
 
-/** A routine is switched on and off beside its form. */
+/** The part of a routine that the form edits. `enabled` has its own switch in the list. */
 export type RoutineText = Omit<RoutineInput, 'enabled'>;
 
-/** What to keep, or the first field that cannot be kept. */
+/** Returns the routine to save, or the name of the first invalid field. */
 export function readRoutineForm(form: RoutineForm): RoutineText | RoutineField {
   const name = normalizeName(form.name);
   const instructions = form.instructions.trim();
@@ -102,16 +102,16 @@ export function readRoutineForm(form: RoutineForm): RoutineText | RoutineField {
   return { ...input, trigger: { kind: 'schedule', ...found, time_zone: form.time_zone } };
 }
 
-/** The zones to choose from, the nearest first. */
+/** Returns the time zones to choose from, beginning with the user's own and the chosen one. */
 export const routineTimeZones = (chosen: string): string[] =>
   [...new Set([deviceTimeZone(), chosen, ...(Intl.supportedValuesOf?.('timeZone') ?? [])])].filter(
     Boolean,
   );
 
-/** What each part of the form gets. */
+/** The properties of each part of the form. */
 export interface RoutinePartProps {
   form: RoutineForm;
   change: (changes: Partial<RoutineForm>) => void;
-  /** The field that cannot be kept as it is. */
+  /** The invalid field, if there is one. */
   wrong?: RoutineField;
 }

@@ -6,16 +6,18 @@ import { useAssistantStore } from '../assistantStore.ts';
 import type { RoutineRun } from '../records.ts';
 import { isInProgress } from './useRoutines.ts';
 
-const followedAtMostMs = 120_000;
+const maxPollingMs = 120_000;
 
-/** The runs of the routine whose history is open, and the one in progress followed to its end. */
+/**
+ * Loads the runs of the routine whose history is open, and polls a run that the user has started until it has ended.
+ */
 export function useRoutineRuns() {
   const [openId, setOpenId] = useState<string>();
   const [followed, setFollowed] = useState<{ routineId: string; runId: string; until: number }>();
   const runs = useLoaded(openId, () => assistantApi.listRoutineRuns(openId!));
   const { replace } = runs;
 
-  const look = useCallback(async () => {
+  const poll = useCallback(async () => {
     const { routineId, runId, until } = followed!;
     const items = await assistantApi.listRoutineRuns(routineId).catch(() => []);
     const run = items.find(({ run_id }) => run_id === runId);
@@ -25,17 +27,17 @@ export function useRoutineRuns() {
     setFollowed(undefined);
     await useAssistantStore.getState().loadRoutines(true);
   }, [followed, openId, replace]);
-  usePolling((looks) => followed && (looks === 0 ? 1000 : 2000), look);
+  usePolling((polls) => followed && (polls === 0 ? 1000 : 2000), poll);
 
   return {
     openId,
     runs,
     isFollowing: followed !== undefined,
     toggle: (routineId: string) => setOpenId(routineId === openId ? undefined : routineId),
-    /** Opens the history of a routine that has just been started, and follows the new run. */
+    /** Opens the history of a routine that has just been started, and polls its new run. */
     follow(routineId: string, { run_id }: RoutineRun): void {
       setOpenId(routineId);
-      setFollowed({ routineId, runId: run_id, until: Date.now() + followedAtMostMs });
+      setFollowed({ routineId, runId: run_id, until: Date.now() + maxPollingMs });
     },
   };
 }

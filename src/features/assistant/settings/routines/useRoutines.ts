@@ -5,14 +5,14 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
+import { deletionFailure, expectUnchanged } from '../changedElsewhere.ts';
 import type { Routine, RoutineRun } from '../records.ts';
 import { routineForm } from './routineForm.ts';
 
 export const isInProgress = ({ status }: RoutineRun): boolean =>
   status === 'queued' || status === 'running';
 
-/** Switches, runs and deletes routines, one at a time. */
+/** Enables, disables, starts and deletes routines, one at a time. */
 export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => void) {
   const { t } = useTranslation();
   const show = useToast();
@@ -37,7 +37,7 @@ export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => v
           setBusyId(undefined);
         }
       },
-      // Whoever reads that somebody has deleted it does not look for it to try again.
+      // If somebody else has deleted the routine, say so, because trying again is useless.
       (failure) => (isNotFoundError(failure) ? t('errors.api.notFound') : failureText(failure)),
     );
 
@@ -72,7 +72,7 @@ export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => v
           const latest = (await loadRoutines(true)).find(
             ({ routine_id }) => routine_id === routine.routine_id,
           );
-          if (latest) expectSeen(routineForm(routine), routineForm(latest));
+          if (latest) expectUnchanged(routineForm(routine), routineForm(latest));
           await assistantApi.deleteRoutine(routine.routine_id).catch(ignoreNotFound);
           removeRoutine(routine.routine_id);
           show(t('assistant.settings.routines.deleted'), 'success');

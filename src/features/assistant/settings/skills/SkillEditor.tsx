@@ -9,7 +9,7 @@ import type { Skill, SkillInput } from '../records.ts';
 import { readSkillForm, skillForm, skillLimits } from './skillForm.ts';
 
 interface SkillEditorProps {
-  /** Open while there is one; without a skill it makes a new one. */
+  /** Undefined while the window is closed. Without `item`, the window creates a new skill. */
   edited?: { item?: Skill };
   onClose: () => void;
 }
@@ -26,12 +26,12 @@ export function SkillEditor(editor: SkillEditorProps) {
       kind="skills"
       items={skills}
       idOf={({ skill_id }) => skill_id}
-      readAgain={() => loadSkills(true)}
-      begin={skillForm}
+      reloadItems={() => loadSkills(true)}
+      initialFields={skillForm}
       read={readSkillForm}
       create={assistantApi.createSkill}
       update={({ skill_id }, input) => assistantApi.updateSkill(skill_id, input)}
-      onKept={putSkill}
+      onSaved={putSkill}
       failureText={(failure, mark) => {
         if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
         mark('name');

@@ -14,7 +14,7 @@ import { Badge } from '#ui/common/Badge.tsx';
 import type { LibrarySkill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
 
-/** Ready-made skills, to be added by a press. */
+/** Lists ready-made skills that the user can add. */
 export function SkillLibrary({ saving, save }: ReturnType<typeof useSaving>) {
   const { t } = useTranslation();
   const show = useToast();

@@ -10,7 +10,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
+import { deletionFailure, expectUnchanged } from '../changedElsewhere.ts';
 import { OwnList } from '../OwnList.tsx';
 import type { Skill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
@@ -52,14 +52,14 @@ function SkillRow({ skill, disabled, onEdit, onDelete }: SkillRowProps) {
   );
 }
 
-/** What the assistant knows how to do, and what it could learn. */
+/** Shows the user's skills for the assistant, and the library of ready-made ones. */
 export function SkillsTab() {
   const { t } = useTranslation();
   const show = useToast();
   const loaded = useStoredPart('skills');
   const [confirm, dialog] = useConfirm();
   const [edited, setEdited] = useState<{ item?: Skill }>();
-  // One change at a time, of the skills and of the library.
+  // Shared by both lists, so that only one change runs at a time.
   const changing = useSaving();
   const [busyId, setBusyId] = useState<string>();
 
@@ -76,7 +76,7 @@ export function SkillsTab() {
       const { loadSkills, removeSkill } = useAssistantStore.getState();
       setBusyId(id);
       const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);
-      if (latest) expectSeen(skillForm(skill), skillForm(latest));
+      if (latest) expectUnchanged(skillForm(skill), skillForm(latest));
       await assistantApi.deleteSkill(id).catch(ignoreNotFound);
       removeSkill(id);
       show(t('assistant.settings.skills.deleted'), 'success');

@@ -3,7 +3,7 @@ import type { Skill, SkillInput } from '../records.ts';
 
 export const skillLimits = { name: 64, title: 80, description: 500, instructions: 16_000 };
 
-/** The form for a skill as it is kept, or for a new one. */
+/** Returns the form for an existing skill or for a new one. */
 export const skillForm = (skill?: Skill): SkillInput => ({
   name: skill?.name ?? '',
   title: skill?.title ?? '',
@@ -11,11 +11,11 @@ export const skillForm = (skill?: Skill): SkillInput => ({
   instructions: skill?.instructions ?? '',
 });
 
-/** What to keep, or the first field that cannot be kept. */
+/** Returns the skill to save, or the name of the first invalid field. */
 export function readSkillForm(form: SkillInput): SkillInput | keyof SkillInput {
   const { name, title, description, instructions } = form;
   const input: SkillInput = {
-    // Changed while it is typed, it would send the caret to its end.
+    // Convert the name to lower case only now. During typing, this would move the caret to the end.
     name: name.trim().toLowerCase(),
     title: normalizeName(title),
     description: description.trim(),

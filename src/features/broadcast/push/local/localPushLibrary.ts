@@ -23,12 +23,12 @@ const stopTracks = (stream: MediaStream) => {
   for (const track of stream.getTracks()) track.stop();
 };
 
-/** Pushes to a service that keeps files by name, from which players read them at once. */
+/** Pushes to a service on this machine, which stores the stream in files. Players read these files at once. */
 class LocalPushClient implements PushClient {
   readonly observer = deafObserver();
   readonly #captures = new Map<CaptureId, MediaStream>();
   readonly #heard = new Set<CaptureId>();
-  /** Players refuse it at any other rate. */
+  /** Players accept no other sample rate. */
   readonly #sound = new SoundMixer(48_000);
   #mixing: MixingSettings = { ...programSize, frameRate: 15 };
   #picture?: PictureMixer;
@@ -39,7 +39,7 @@ class LocalPushClient implements PushClient {
 
   constructor(private readonly options: PushClientOptions) {}
 
-  // There is one quality here.
+  // This client has only one quality.
   setVideoQuality(): void {}
   setAudioQuality(): void {}
 
@@ -139,7 +139,7 @@ class LocalPushClient implements PushClient {
   #take(stream: MediaStream): CaptureId {
     const id = randomUuid();
     this.#captures.set(id, stream);
-    // Stopped by ourselves, a track says nothing.
+    // Only the main track is watched. A track fires no `ended` event if the page itself stops it.
     const [main] = [...stream.getVideoTracks(), ...stream.getAudioTracks()];
     main?.addEventListener('ended', () => {
       this.#close(id);
@@ -154,7 +154,7 @@ class LocalPushClient implements PushClient {
     if (stream) stopTracks(stream);
   }
 
-  /** Until all of them have sent a picture, the first that has is seen. */
+  /** Paints all videos. Until all of them have a picture, the first one with a picture is shown alone. */
   #arrange(): void {
     const layout = this.#videos
       .toSorted((one, other) => one.zOrder - other.zOrder)

@@ -12,7 +12,7 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { retry } from '#base/retry.ts';
 import type { PushClientOptions } from '../pushClient.ts';
 
-/** Players keep to the last pieces. What is older is overwritten. */
+/** Number of pieces in the playlist. Players read only the last pieces, and older files are overwritten. */
 const listedPieces = 6;
 const keptPieces = 2 * listedPieces;
 
@@ -23,12 +23,18 @@ interface LiveStream {
 }
 
 interface SendingOptions extends Pick<PushClientOptions, 'retryCount' | 'retryDelay'> {
-  /** The address takes what comes. On a busy device, the first piece may need many seconds. */
+  /**
+   * Called when the service accepts files at this address. On a busy device, the first piece may follow many seconds
+   * later.
+   */
   onStarted: () => void;
   onFailure: (failure: unknown) => void;
 }
 
-/** Sends a picture with its sound in pieces of a second, and the list of them, to an address. Gives the end. */
+/**
+ * Sends picture and sound to an address, in pieces of one second with a playlist. Returns a function that stops
+ * sending.
+ */
 export async function sendLive(
   address: string,
   { picture, sound, frameRate }: LiveStream,
@@ -37,7 +43,7 @@ export async function sendLive(
   const ended = new AbortController();
   const { signal } = ended;
   const { inTurn } = createSerialQueue();
-  // A player that still knows the pieces of an earlier push must not take these for them.
+  // Begins the file names of this push. A player may still have pieces of an earlier push in its cache.
   const push = Date.now().toString(36);
 
   const fail = (failure: unknown) => {
@@ -46,7 +52,7 @@ export async function sendLive(
     onFailure(failure);
   };
 
-  /** Files go beside the address, under the right that it carries. */
+  /** Uploads a file to the folder of the address. The query string of the address grants access to the whole folder. */
   async function put(name: string, body: ArrayBuffer, type: string): Promise<void> {
     const url = new URL(address);
     url.pathname = url.pathname.replace(/[^/]*$/, name);
@@ -58,7 +64,7 @@ export async function sendLive(
         body,
         signal,
       });
-      // The broadcast may be over.
+      // The service refuses files when the broadcast is over, so don't try again.
       isRefused = answer.status === 403;
       if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
     };
@@ -82,7 +88,7 @@ export async function sendLive(
       rootName,
       ({ path, mimeType }) =>
         new BufferTarget({
-          // Nobody waits for the network: what is filmed meanwhile must not be lost.
+          // Upload in the background. If the encoder waited for the network, picture and sound would be lost.
           onFinalize(file) {
             if (signal.aborted) return;
             inTurn(() => put(path, file, mimeType)).catch(fail);

@@ -6,7 +6,7 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 interface SummaryImageSaveTileProps {
   onSave: () => Promise<unknown>;
-  /** Text of the tile, if the picture shows something other than the summary. */
+  /** Text on the tile. The default text is about the summary. */
   label?: string;
 }
 

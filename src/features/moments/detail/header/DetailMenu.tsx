@@ -18,7 +18,7 @@ import type { DetailTab } from '../rules/content.ts';
 import { MenuEntry } from './MenuEntry.tsx';
 import { SummaryActionMenu } from '../summary/SummaryActionMenu.tsx';
 import type { MomentWorkspace } from '../useMomentWorkspace.ts';
-import { useTakeOut } from './useTakeOut.tsx';
+import { useRemoveFromProject } from './useRemoveFromProject.tsx';
 
 interface DetailEditActionsProps {
   tab: DetailTab;
@@ -79,11 +79,11 @@ function EditActions({ workspace }: { workspace: MomentWorkspace }) {
 
 interface ProjectEntriesProps {
   momentId: number;
-  onTakeOut: (project: ProjectReference) => void;
+  onRemove: (project: ProjectReference) => void;
 }
 
 /** Lists the projects that contain the moment. A click removes the moment from that project. */
-function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
+function ProjectEntries({ momentId, onRemove }: ProjectEntriesProps) {
   const { t } = useTranslation();
   const nameOf = useProjectNames();
   // Search all projects, because another device may have added the moment to a project.
@@ -95,7 +95,7 @@ function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
         key={project.id}
         icon={FolderMinusIcon}
         aria-haspopup="dialog"
-        onClick={() => onTakeOut(project)}
+        onClick={() => onRemove(project)}
       >
         {t('detail.takeOut.entry', { name: project.name })}
       </MenuEntry>
@@ -107,7 +107,7 @@ function ProjectEntries({ momentId, onTakeOut }: ProjectEntriesProps) {
 export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
   const { t } = useTranslation();
   const { moment, momentId, isOwn, offers, openDialog } = workspace;
-  const [takeOut, takeOutDialog] = useTakeOut(momentId);
+  const [removeFromProject, removeDialog] = useRemoveFromProject(momentId);
   const { review, reviewAvailable, reviewShown, setReviewOpen } = workspace.speakers;
   if (!isOwn && !offers.speakerTranscript && !offers.changesSomething) return null;
   function reviewSpeakers() {
@@ -146,10 +146,13 @@ export function DetailMenu({ workspace }: { workspace: MomentWorkspace }) {
         {offers.changesSomething && <EditActions workspace={workspace} />}
         {/* These entries load late. At the end of the menu, they don't move entries that the user is about to click. */}
         {isOwn && (
-          <ProjectEntries momentId={momentId} onTakeOut={(project) => void takeOut(project)} />
+          <ProjectEntries
+            momentId={momentId}
+            onRemove={(project) => void removeFromProject(project)}
+          />
         )}
       </SummaryActionMenu>
-      {takeOutDialog}
+      {removeDialog}
     </>
   );
 }

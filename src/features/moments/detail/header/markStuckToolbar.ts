@@ -4,8 +4,7 @@
 export function markStuckToolbar(sentinel: HTMLElement | null): (() => void) | undefined {
   if (!sentinel) return undefined;
   const toolbar = sentinel.nextElementSibling!;
-  // Without the `root` option, the observer takes every scroll container into account, so there is no need to find the
-  // container.
+  // Without the `root` option, the observer respects all scroll containers around the toolbar.
   const observer = new IntersectionObserver((entries) => {
     const { isIntersecting, boundingClientRect } = entries.at(-1)!;
     const isHeld = toolbar.getBoundingClientRect().top > boundingClientRect.top;

@@ -15,7 +15,7 @@ import { copyFormattedText } from '#ui/environment/copyText.ts';
 import { useMomentStore } from '../../momentStore.ts';
 import { openDetail } from '../../store/state.ts';
 import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
-import { hasSummaryContent, hasTranscriptContent, linesAwaited } from '../rules/content.ts';
+import { hasSummaryContent, hasTranscriptContent, areLinesLoading } from '../rules/content.ts';
 
 /** A text for the clipboard, with and without formatting. */
 interface CopiedText {
@@ -81,7 +81,7 @@ const stateOf = ({ moment, summary_document, editable_transcript }: MomentDetail
  */
 function missingText(what: ExportInput['content_type'], detail: MomentDetail) {
   if (what === 'summary') return hasSummaryContent(detail) ? undefined : 'detail.noSummary';
-  const mayCome = linesAwaited(detail) || detail.transcript_load_failed;
+  const mayCome = areLinesLoading(detail) || detail.transcript_load_failed;
   const isMissing = what === 'transcript' && !mayCome && !hasTranscriptContent(detail);
   return isMissing ? 'detail.noTranscript' : undefined;
 }

@@ -63,7 +63,7 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
     readValue: () => title,
   });
 
-  // Don't replace a placeholder while the user is editing the title.
+  // Replace a placeholder title by the title of the summary, but not while the user is editing the title.
   const isUntitled = moment !== undefined && !editingTitle && isPlaceholderTitle(moment.title);
   const betterTitle = isUntitled && aiTitle !== moment.title ? aiTitle : '';
   useEffect(() => {
@@ -83,8 +83,8 @@ export function useDetailTitle(momentId: number, detail?: MomentDetail) {
         }
       } catch (failure) {
         // The editor keeps the text. If the user leaves the page, the text is saved again.
-        const told = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
-        if (!hasLeft()) report(failure, { fallback: told });
+        const fallback = outcomeOf(failure) in unsavedReasons ? undefined : t('common.saveFailed');
+        if (!hasLeft()) report(failure, { fallback });
         return false;
       }
     }

@@ -56,11 +56,11 @@ export const speakerTranscriptOf = (detail: MomentDetail): EditableTranscript | 
   isTextOnlyConversation(detail) ? undefined : (detail.editable_transcript ?? undefined);
 
 /** Whether the lines of the transcript are still loading. */
-export const linesAwaited = (detail: MomentDetail): boolean =>
+export const areLinesLoading = (detail: MomentDetail): boolean =>
   detail.editable_transcript === undefined && !detail.transcript_load_failed;
 
 /** Whether the first lines were loaded, but loading the rest failed. */
-export const isCutShort = (detail: MomentDetail): boolean =>
+export const hasOnlyFirstLines = (detail: MomentDetail): boolean =>
   detail.transcript_load_failed === true &&
   !detail.editable_transcript &&
   detail.transcript_beginning !== undefined;
@@ -86,7 +86,7 @@ export function linkedSegment(
   const named = withId(segmentId);
   if (named) return named;
   // A quote is compared loosely. Among the first lines, a wrong line could match best, so wait for all lines.
-  const hasAllLines = detail && hasTranscriptContent(detail) && !linesAwaited(detail);
+  const hasAllLines = detail && hasTranscriptContent(detail) && !areLinesLoading(detail);
   if (!hasAllLines) return undefined;
   const texts = segments.map(({ text }) => text);
   if (quote) return segments[matchQuoteLine(texts, quote)];

@@ -13,11 +13,11 @@ export function recordedSummaryForMoment(
   return recorded === momentId ? liveSummary : undefined;
 }
 
-/** Whether there is more than a title. */
+/** Whether the live summary has any content. A title is enough. */
 export const hasLiveSummaryBegun = ({ markdown, blocks }: LiveSummaryModel): boolean =>
   markdown.trim() !== '' || blocks.length > 0;
 
-function saysSomething({ blocks, markdown }: LiveSummaryModel): boolean {
+function hasContent({ blocks, markdown }: LiveSummaryModel): boolean {
   const shown = blocks.length > 0 ? blocks : liveSummaryBlocksFromMarkdown(markdown);
   return shown.some(
     ({ block_type, content, markdown: text }) =>
@@ -37,7 +37,7 @@ export function momentLiveSummaryPreview(
   stored?: LiveSummaryModel | null,
 ): LiveSummaryModel | undefined {
   const candidates = [recorded, stored, markdown && { ...emptyLiveSummary, markdown }];
-  const preview = candidates.find((model) => model && saysSomething(model));
+  const preview = candidates.find((model) => model && hasContent(model));
   if (!preview) return undefined;
   return { ...preview, blocks: preview.blocks.map((block) => ({ ...block, segment_ids: [] })) };
 }

@@ -6,7 +6,7 @@ import {
   type DetailTab,
   hasSummaryContent,
   hasTranscriptContent,
-  linesAwaited,
+  areLinesLoading,
   speakerTranscriptOf,
 } from './content.ts';
 import {
@@ -48,7 +48,8 @@ export function momentOffers({
   const readsSummary =
     tab === 'summary' && !processing && detail !== undefined && hasSummaryContent(detail);
   const readsTranscript = tab === 'transcript' && !editsTranscript;
-  const hasAllLines = detail !== undefined && hasTranscriptContent(detail) && !linesAwaited(detail);
+  const hasAllLines =
+    detail !== undefined && hasTranscriptContent(detail) && !areLinesLoading(detail);
   const changesSummary = readsSummary && (canEditSummary || canRegenerate);
   return {
     isTextNote,

@@ -54,11 +54,14 @@ test.each([
 
 test("a transcript can't be edited while it is being written", () => {
   const capabilities = { transcript_editing_supported: true } as never;
-  const heard = detailOf({}, { editable_transcript: transcript });
+  const conversation = detailOf({}, { editable_transcript: transcript });
   const note = detailOf({ type: 'note' }, { editable_transcript: transcript });
   const canEdit = (detail: MomentDetail, processing: boolean, recording: boolean) =>
     canEditMomentTranscript(detail, capabilities, processing, recording);
-  expect([canEdit(heard, false, false), canEdit(heard, true, false)]).toEqual([true, false]);
+  expect([canEdit(conversation, false, false), canEdit(conversation, true, false)]).toEqual([
+    true,
+    false,
+  ]);
   expect([canEdit(note, true, false), canEdit(note, false, true)]).toEqual([true, false]);
   const unread = { ...note, editable_transcript: { ...transcript, revision: 0 } };
   expect(canEdit(unread, false, false)).toBe(false);

@@ -18,11 +18,11 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
 
   useEffect(() => {
     const element = content.current!;
-    const look = () => setSelected(selectedTextIn(element));
+    const updateSelection = () => setSelected(selectedTextIn(element));
     let frame = 0;
-    const lookSoon = () => {
+    const updateSoon = () => {
       cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(look);
+      frame = requestAnimationFrame(updateSelection);
     };
     const listening = new AbortController();
     const { signal } = listening;
@@ -30,14 +30,14 @@ export function SelectionSharePopup({ onShare, children }: SelectionSharePopupPr
     let hasSelection = false;
     const followSelection = () => {
       hasSelection = document.getSelection()?.isCollapsed === false;
-      lookSoon();
+      updateSoon();
     };
     document.addEventListener('selectionchange', followSelection, { signal });
-    window.addEventListener('resize', lookSoon, { signal });
-    const followScroll = () => hasSelection && lookSoon();
+    window.addEventListener('resize', updateSoon, { signal });
+    const followScroll = () => hasSelection && updateSoon();
     window.addEventListener('scroll', followScroll, { signal, capture: true, passive: true });
-    element.addEventListener('pointerup', look, { signal });
-    element.addEventListener('keyup', look, { signal });
+    element.addEventListener('pointerup', updateSelection, { signal });
+    element.addEventListener('keyup', updateSelection, { signal });
     return () => {
       listening.abort();
       cancelAnimationFrame(frame);

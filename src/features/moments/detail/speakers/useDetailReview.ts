@@ -8,7 +8,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import { isTextOnlyConversation } from '../rules/content.ts';
 
 /** Once the end of the summary has been visible for this time, the summary counts as read. */
-const lookAtEndMs = 10_000;
+const readingTimeMs = 10_000;
 
 /**
  * Returns the state of the speaker review, in which the user names the speakers. On narrow screens the review covers
@@ -19,9 +19,9 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
   const [reviewOpen, setReviewOpen] = useState<boolean>();
   const isBeside = useMediaQuery('(min-width: 64rem)');
   const [isSummaryRead, setSummaryRead] = useState(false);
-  const summaryEnd = useCallback(
+  const summaryEndRef = useCallback(
     (end: HTMLElement | null) =>
-      end ? whenSeenFor(lookAtEndMs, end, () => setSummaryRead(true)) : undefined,
+      end ? whenSeenFor(readingTimeMs, end, () => setSummaryRead(true)) : undefined,
     [],
   );
   const hasSpeakers = detail !== undefined && !isTextOnlyConversation(detail);
@@ -65,7 +65,7 @@ export function useDetailReview(id: number, detail: MomentDetail | undefined, ma
     needsRoom: isBeside && reviewAvailable && (reviewOpen ?? isExpected),
     setReviewOpen,
     /** Ref callback for an element at the end of the summary. */
-    summaryEnd,
+    summaryEndRef,
     /** Returns the function that renames a speaker in the summary, or undefined for a speaker who can't be renamed. */
     renameSpeaker: canRename ? renamerOf : undefined,
     nameSpeaker: canRename ? nameSpeaker : undefined,

@@ -8,7 +8,7 @@ import { DetailToggle } from '../header/DetailToggle.tsx';
  * An action of the menu may have opened an editor and focused it. Returning the focus to the menu button would close
  * that editor.
  */
-function leaveToEditor(event: Event) {
+function keepEditorFocus(event: Event) {
   if (document.activeElement !== document.body) event.preventDefault();
 }
 
@@ -32,7 +32,7 @@ export function SummaryActionMenu({ children }: { children: ReactNode }) {
         aria-label={label}
         className="grid w-max min-w-52 p-1!"
         onClick={closeAfterAction}
-        onCloseAutoFocus={leaveToEditor}
+        onCloseAutoFocus={keepEditorFocus}
       >
         {children}
       </Popover.Content>

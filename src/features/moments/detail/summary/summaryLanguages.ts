@@ -1,7 +1,7 @@
 import type { SummaryDocument } from '#models/summary/records.ts';
 
 interface SummaryLanguage {
-  /** May be empty for the original summary. */
+  /** Empty for the original language. */
   language: string;
   document: SummaryDocument;
 }

@@ -6,12 +6,12 @@ import type { SummaryCapabilities } from '#models/summary/capabilities/summaryCa
 export function useSummaryCapabilities(): SummaryCapabilities | undefined {
   const [capabilities, setCapabilities] = useState<SummaryCapabilities>();
   useEffect(() => {
-    let wanted = true;
+    let isMounted = true;
     void loadSummaryCapabilities().then((loaded) => {
-      if (wanted && loaded) setCapabilities(loaded);
+      if (isMounted && loaded) setCapabilities(loaded);
     });
     return () => {
-      wanted = false;
+      isMounted = false;
     };
   }, []);
   return capabilities;

@@ -10,7 +10,7 @@ import { transcriptTurn } from '../../transcript/edit/transcriptSaver.ts';
 /** Returns functions that generate a summary, for the first time or again. */
 export function useSummaryWriting(id: number) {
   const report = useErrorToast();
-  const tell = useProcessingToast();
+  const reportOutcome = useProcessingToast();
   const [askToRegenerate, confirmRegenerateDialog] = useRegenerateQuestion(id);
   const processMoment = useMomentStore((store) => store.processMoment);
   const regenerateMomentSummary = useMomentStore((store) => store.regenerateMomentSummary);
@@ -34,12 +34,12 @@ export function useSummaryWriting(id: number) {
     confirmRegenerateDialog,
     async handleGenerate() {
       // If processing has failed, the previous summary still exists.
-      const isThere = openDetail(useMomentStore.getState(), id)?.summary_document;
-      if (!isThere || (await agreeToReplace())) await tell(id, processMoment(id));
+      const summary = openDetail(useMomentStore.getState(), id)?.summary_document;
+      if (!summary || (await agreeToReplace())) await reportOutcome(id, processMoment(id));
     },
     async handleRegenerate() {
       const moment = await agreeToReplace();
-      if (moment) await tell(id, regenerateMomentSummary(id, moment.transcript_revision));
+      if (moment) await reportOutcome(id, regenerateMomentSummary(id, moment.transcript_revision));
     },
   };
 }

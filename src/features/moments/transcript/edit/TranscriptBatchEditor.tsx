@@ -30,7 +30,7 @@ export interface TranscriptBatchEditorProps {
 }
 
 /** With more lines than this, only the visible ones are rendered, to keep the page fast. */
-const mostDrawn = 200;
+const maxRenderedLines = 200;
 
 const keyOf = ({ key }: TranscriptDraftRow): string => key;
 
@@ -51,7 +51,7 @@ export function TranscriptBatchEditor({
 
   const list = useRef<ListHandle>(null);
   // Keep the first choice: if the kind of list changed while the user adds a line, the new line would lose the focus.
-  const [isWindowed] = useState(length > mostDrawn);
+  const [isWindowed] = useState(length > maxRenderedLines);
   const goToFirst = useEffectEvent(() => {
     const index = rows.findIndex(({ segment_id }) => segment_id === firstSegmentId);
     if (index > 0) list.current!.scrollToIndex(index);

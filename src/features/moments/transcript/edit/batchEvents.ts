@@ -9,16 +9,16 @@ import type { TranscriptEditInput } from '#models/transcripts/editableTranscript
 /** Returns functions that report to the service how the user edits the lines of a run. Failed reports are ignored. */
 export function batchEvents(runId: string) {
   const { id, startedAt } = beginEditSession();
-  const tell = (send: () => Promise<unknown>) => void (runId && send().catch(() => {}));
+  const report = (send: () => Promise<unknown>) => void (runId && send().catch(() => {}));
   return {
     ended: (outcome: 'submitted' | 'abandoned', changes: number) =>
-      tell(() => sendEditorSessionEvent(id, runId, startedAt, outcome, changes, 0)),
+      report(() => sendEditorSessionEvent(id, runId, startedAt, outcome, changes, 0)),
     refused: (expected: number, observed: number, edits: readonly TranscriptEditInput[]) =>
-      tell(() =>
+      report(() =>
         sendTranscriptRevisionConflictEvent(id, startedAt, runId, expected, observed, edits),
       ),
     /** Reports whether the user wants a new summary of the transcript that was saved at `savedAt`. */
     decided: (decision: 'now' | 'later' | 'not_selected', savedAt: number) =>
-      tell(() => sendRegenerateDecisionEvent(id, runId, decision, Date.now() - savedAt)),
+      report(() => sendRegenerateDecisionEvent(id, runId, decision, Date.now() - savedAt)),
   };
 }

@@ -73,8 +73,8 @@ export function createTextSaver({ segmentId, ...written }: WrittenText) {
       if (texts.length === 0) return undefined;
       // An unedited note is shown as it was first written, and its transcript may lack some empty lines. The extra line
       // feed makes the two texts differ. Otherwise an edit that only deletes an empty line wouldn't be saved.
-      const isAsItCame = segmentId === undefined && !user_edited;
-      return texts.join('\n\n') + (isAsItCame ? '\n' : '');
+      const isUneditedNote = segmentId === undefined && !user_edited;
+      return texts.join('\n\n') + (isUneditedNote ? '\n' : '');
     },
     changeFor: (version, text) => transcriptEdits(version, text, segmentId),
   });

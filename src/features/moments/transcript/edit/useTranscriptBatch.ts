@@ -91,7 +91,7 @@ export function useTranscriptBatch({
     return outcome;
   }
 
-  /** If a save is running, returns its outcome. */
+  /** Saves all lines. If a save is already running, returns the outcome of that save. */
   function save(): Promise<SaveOutcome> {
     setHasEmptyLine(false);
     const saving = once(() => send(saver.textOf(rows)));

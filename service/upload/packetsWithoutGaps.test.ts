@@ -6,7 +6,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { joinAudio } from './joinAudio.ts';
 import { recordingWith, soundsIn } from './testAudio.ts';
 
-test('what follows a sleep of the device is heard right after what was said before', async () => {
+test('removes the gap that a device leaves in a recording while it is asleep', async () => {
   const recorded = await recordingWith([1, 2, 3], new WebMOutputFormat(), 0, 150);
   const folder = await mkdtemp(join(tmpdir(), 'vorlane-sound-'));
   onTestFinished(() => rm(folder, { recursive: true }));

@@ -7,21 +7,23 @@ import { useConfirm } from '#ui/sheet/useConfirm.tsx';
 import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 
-type TakeOut = (project: ProjectReference) => Promise<void>;
+type RemoveFromProject = (project: ProjectReference) => Promise<void>;
 
 /**
  * Returns a function that removes the user's own moment from a project after a confirmation. The user needn't be a
  * member of the project any more.
  */
-export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactElement] {
+export function useRemoveFromProject(
+  momentId: number,
+): [removeFromProject: RemoveFromProject, dialog: ReactElement] {
   const { t } = useTranslation();
   const show = useToast();
   const report = useErrorToast();
   const [confirm, dialog] = useConfirm();
 
-  async function takeOut(project: ProjectReference): Promise<void> {
+  async function removeFromProject(project: ProjectReference): Promise<void> {
     const { name } = project;
-    const isOut = await confirm({
+    const isRemoved = await confirm({
       title: t('detail.takeOut.title', { name }),
       description: t('detail.takeOut.description'),
       confirmLabel: t('detail.takeOut.confirm'),
@@ -37,7 +39,7 @@ export function useTakeOut(momentId: number): [takeOut: TakeOut, dialog: ReactEl
         }
       },
     });
-    if (isOut) show(t('detail.takeOut.done', { name }), 'success');
+    if (isRemoved) show(t('detail.takeOut.done', { name }), 'success');
   }
-  return [takeOut, dialog];
+  return [removeFromProject, dialog];
 }

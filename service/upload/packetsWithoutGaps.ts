@@ -1,23 +1,23 @@
 import type { EncodedPacket, InputAudioTrack, PacketRetrievalOptions } from 'mediabunny';
 
-interface HeardPacket {
+interface SoundPacket {
   packet: EncodedPacket;
-  /** In seconds, like all times here. */
+  /** In seconds, like all times in this file. */
   timestamp: number;
   duration: number;
 }
 
-/** Whoever hears writes something many times a second, also while all are silent. */
+/** A device writes many packets per second, even in silence. A longer gap means that the device was asleep. */
 const sleepSeconds = 2;
 
 /**
- * The sound of a track as it was heard. A device that slept in the middle of a recording leaves a hole there: a player
- * would be silent for as long, and all words after it would stand in the wrong place.
+ * Yields the sound of a track without the gaps that a device leaves while it is asleep. With a gap, the player would be
+ * silent for that time, and the transcript would no longer match the sound.
  */
-export async function* heardPackets(
+export async function* packetsWithoutGaps(
   track: InputAudioTrack,
   options?: PacketRetrievalOptions,
-): AsyncGenerator<HeardPacket> {
+): AsyncGenerator<SoundPacket> {
   const { EncodedPacketSink } = await import('mediabunny');
   let sleptFor = 0;
   let usualStep = 0;
@@ -27,21 +27,21 @@ export async function* heardPackets(
     if (step > sleepSeconds) sleptFor += step - usualStep;
     else if (step > 0) usualStep = step;
     before = packet.timestamp;
-    // Of the last one before a hole some files say that it fills it.
+    // In some files, the last packet before a gap has a duration that includes the gap.
     const duration = packet.duration > sleepSeconds ? usualStep : packet.duration;
     yield { packet, timestamp: packet.timestamp - sleptFor, duration };
   }
 }
 
-/** How long the sound of a file is. */
-export async function heardSeconds(path: string): Promise<number> {
+/** Returns the length of the sound in a file, without the gaps in which the device was asleep. */
+export async function secondsWithoutGaps(path: string): Promise<number> {
   const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
   try {
     let end = 0;
     const track = await input.getPrimaryAudioTrack();
     if (track)
-      for await (const { timestamp, duration } of heardPackets(track, { metadataOnly: true }))
+      for await (const { timestamp, duration } of packetsWithoutGaps(track, { metadataOnly: true }))
         end = timestamp + duration;
     return end;
   } finally {
