@@ -47,7 +47,7 @@ export async function seedYears(folder: string, count: number) {
   }
 
   for (let first = 0; first < count; first += atOnce)
-    state.together(() => {
+    state.transact(() => {
       for (let number = first; number < first + atOnce; number += 1) fileTalk(number);
     });
   const search = new MomentSearch(state, collections);

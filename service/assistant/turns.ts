@@ -123,7 +123,7 @@ export const turns: Controller = (context) => {
     }
     const status = ProfileChatMessageStatus.COMPLETED;
     const message = { messageId, role: Role.ASSISTANT, status, content };
-    state.together(() => {
+    state.transact(() => {
       addProposals(state, uid, sessionId, proposals);
       if (content || toolCalls.length > 0)
         addMessage(state, uid, sessionId, { ...message, references, toolCalls, artifacts });
@@ -177,7 +177,7 @@ export const turns: Controller = (context) => {
     const id = `${uid} ${key}`;
     const current = running.get(id);
     if (current) return current.follow(afterSequence);
-    const { sessionId, plan } = state.together(() => {
+    const { sessionId, plan } = state.transact(() => {
       const begun = begin(key, requests.get(id)?.sessionId);
       requests.put(id, { uid, sessionId: begun.sessionId });
       return begun;

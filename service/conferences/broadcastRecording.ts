@@ -1,10 +1,17 @@
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillMade } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { endPicture } from './liveMedia.ts';
 import { forgetVideos, type ReplayFile } from './sentVideos.ts';
-import { airedOf, endOnAir, leaveAir, type Stretch, turnOf, wordsOf } from './stretches.ts';
+import {
+  airedOf,
+  endOnAir,
+  leaveAir,
+  type OnAirPart,
+  indexOfFilmedPart,
+  wordsOf,
+} from './onAirParts.ts';
 
 export interface SpeakerKnowledge {
   speakerId: string;
@@ -18,7 +25,7 @@ export interface SpeakerKnowledge {
 /** The recordings that make up a broadcast, and what the service knows about its speakers. */
 export interface BroadcastRecording {
   /** In the order in which they were on the air. The last one may still be on the air. */
-  stretches: Stretch[];
+  stretches: OnAirPart[];
   /** Which speaker of the session's programme each speaker of the transcript is. */
   bindings: { transcriptSpeakerId: string; speakerId: string }[];
   replay: Partial<Record<'audio' | 'video', ReplayFile[]>>;
@@ -63,8 +70,8 @@ export function forgetBroadcast(store: Store, uid: number, broadcast: Conference
 
 const isOf =
   (uid: number, momentId?: bigint) =>
-  (stretch: Stretch): boolean =>
-    stretch.uid === uid && (momentId === undefined || stretch.momentId === String(momentId));
+  (part: OnAirPart): boolean =>
+    part.uid === uid && (momentId === undefined || part.momentId === String(momentId));
 
 /**
  * Returns the broadcasts in which a moment of the user was on the air. Without `momentId`, any of the user's moments
@@ -89,7 +96,7 @@ export function forgetFilmed(
   for (const broadcast of broadcasts) {
     const stretches = airedOf(store, broadcastRecordingOf(store, broadcast)!.stretches);
     const deleted = stretches.findIndex(isOf(uid, momentId));
-    forgetVideos(store, broadcast, (filmed) => turnOf(stretches, filmed) === deleted);
+    forgetVideos(store, broadcast, (filmed) => indexOfFilmedPart(stretches, filmed) === deleted);
   }
 }
 
@@ -100,7 +107,7 @@ export function takeOffAir(
   about: Pick<BroadcastRecording, 'rehearsedUntil'> = {},
 ) {
   const recording = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
-  const stretches = recording.stretches.map((stretch) => leaveAir(store, stretch));
+  const stretches = recording.stretches.map((part) => leaveAir(store, part));
   putRecording(store, broadcast.broadcastId, { ...recording, ...about, stretches });
 }
 
@@ -117,7 +124,7 @@ const longestAbsenceMs = 60_000;
 export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: number) {
   const recording = broadcastRecordingOf(store, broadcast);
   const latest = recording?.stretches.at(-1);
-  const isLeft = latest?.left && latest.uid === uid && isStillMade(store, uid, latest.runId);
+  const isLeft = latest?.left && latest.uid === uid && isStillRecording(store, uid, latest.runId);
   if (!isLeft || broadcast.endedAt) return;
   if (Date.now() - latest.left!.atMs > longestAbsenceMs)
     throw new HttpError(
@@ -133,7 +140,7 @@ export function putBackOnAir(store: Store, broadcast: ConferenceBroadcast, uid: 
 export function putOnAir(
   store: Store,
   broadcast: ConferenceBroadcast,
-  next: Stretch,
+  next: OnAirPart,
   origin: Pick<BroadcastRecording, 'isOnlyRecorded' | 'isEarlier'>,
 ) {
   const { stretches, ...about } = broadcastRecordingOf(store, broadcast) ?? nothingRecorded;
@@ -142,7 +149,7 @@ export function putOnAir(
     ({ uid, momentId }) => uid === next.uid && momentId === next.momentId,
   );
   if (isKnown) return putBackOnAir(store, broadcast, next.uid);
-  const earlier = stretches.map((stretch) => leaveAir(store, stretch));
+  const earlier = stretches.map((part) => leaveAir(store, part));
   const { endedAt } = broadcast;
   const latest = endedAt && !origin.isOnlyRecorded ? endOnAir(store, next, endedAt) : next;
   const recording = { ...about, ...origin, stretches: [...earlier, latest] };

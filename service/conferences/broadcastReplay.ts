@@ -12,7 +12,13 @@ import { hasLostDevice } from '../moments/lostDevice.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { type ReplayFile, sentVideos } from './sentVideos.ts';
-import { type Aired, type Filmed, airedOf, type Stretch, turnOf } from './stretches.ts';
+import {
+  type Aired,
+  type Filmed,
+  airedOf,
+  type OnAirPart,
+  indexOfFilmedPart,
+} from './onAirParts.ts';
 
 /**
  * Describes the sound of a broadcast that is played from the organizers' moments. Returns undefined if there is no
@@ -20,7 +26,7 @@ import { type Aired, type Filmed, airedOf, type Stretch, turnOf } from './stretc
  */
 function soundOf(
   store: Store,
-  stretches: Stretch[],
+  stretches: OnAirPart[],
 ): MessageInitShape<typeof ConferenceReplayMediaSchema> | undefined {
   const parts = airedOf(store, stretches).flatMap(({ uid, momentId, runId, lengthMs }) => {
     const { moment, sources = [] } = store.collections.moments.find(uid, momentId) ?? {};
@@ -73,7 +79,7 @@ function replayMedia(
  */
 function inTime(files: (ReplayFile & Filmed)[], stretches: Aired[]): ReplayFile[] {
   const filmed = files
-    .map((file) => ({ ...file, turn: Math.max(0, turnOf(stretches, file)) }))
+    .map((file) => ({ ...file, turn: Math.max(0, indexOfFilmedPart(stretches, file)) }))
     .toSorted((one, other) => one.turn - other.turn);
   let endMs = 0;
   return filmed.map(({ key, durationMs, turn }, place) => {

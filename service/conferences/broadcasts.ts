@@ -2,12 +2,12 @@ import { timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcast_pb.ts';
 import type { ConferenceSession } from '#schema/vorlane/conference/v1/session_pb.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillMade } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { areWritten } from './minutes.ts';
 import { sentVideos } from './sentVideos.ts';
-import { airedOf, keptOf, spokenUntil } from './stretches.ts';
+import { airedOf, keptOf, spokenUntil } from './onAirParts.ts';
 
 /** Returns a broadcast with its current state: whether it is live, when it ended, and whether it has minutes. */
 function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBroadcast {
@@ -15,7 +15,7 @@ function asRecorded(store: Store, broadcast: ConferenceBroadcast): ConferenceBro
   if (!recording) return broadcast;
   const { stretches, isOnlyRecorded } = recording;
   const { endedAt: completedAt } = broadcast;
-  const isMade = stretches.some(({ uid, runId }) => isStillMade(store, uid, runId));
+  const isMade = stretches.some(({ uid, runId }) => isStillRecording(store, uid, runId));
   const live = isOnlyRecorded ? !completedAt && isMade : broadcast.live;
   const hasMinutes = broadcast.hasMinutes || (!live && areWritten(store, stretches));
   if (!isOnlyRecorded) return { ...broadcast, live, hasMinutes };

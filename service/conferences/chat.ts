@@ -85,10 +85,10 @@ const conversationsIn = ({ state }: Pick<Store, 'state'>) =>
 export const forgetConversations = (store: Store, { sessionId }: ConferenceSession) =>
   conversationsIn(store).erase((_, id) => id.endsWith(` ${sessionId}`));
 
-type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
+type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** Returns a function that checks whether a message quotes lines that were deleted from the broadcast. */
-function quotesDeleted(store: Store, { broadcastId }: Named) {
+function quotesDeleted(store: Store, { broadcastId }: BroadcastRef) {
   const said = new Set(linesOf(store, { broadcastId }).map(({ segmentId }) => segmentId));
   return ({ transcript, sources = [] }: MessageInitShape<typeof ConferenceChatMessageSchema>) =>
     [transcript, ...sources.map(({ source }) => source?.value)].some(
@@ -108,7 +108,7 @@ const questionOf = ({ messageId }: ConferenceChatMessage) =>
  * Deletes the messages that quote deleted lines of these broadcasts. A question and its answer are always deleted
  * together.
  */
-export function forgetQuotesOf(store: Store, broadcasts: Named[]) {
+export function forgetQuotesOf(store: Store, broadcasts: BroadcastRef[]) {
   if (broadcasts.length === 0) return;
   const conversations = conversationsIn(store);
   const checks = broadcasts.map((broadcast) => quotesDeleted(store, broadcast));
@@ -133,7 +133,7 @@ export const forgetConversationsOf = (store: Pick<Store, 'state'>, uid: number) 
 export const conferenceChat: Controller = (context) => {
   const conversations = conversationsIn(context);
   /** Events of running and recent answers, by conversation and idempotency key. */
-  const told = new Map<string, EventLog<object>>();
+  const eventLogs = new Map<string, EventLog<object>>();
 
   /** Maps the conversation of a guest who has signed in to the conversation of their account. */
   const takenTo = new Map<string, string>();
@@ -260,7 +260,7 @@ export const conferenceChat: Controller = (context) => {
     const key = request.idempotency?.key || randomUUID();
     if (request.message.length + key.length > longestQuestion)
       throw new HttpError(400, 'CONFERENCE_CHAT_TOO_LONG', 'The question is too long');
-    const begun = told.get(`${id} ${key}`);
+    const begun = eventLogs.get(`${id} ${key}`);
     if (begun) return begun.follow(request.afterSequence);
     expectConversation(known, request.conversationId);
     if (!known.acceptingMessages)
@@ -278,15 +278,15 @@ export const conferenceChat: Controller = (context) => {
     // A client that received the beginning of the answer before the service restarted gets the whole answer in one
     // event.
     const isNew = request.afterSequence === 0;
-    const tell = (event: ChatEvent) => {
+    const send = (event: ChatEvent) => {
       const sequence = request.afterSequence + log.events.length + 1;
       const message = create(ConferenceChatResponseSchema, { conversationId, sequence, event });
       log.add(toJson(ConferenceChatResponseSchema, message));
     };
 
-    async function tellAll() {
+    async function streamAnswer() {
       for (const text of isNew ? answer.text!.split(/(?<= )/) : []) {
-        tell({ case: 'delta', value: { text } });
+        send({ case: 'delta', value: { text } });
         await wait(msBetweenWords, undefined, { ref: false });
         await context.processingHeld;
       }
@@ -294,10 +294,10 @@ export const conferenceChat: Controller = (context) => {
       if (broadcast && quotesDeleted(context, broadcast)({ sources: answer.sources }))
         answer = answerTo(request, undefined, texts);
       if (!earlier) keepAnswer(answer);
-      tell({ case: 'completed', value: answer });
+      send({ case: 'completed', value: answer });
       log.end();
       await wait(repeatMs, undefined, { ref: false });
-      told.delete(`${id} ${key}`);
+      eventLogs.delete(`${id} ${key}`);
     }
 
     /**
@@ -322,14 +322,14 @@ export const conferenceChat: Controller = (context) => {
       const question = messageOf({ messageId: key, role: Role.USER, content, transcript });
       conversations.put(id, { ...known, messages: [...known.messages, question] });
     }
-    if (isNew) told.set(`${id} ${key}`, log);
-    tellAll().catch((failure: unknown) => {
+    if (isNew) eventLogs.set(`${id} ${key}`, log);
+    streamAnswer().catch((failure: unknown) => {
       console.error(failure);
       const error = { code: 'INTERNAL_ERROR', message: String(failure) };
-      tell({ case: 'failed', value: { error } });
+      send({ case: 'failed', value: { error } });
       log.end();
       // Forget this attempt, so that the question can be sent again.
-      told.delete(`${id} ${key}`);
+      eventLogs.delete(`${id} ${key}`);
     });
     return log.follow();
   }

@@ -3,7 +3,7 @@ import type { ConferenceBroadcast } from '#schema/vorlane/conference/v1/broadcas
 import type { Store } from '../store.ts';
 import { broadcastRecordingOf, takeOffAir } from './broadcastRecording.ts';
 import { endPicture } from './liveMedia.ts';
-import { heardUntil } from './stretches.ts';
+import { lastSpeechMs } from './onAirParts.ts';
 
 /**
  * Returns when somebody last spoke in a broadcast, in milliseconds since the epoch. If nobody has spoken, returns when
@@ -11,7 +11,7 @@ import { heardUntil } from './stretches.ts';
  */
 export function lastHeardMs(store: Store, broadcast: ConferenceBroadcast): number {
   const { stretches = [] } = broadcastRecordingOf(store, broadcast) ?? {};
-  const heard = stretches.map((stretch) => heardUntil(store, stretch));
+  const heard = stretches.map((part) => lastSpeechMs(store, part));
   return Math.max(timestampMs(broadcast.startedAt!), ...heard);
 }
 

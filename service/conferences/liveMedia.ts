@@ -9,10 +9,10 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
 import type { Store } from '../store.ts';
 
-type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
+type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** Returns the grant for addresses that work as long as the session of the broadcast is published. */
-export const audienceGrant = ({ broadcastId }: Named) => `audience ${broadcastId}`;
+export const audienceGrant = ({ broadcastId }: BroadcastRef) => `audience ${broadcastId}`;
 
 export function isAudienceGranted({ collections }: Store, id: string): boolean {
   const { broadcasts, sessions, conferences } = collections;
@@ -26,14 +26,14 @@ export function isAudienceGranted({ collections }: Store, id: string): boolean {
  * Returns the folder that holds the files of the live video. Its name contains a signature, so that nobody can guess
  * it.
  */
-const folderOf = ({ state }: Store, broadcast: Named) =>
+const folderOf = ({ state }: Store, broadcast: BroadcastRef) =>
   `granted/${audienceGrant(broadcast)}/${state.sign('live picture', String(broadcast.broadcastId))}/`;
 
 /** Returns the key of the playlist, in which players find the other files of the live video. */
-export const pictureKey = (store: Store, broadcast: Named) =>
+export const pictureKey = (store: Store, broadcast: BroadcastRef) =>
   `${folderOf(store, broadcast)}index.m3u8`;
 
-export const endPicture = (store: Store, broadcast: Named) =>
+export const endPicture = (store: Store, broadcast: BroadcastRef) =>
   store.objects.deleteFolder(folderOf(store, broadcast));
 
 /**

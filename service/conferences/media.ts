@@ -22,7 +22,7 @@ import { accessTo, audienceGrant, isAudienceGranted } from './liveMedia.ts';
 import { publishedSession, publishedVenue, sessionsOf } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import type { ReplayFile } from './sentVideos.ts';
-import { type Aired, airedOf } from './stretches.ts';
+import { type Aired, airedOf } from './onAirParts.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 /** Returns the sound of a recording as a file, without what was recorded after it had left the air. */

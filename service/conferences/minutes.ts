@@ -15,14 +15,14 @@ import { redactForGuests } from '../summary/redactForGuests.ts';
 import { reviewed, templatesOf, translationKey } from '../summary/results.ts';
 import { summarize } from '../summary/summarize.ts';
 import { summaryForGuests } from '../summary/summaryForGuests.ts';
-import { type Aired, airedOf, type Stretch, wordsOf } from './stretches.ts';
+import { type Aired, airedOf, type OnAirPart, wordsOf } from './onAirParts.ts';
 import { summaryUntil } from './summaryUntil.ts';
 
 /**
  * Whether the minutes of all recordings are finished. Recordings without words have no minutes, but at least one
  * recording must have some.
  */
-export function areWritten(store: Store, stretches: Stretch[]): boolean {
+export function areWritten(store: Store, stretches: OnAirPart[]): boolean {
   const { COMPLETED, FAILED, CANCELLED } = RunStatus;
   const ends = airedOf(store, stretches).map((aired) => {
     if (aired.cutMs !== undefined) return wordsOf(store, aired).length > 0 ? COMPLETED : FAILED;

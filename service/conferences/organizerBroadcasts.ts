@@ -23,7 +23,7 @@ import type { Controller } from '../controller.ts';
 import { read, reply } from '../core/messages.ts';
 import { cursorPage } from '../core/pagination.ts';
 import { HttpError } from '../core/httpError.ts';
-import { isStillMade } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import { broadcastRecordingOf, forgetBroadcast, putOnAir } from './broadcastRecording.ts';
 import { withReplay } from './broadcastReplay.ts';
 import { broadcastsOf, chosenBroadcast } from './broadcasts.ts';
@@ -31,7 +31,7 @@ import { forgetQuotesOf } from './chat.ts';
 import { endBroadcast } from './endBroadcast.ts';
 import { organizedSession } from './organizerAccess.ts';
 import { presentSession, wantedPage } from './conferenceViews.ts';
-import { leaveStage } from './sampleBroadcast.ts';
+import { removeSampleTalk } from './sampleBroadcast.ts';
 
 /** Lets organizers start, resume and end the broadcasts of their sessions, and add recordings to them. */
 export const organizerBroadcasts: Controller = (context) => {
@@ -75,7 +75,7 @@ export const organizerBroadcasts: Controller = (context) => {
       const resumed = chosenBroadcast(context, owner, session.sessionId, resumeBroadcastId)!;
       if (resumed.endedAt)
         throw new HttpError(400, 'CONFERENCE_BROADCAST_ENDED', 'This broadcast is over');
-      leaveStage(context, owner, session);
+      removeSampleTalk(context, owner, session);
       const { broadcastId, sequence } = resumed;
       collections.broadcasts.put(owner, broadcastId, { ...resumed, resumable: true });
       return reply(PrepareConferenceBroadcastResponseSchema, {
@@ -87,7 +87,7 @@ export const organizerBroadcasts: Controller = (context) => {
     // The audience sees only one live broadcast of a session.
     if (broadcastsOf(context, owner, session.sessionId).some(({ live }) => live))
       throw new HttpError(400, 'CONFERENCE_BROADCAST_OPEN', 'The session is already live');
-    leaveStage(context, owner, session);
+    removeSampleTalk(context, owner, session);
     const about = { startedAt: timestampNow(), live: true, resumable: true };
     const { broadcastId, sequence } = open(owner, session, about);
     return reply(PrepareConferenceBroadcastResponseSchema, { broadcastId, sequence });
@@ -108,7 +108,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const { moment } = collections.moments.get(call.uid, momentId);
     const known = broadcastsOf(context, owner, session.sessionId).find((broadcast) =>
       broadcastRecordingOf(context, broadcast)?.stretches.some(
-        (stretch) => stretch.uid === call.uid && stretch.momentId === String(momentId),
+        (part) => part.uid === call.uid && part.momentId === String(momentId),
       ),
     );
     const startedAt = moment!.occurredAt ?? moment!.createdAt;
@@ -128,7 +128,7 @@ export const organizerBroadcasts: Controller = (context) => {
     const isOnlyRecorded = !broadcastId;
     const isEarlier =
       isOnlyRecorded &&
-      !isStillMade(context, call.uid, runId) &&
+      !isStillRecording(context, call.uid, runId) &&
       broadcastsOf(context, owner, session.sessionId).some(({ live }) => live);
     putOnAir(context, broadcast, recording, { isOnlyRecorded, isEarlier });
     return shown(owner, session);

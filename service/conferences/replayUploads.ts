@@ -24,7 +24,7 @@ import { broadcastRecordingOf } from './broadcastRecording.ts';
 import { chosenBroadcast } from './broadcasts.ts';
 import { organizedConference, organizedSession, organizerGrant } from './organizerAccess.ts';
 import { filmedIn, partsFolder, uploadsOf, videoKey } from './sentVideos.ts';
-import { airedOf, turnOf, untilSettled } from './stretches.ts';
+import { airedOf, indexOfFilmedPart, untilSettled } from './onAirParts.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
 const megabyte = 1024 * 1024;
@@ -121,7 +121,7 @@ export const replayUploads: Controller = (context) => {
   async function endOf(uid: number, upload: ConferenceReplayUpload): Promise<number | undefined> {
     const stretchOf = (by: number, item: ConferenceReplayUpload) => {
       const stretches = airedOf(context, broadcastRecordingOf(context, upload)?.stretches ?? []);
-      return stretches[turnOf(stretches, filmedIn(by, item))];
+      return stretches[indexOfFilmedPart(stretches, filmedIn(by, item))];
     };
     const filmed = stretchOf(uid, upload);
     if (!filmed?.left) return undefined;

@@ -44,7 +44,7 @@ export const sampleTalkSessions = ({ state }: Store) =>
  * Removes the sample talk from a session, because its organizers start a broadcast of their own. A talk that is running
  * ends.
  */
-export function leaveStage(store: Store, uid: number, { sessionId }: ConferenceSession) {
+export function removeSampleTalk(store: Store, uid: number, { sessionId }: ConferenceSession) {
   if (!sampleTalkSessions(store).get(sessionId)) return;
   sampleTalkSessions(store).delete(sessionId);
   const [last] = broadcastsOf(store, uid, sessionId);
@@ -139,7 +139,7 @@ function scoreOf(runId: string): Step[] {
 }
 
 /** Plays sample talks to the audience, as if an organizer broadcast them. */
-class Stage {
+class SampleTalks {
   constructor(private readonly context: ServiceContext) {
     this.#keepToday();
     setInterval(() => this.#keepToday(), minuteMs).unref();
@@ -244,7 +244,7 @@ class Stage {
       const isLive = broadcastsOf(this.context, uid, session.sessionId).some(({ live }) => live);
       if (isLive || !isUntouched(this.context, uid, session)) continue;
       try {
-        state.together(() => rescheduleConference(collections, uid, session));
+        state.transact(() => rescheduleConference(collections, uid, session));
       } catch (failure) {
         // The disk may be full. The next call, a minute later, tries again.
         console.error(failure);
@@ -253,4 +253,4 @@ class Stage {
   }
 }
 
-export const startSampleBroadcasts = (context: ServiceContext) => new Stage(context);
+export const startSampleBroadcasts = (context: ServiceContext) => new SampleTalks(context);

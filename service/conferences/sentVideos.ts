@@ -5,7 +5,7 @@ import {
   ConferenceReplayUploadStatus as Status,
 } from '#schema/vorlane/conference/v1/replay_upload_pb.ts';
 import type { Store } from '../store.ts';
-import type { Filmed } from './stretches.ts';
+import type { Filmed } from './onAirParts.ts';
 
 /** A file of a replay. `key` is its key in the object store. */
 export interface ReplayFile {
@@ -27,16 +27,16 @@ export const partsFolder = (uid: number, { replayUploadId }: ConferenceReplayUpl
 const isExpected = ({ status, expiresAt }: ConferenceReplayUpload) =>
   status === Status.FINALIZING || (status === Status.OPEN && timestampMs(expiresAt!) > Date.now());
 
-type Named = Pick<ConferenceBroadcast, 'broadcastId'>;
+type BroadcastRef = Pick<ConferenceBroadcast, 'broadcastId'>;
 
 /** Returns the uploads for a broadcast, each with the id of the user who sends it. */
-export const uploadsOf = ({ collections }: Store, { broadcastId }: Named) =>
+export const uploadsOf = ({ collections }: Store, { broadcastId }: BroadcastRef) =>
   collections.replayUploads.all().filter(({ item }) => item.broadcastId === broadcastId);
 
 /** Deletes the videos of a broadcast, or only those for which `isMeant` returns true. */
 export function forgetVideos(
   store: Store,
-  broadcast: Named,
+  broadcast: BroadcastRef,
   isMeant: (filmed: Filmed) => boolean = () => true,
 ) {
   for (const { uid, item } of uploadsOf(store, broadcast)) {
@@ -55,7 +55,7 @@ export const filmedIn = (uid: number, upload: ConferenceReplayUpload): Filmed =>
 /** Returns the uploaded videos of a broadcast in their order, and how many more are expected. */
 export function sentVideos(
   store: Store,
-  broadcast: Named,
+  broadcast: BroadcastRef,
 ): { files: (ReplayFile & Filmed)[]; expected: number } {
   const uploads = uploadsOf(store, broadcast);
   const files = uploads

@@ -26,8 +26,8 @@ import { joinMinutes, joinTranscripts } from './minutes.ts';
 import { presentConference, publishedSession, wantedPage } from './conferenceViews.ts';
 import { shownBroadcast } from './organizerAccess.ts';
 import { startSampleBroadcasts } from './sampleBroadcast.ts';
-import { airedOf, type Stretch } from './stretches.ts';
-import { tellBroadcast } from './tellBroadcast.ts';
+import { airedOf, type OnAirPart } from './onAirParts.ts';
+import { sendBroadcastEvents } from './sendBroadcastEvents.ts';
 
 /** Returns what the audience sees of a session and of one of its broadcasts. */
 function detailOf(
@@ -46,7 +46,7 @@ function detailOf(
     const found = joinMinutes(store, aired, language);
     return found ? [{ ...found, language }] : [];
   };
-  const languagesOf = ({ uid, runId }: Stretch) =>
+  const languagesOf = ({ uid, runId }: OnAirPart) =>
     store.collections.runs.find(uid, runId)?.outputLanguages ?? [];
   const isMissing = !broadcast.live && !broadcast.hasMinutes && aired.length > 0;
   return {
@@ -66,12 +66,12 @@ function detailOf(
 
 /** Serves the sessions of published conferences, with their broadcasts. */
 export const conferenceSessions: Controller = (context) => {
-  const stage = startSampleBroadcasts(context);
+  const sampleTalks = startSampleBroadcasts(context);
 
   function detail(call: ApiRequest) {
     const { broadcastId, languages } = read(GetConferenceSessionRequestSchema, call);
     const found = publishedSession(context, call);
-    if (!broadcastId) stage.enter(found.uid, found.session);
+    if (!broadcastId) sampleTalks.enter(found.uid, found.session);
     const { uid, conference, session } = publishedSession(context, call);
     const broadcast = shownBroadcast(context, call.uid, { uid, session }, broadcastId);
     return reply(GetConferenceSessionResponseSchema, {
@@ -107,7 +107,7 @@ export const conferenceSessions: Controller = (context) => {
           const { uid, session } = publishedSession(context, call);
           return chosenBroadcast(context, uid, session.sessionId, broadcast.broadcastId)!.live;
         };
-        await tellBroadcast(context, socket, broadcast, afterSequence, isLive);
+        await sendBroadcastEvents(context, socket, broadcast, afterSequence, isLive);
       },
     );
 

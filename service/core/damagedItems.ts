@@ -17,7 +17,7 @@ export const skipNumbers = `UPDATE items SET json = json + ${leap} WHERE kind = 
 /** Sets the items aside that match an SQL condition. */
 export function setAside(database: Database, condition: string, ...values: Value[]) {
   database.hasMetDamage = true;
-  database.together(() => {
+  database.transact(() => {
     // SQLite reads the JSON of an item to remove it from such an index, which fails if the JSON is damaged. So delete
     // these indexes. They are created again when they are needed.
     const indexes = `SELECT name FROM sqlite_schema WHERE type = 'index' AND sql LIKE '%json ->> %'`;
@@ -35,7 +35,7 @@ export function setAside(database: Database, condition: string, ...values: Value
 export function setUnreadableAside(database: Database) {
   const found = database.all(`SELECT place FROM items WHERE ${isUnreadable}`).length;
   if (found === 0) return false;
-  database.together(() => {
+  database.transact(() => {
     setAside(database, isUnreadable);
     database.run(skipNumbers);
   });

@@ -96,7 +96,7 @@ export class Database {
   }
 
   /** Runs the work in one transaction. If it throws, nothing is changed. */
-  together<Result>(work: () => Result): Result {
+  transact<Result>(work: () => Result): Result {
     if (this.#sqlite.inTransaction) return work();
     this.run('BEGIN');
     try {

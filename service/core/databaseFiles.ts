@@ -34,7 +34,7 @@ const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
  * Returns the path of an empty file that is written when the database is closed without damage. The next start then
  * need not check the whole database.
  */
-const soundSignIn = (folder: string) => join(folder, 'vorlane.sound');
+const undamagedMarkIn = (folder: string) => join(folder, 'vorlane.sound');
 const asideOf = (file: string) => `${file}.damaged`;
 
 /** Returns the path of the search index. It can be created again at any time. */
@@ -87,8 +87,8 @@ export function openItems(folder: string): Database {
   const file = fileIn(folder);
   const copy = copyIn(folder);
   // If a new copy is due, it will be made from this file, so check the file first.
-  const isTrusted = existsSync(soundSignIn(folder)) && !isCopyDue(folder);
-  rmSync(soundSignIn(folder), { force: true });
+  const isTrusted = existsSync(undamagedMarkIn(folder)) && !isCopyDue(folder);
+  rmSync(undamagedMarkIn(folder), { force: true });
   const database = openWhole(file, isTrusted);
   if (database) return database;
   removeDatabase(searchIn(folder));
@@ -107,7 +107,7 @@ export function closeItems(database: Database, folder: string) {
   database.close();
   if (database.hasMetDamage) return;
   try {
-    writeFileSync(soundSignIn(folder), '');
+    writeFileSync(undamagedMarkIn(folder), '');
   } catch {
     // Without this file, only the next start takes longer.
   }

@@ -15,7 +15,7 @@ import { withReserve } from './reserve.ts';
 export class ItemCopy {
   #copy?: Database;
   /** Work on the former copy that must be repeated on the new one. Set only while a thread prepares the new copy. */
-  #news?: Work[];
+  #missedWork?: Work[];
 
   constructor(
     private readonly items: Database,
@@ -30,21 +30,21 @@ export class ItemCopy {
 
   /** Replaces the copy by a new one without blocking the service. Copying and checking everything takes a while. */
   async renewApart() {
-    if (this.#news) return;
-    const news: Work[] = [];
-    this.#news = news;
+    if (this.#missedWork) return;
+    const missed: Work[] = [];
+    this.#missedWork = missed;
     try {
       const isPrepared = await this.items.atRest(() => this.#prepare());
       if (!isPrepared) return;
       await placeCopy(this.folder, () => {
-        this.#news = [];
+        this.#missedWork = [];
         this.close();
-        return news;
+        return missed;
       });
     } catch (failure) {
       console.warn(`The database could not be copied: ${String(failure)}`);
     } finally {
-      this.#news = undefined;
+      this.#missedWork = undefined;
       dropPreparedCopy(this.folder);
     }
   }
@@ -62,8 +62,8 @@ export class ItemCopy {
    * Runs work on the copy, if there is one. If the work fails, makes a new copy, because the former one could restore
    * deleted data.
    */
-  tell<Result>(work: (copy: Database) => Result): Result | undefined {
-    this.#news?.push(work);
+  apply<Result>(work: (copy: Database) => Result): Result | undefined {
+    this.#missedWork?.push(work);
     const openAndWork = () => {
       this.#copy ??= openCopy(this.folder);
       return this.#copy && work(this.#copy);
@@ -75,7 +75,7 @@ export class ItemCopy {
       this.#copy?.abandon();
       this.#copy = undefined;
       removeCopy(this.folder);
-      if (!this.#news) copyItems(this.items, this.folder);
+      if (!this.#missedWork) copyItems(this.items, this.folder);
       return undefined;
     }
   }
@@ -86,7 +86,7 @@ export class ItemCopy {
   }
 
   close() {
-    if (this.#copy) this.tell((copy) => copy.close());
+    if (this.#copy) this.apply((copy) => copy.close());
     this.#copy = undefined;
   }
 }

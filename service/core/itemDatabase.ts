@@ -40,9 +40,9 @@ export class ItemDatabase {
   readonly #copy: ItemCopy;
   readonly #copying;
   /** Whether the current changes are applied to the copy, too. */
-  #isForGood = false;
+  #appliesToCopy = false;
   /** Changes for the copy that wait until the transaction is committed. */
-  #news: Statement[] = [];
+  #copyChanges: Statement[] = [];
 
   constructor(private readonly folder: string) {
     const items = openItems(folder);
@@ -78,15 +78,15 @@ export class ItemDatabase {
 
   #run(...statement: Statement): number {
     const changes = this.#despiteDamage((items) => items.run(...statement)) ?? 0;
-    if (this.#isForGood) this.#news.push(statement);
-    if (this.#isForGood && !this.#items?.isInTransaction) this.#tellNews();
+    if (this.#appliesToCopy) this.#copyChanges.push(statement);
+    if (this.#appliesToCopy && !this.#items?.isInTransaction) this.#updateCopy();
     return changes;
   }
 
-  #tellNews() {
-    const news = this.#news.splice(0);
-    if (news.length === 0) return;
-    this.#copy.tell((copy) => copy.together(() => news.forEach((each) => copy.run(...each))));
+  #updateCopy() {
+    const changes = this.#copyChanges.splice(0);
+    if (changes.length === 0) return;
+    this.#copy.apply((copy) => copy.transact(() => changes.forEach((each) => copy.run(...each))));
   }
 
   /** Runs a statement that writes an item of the given kind. */
@@ -107,7 +107,7 @@ export class ItemDatabase {
    */
   deleteEverywhere(...statement: Statement): number {
     const changes = this.withReserve(() => this.#run(...statement));
-    return changes || (this.#copy.tell((copy) => copy.run(...statement)) ?? 0);
+    return changes || (this.#copy.apply((copy) => copy.run(...statement)) ?? 0);
   }
 
   /** Creates an index that makes a query faster. */
@@ -124,15 +124,15 @@ export class ItemDatabase {
   }
 
   /** Runs the work in one transaction. If it throws, nothing is changed. */
-  together<Result>(work: () => Result): Result {
+  transact<Result>(work: () => Result): Result {
     if (!this.#items || this.#items.isInTransaction) return work();
     try {
-      const result = this.#items.together(work);
-      this.#tellNews();
+      const result = this.#items.transact(work);
+      this.#updateCopy();
       return result;
     } finally {
       // After a failure, these changes must not reach the copy.
-      this.#news = [];
+      this.#copyChanges = [];
     }
   }
 
@@ -148,12 +148,12 @@ export class ItemDatabase {
 
   /** Runs work that must succeed even on a full disk, and applies its changes to the copy, too. */
   withCopy<Result>(work: () => Result): Result {
-    const wasForGood = this.#isForGood;
-    this.#isForGood = true;
+    const before = this.#appliesToCopy;
+    this.#appliesToCopy = true;
     try {
       return this.withReserve(work);
     } finally {
-      this.#isForGood = wasForGood;
+      this.#appliesToCopy = before;
     }
   }
 
@@ -161,7 +161,7 @@ export class ItemDatabase {
   settle() {
     if (!this.#items) return;
     this.#items.settle();
-    this.#copy.tell((copy) => copy.settle());
+    this.#copy.apply((copy) => copy.settle());
     forgetDamaged(this.folder);
   }
 

@@ -1,4 +1,4 @@
-import { setImmediate as others, setTimeout as wait } from 'node:timers/promises';
+import { setImmediate as handleRequests, setTimeout as wait } from 'node:timers/promises';
 
 /** How long a task may run before the service handles other requests. */
 export const turnMs = 30;
@@ -8,7 +8,7 @@ export function yieldRegularly() {
   let began = Date.now();
   return async () => {
     if (Date.now() - began < turnMs) return;
-    await others();
+    await handleRequests();
     began = Date.now();
   };
 }

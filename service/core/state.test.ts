@@ -119,7 +119,7 @@ test('keeps deletions and new passwords when the copy is restored', () => {
     throw new Error('Refused');
   };
   expect(() => state.withCopy(refuse)).toThrow('Refused');
-  expect(() => state.together(refuse)).toThrow('Refused');
+  expect(() => state.transact(refuse)).toThrow('Refused');
   const table = state.table<Note>('note');
   state.withCopy(() => table.delete('deleted'));
   // This deletion doesn't have to be kept, so the copy still contains the first version of the note.

@@ -1,5 +1,5 @@
 import { createHmac, randomBytes } from 'node:crypto';
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import { ItemDatabase } from './itemDatabase.ts';
 import { Items } from './items.ts';
 import { Table, type Codec } from './table.ts';
@@ -49,9 +49,9 @@ export class State {
   }
 
   /** Runs the work in one transaction, which is faster than single writes. If the work throws, nothing is changed. */
-  together<Result>(work: () => Result): Result {
+  transact<Result>(work: () => Result): Result {
     try {
-      return this.#database.together(work);
+      return this.#database.transact(work);
     } catch (failure) {
       this.#refresh();
       throw failure;
@@ -63,7 +63,7 @@ export class State {
    * full disk, and the copy must not restore what was deleted.
    */
   withCopy<Result>(work: () => Result): Result {
-    return this.#database.withCopy(() => this.together(work));
+    return this.#database.withCopy(() => this.transact(work));
   }
 
   /** Runs work that must succeed even on a full disk. */
@@ -79,7 +79,7 @@ export class State {
   /** Deletes all data of a user for good, without blocking the service. */
   async forget(uid: number) {
     this.#items.forgotten.add(uid);
-    while (this.#items.deleteSomeOf(uid, 25)) await others();
+    while (this.#items.deleteSomeOf(uid, 25)) await handleRequests();
     this.#refresh();
     this.#database.settle();
   }

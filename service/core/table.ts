@@ -1,4 +1,4 @@
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import type { Items } from './items.ts';
 import { yieldRegularly } from './patience.ts';
 
@@ -166,7 +166,7 @@ export class Table<Item> {
   async deleteAll(ids: string[]) {
     for (let done = 0; done < ids.length; done += deletedAtOnce) {
       this.#delete(ids.slice(done, done + deletedAtOnce));
-      await others();
+      await handleRequests();
     }
   }
 

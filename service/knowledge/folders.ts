@@ -49,7 +49,7 @@ export const folders: Controller = ({ state, collections }) => {
     const { name } = read(RenameKnowledgeFolderRequestSchema, call);
     const current = collections.folders.get(call.uid, call.params.id!);
     const folder = { ...current, name, updatedAt: timestampNow() };
-    state.together(() => {
+    state.transact(() => {
       collections.folders.put(call.uid, folder.id, folder);
       file(call.uid, folder.id, { folderName: name });
     });
@@ -63,7 +63,7 @@ export const folders: Controller = ({ state, collections }) => {
       file(uid, id, { folderId: 0n, folderName: '' });
       collections.folders.delete(uid, id);
     };
-    state.withReserve(() => state.together(work));
+    state.withReserve(() => state.transact(work));
     return { body: {} };
   }
 

@@ -11,7 +11,7 @@ import { read, reply } from '../core/messages.ts';
 import { visibleMoment } from '../projects/momentAccess.ts';
 import { summaryInMarkdown } from '../summary/liveSummary.ts';
 import { translationKey } from '../summary/results.ts';
-import { isHalfHeard, transcriptToRead } from './lostDevice.ts';
+import { lacksLiveAudio, transcriptToRead } from './lostDevice.ts';
 import { recordingsAmong } from '../upload/recording.ts';
 import { recordingOf } from './playback.ts';
 
@@ -70,7 +70,7 @@ export async function readMoment(context: ServiceContext, call: ApiRequest) {
   const { liveSummary, liveSummarySnapshot } = summedUpLive(context, uid, summaryRunId);
   const isAwaited =
     settled &&
-    isHalfHeard(context, uid, summaryRunId) &&
+    lacksLiveAudio(context, uid, summaryRunId) &&
     recordingsAmong(collections, uid, detail.sources).length === 0;
   const warnings = [
     ...(isAwaited ? ['VORLANE_RECORDING_INCOMPLETE'] : []),

@@ -21,7 +21,7 @@ export function keepLiveSound(
 }
 
 /** Returns the uninterrupted parts of the live sound, each with its offset in the file of the whole recording. */
-function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
+function continuousParts(objects: ObjectStore, uid: number, momentId: bigint) {
   const folder = folderOf(uid, momentId);
   return objects
     .list(folder)
@@ -35,20 +35,20 @@ function stretchesOf(objects: ObjectStore, uid: number, momentId: bigint) {
 
 /** Returns the length of a moment's live sound, including gaps. */
 export function liveSeconds(objects: ObjectStore, uid: number, momentId: bigint) {
-  const last = stretchesOf(objects, uid, momentId).at(-1);
+  const last = continuousParts(objects, uid, momentId).at(-1);
   return last ? (last.start + last.size) / bytesPerSample / last.sampleRate : 0;
 }
 
 /** Returns the length of a moment's live sound without gaps. */
-export const heardSeconds = (objects: ObjectStore, uid: number, momentId: bigint) =>
-  stretchesOf(objects, uid, momentId).reduce(
+export const liveSecondsWithoutGaps = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  continuousParts(objects, uid, momentId).reduce(
     (sum, { size, sampleRate }) => sum + size / bytesPerSample / sampleRate,
     0,
   );
 
 /** Returns from when to when there is live sound of a recording. Gaps lie between the times. */
-export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
-  stretchesOf(objects, uid, momentId).map(({ start, size, sampleRate }) => {
+export const liveSoundTimes = (objects: ObjectStore, uid: number, momentId: bigint) =>
+  continuousParts(objects, uid, momentId).map(({ start, size, sampleRate }) => {
     const [startMs, endMs] = [start, start + size].map(
       (place) => (place / bytesPerSample / sampleRate) * 1000,
     );
@@ -59,11 +59,11 @@ export const heardTimes = (objects: ObjectStore, uid: number, momentId: bigint) 
  * Yields the live sound as a WAV file. Gaps are filled with silence, so that the times of the transcript stay correct.
  */
 export async function* liveSoundFile(objects: ObjectStore, uid: number, momentId: bigint) {
-  const stretches = stretchesOf(objects, uid, momentId);
-  const length = stretches.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
-  yield wavHeader(length, { sampleRate: stretches[0]!.sampleRate });
+  const parts = continuousParts(objects, uid, momentId);
+  const length = parts.reduce((end, { start, size }) => Math.max(end, start) + size, 0);
+  yield wavHeader(length, { sampleRate: parts[0]!.sampleRate });
   let end = 0;
-  for (const { key, start, size } of stretches) {
+  for (const { key, start, size } of parts) {
     for (; end < start; end += Math.min(silence.length, start - end))
       yield silence.subarray(0, start - end);
     yield* objects.stream(key);

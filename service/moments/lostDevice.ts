@@ -1,4 +1,4 @@
-import { isOutOfReach } from '../realtime/recordingState.ts';
+import { isDeviceLost } from '../realtime/recordingState.ts';
 import type { Store } from '../store.ts';
 import { transcriptSoFar } from '../summary/transcriptSoFar.ts';
 
@@ -13,11 +13,11 @@ function recordingOfRun({ collections }: Store, uid: number, runId: string) {
  */
 export function hasLostDevice(store: Store, uid: number, runId: string): boolean {
   const snapshot = recordingOfRun(store, uid, runId);
-  return snapshot !== undefined && isOutOfReach(snapshot);
+  return snapshot !== undefined && isDeviceLost(snapshot);
 }
 
 /** Whether the device has sound that it didn't send during the recording. */
-export const isHalfHeard = (store: Store, uid: number, runId: string): boolean =>
+export const lacksLiveAudio = (store: Store, uid: number, runId: string): boolean =>
   recordingOfRun(store, uid, runId)?.watermarks?.fullRecordingRecoveryRequired ?? false;
 
 /**

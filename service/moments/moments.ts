@@ -31,9 +31,9 @@ import { forgetQuotes } from '../profile/quotes.ts';
 import { changeMoment } from './changeMoment.ts';
 import { createMoment, madeWith, newSource } from './createMoment.ts';
 import { readMoment } from './detail.ts';
-import { heardTimes } from './liveSound.ts';
-import { isHalfHeard } from './lostDevice.ts';
-import { forgetRecording, isStillMade, takeRecording } from './playback.ts';
+import { liveSoundTimes } from './liveSound.ts';
+import { lacksLiveAudio } from './lostDevice.ts';
+import { forgetRecording, isStillRecording, takeRecording } from './playback.ts';
 import { transcribeRest } from './transcribeMoment.ts';
 import { askForReview, deleteSummary, isEditedSince } from '../summary/results.ts';
 import { asReader, visibleMoment } from '../projects/momentAccess.ts';
@@ -165,14 +165,14 @@ export const moments: Controller = (context) => {
     if (recordingsAmong(collections, uid, [added]).length === 0) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
-    const heard = heardTimes(objects, uid, id);
+    const heard = liveSoundTimes(objects, uid, id);
     takeRecording(context, uid, id);
     // If the device is still recording, the transcript is completed at the end.
-    if (isStillMade(context, uid, summaryRunId)) {
+    if (isStillRecording(context, uid, summaryRunId)) {
       return reply(AddMomentSourceResponseSchema, { source: added });
     }
     const isWritten = collections.transcripts.find(uid, id) !== undefined;
-    const lacksWords = realtimeAudioIncomplete && isHalfHeard(context, uid, summaryRunId);
+    const lacksWords = realtimeAudioIncomplete && lacksLiveAudio(context, uid, summaryRunId);
     // Readers can see these lines before the new summary is ready.
     if (isWritten && lacksWords) transcribeRest(context, uid, id, heard);
     const isSummaryKept = isWritten && isEdited(uid, detail.moment!);

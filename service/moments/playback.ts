@@ -13,7 +13,12 @@ import { joinAudio } from '../upload/joinAudio.ts';
 import { isPlayable, recordingsAmong } from '../upload/recording.ts';
 import { createAsset, withAddress } from '../upload/storedFile.ts';
 import { changeMoment } from './changeMoment.ts';
-import { forgetLiveSound, heardSeconds, liveSeconds, liveSoundFile } from './liveSound.ts';
+import {
+  forgetLiveSound,
+  liveSecondsWithoutGaps,
+  liveSeconds,
+  liveSoundFile,
+} from './liveSound.ts';
 import { hasLostDevice } from './lostDevice.ts';
 
 /**
@@ -55,8 +60,8 @@ const toleratedSeconds = 2;
 const continuedAfterMs = 3000;
 
 /** Whether the live sound is longer than the files of the moment. */
-function isMoreHeard(store: Store, uid: number, detail: MomentDetailMessage) {
-  const live = heardSeconds(store.objects, uid, detail.moment!.id);
+function isLiveSoundLonger(store: Store, uid: number, detail: MomentDetailMessage) {
+  const live = liveSecondsWithoutGaps(store.objects, uid, detail.moment!.id);
   const files = filesOf(store, uid, detail);
   if (files.length === 0) return live > 0;
   const seconds = secondsOf(files);
@@ -101,13 +106,13 @@ export async function recordedFile(
   const files = filesOf(context, uid, detail);
   const [first] = files;
   const isMade =
-    isStillMade(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
+    isStillRecording(context, uid, summaryRunId) && !hasLostDevice(context, uid, summaryRunId);
   // There is only live sound so far, and it still grows.
   if (isMade && !first) return undefined;
-  const isLive = !isMade && isMoreHeard(context, uid, detail);
+  const isLive = !isMade && isLiveSoundLonger(context, uid, detail);
   // The key contains all parts of the file. If another part arrives while the file is being made, the next file gets a
   // new key.
-  const heard = `live-${heardSeconds(objects, uid, id)}`;
+  const heard = `live-${liveSecondsWithoutGaps(objects, uid, id)}`;
   const made = files.some(isFilm) ? 'sound' : 'joined';
   const parts = [isLive ? heard : made, ...files.map((file) => file.id)];
   const key = madeFor(uid, id) + parts.join('-');
@@ -126,7 +131,7 @@ export async function recordedFile(
     } catch (failure) {
       // The recording itself may have arrived and replaced the live sound.
       const now = collections.moments.find(uid, id);
-      if (now && isMoreHeard(context, uid, now)) throw failure;
+      if (now && isLiveSoundLonger(context, uid, now)) throw failure;
       return now && recordedFile(context, uid, now);
     }
   } else {
@@ -164,7 +169,7 @@ export async function recordingOf(
 }
 
 /** Whether a device is still recording, or may continue the recording. */
-export const isStillMade = ({ collections }: Store, uid: number, runId: string) =>
+export const isStillRecording = ({ collections }: Store, uid: number, runId: string) =>
   collections.runs.find(uid, runId)?.realtimeFinalization?.state ===
   RealtimeFinalizationState.RECEIVING;
 
@@ -183,8 +188,9 @@ function forgetMade({ objects, collections }: Store, uid: number, momentId: bigi
 export function takeRecording(store: Store, uid: number, momentId: bigint) {
   const detail = store.collections.moments.get(uid, momentId);
   forgetMade(store, uid, momentId);
-  const isNeeded = isStillMade(store, uid, detail.moment!.summaryRunId);
-  if (!isNeeded && !isMoreHeard(store, uid, detail)) forgetLiveSound(store.objects, uid, momentId);
+  const isNeeded = isStillRecording(store, uid, detail.moment!.summaryRunId);
+  if (!isNeeded && !isLiveSoundLonger(store, uid, detail))
+    forgetLiveSound(store.objects, uid, momentId);
   const durationSec = Math.max(detail.moment!.durationSec, secondsOf(filesOf(store, uid, detail)));
   changeMoment(store.collections, uid, momentId, { durationSec });
 }

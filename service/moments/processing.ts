@@ -29,7 +29,7 @@ import { read, reply } from '../core/messages.ts';
 import { momentOfRun } from '../projects/momentAccess.ts';
 import { speakerReviewOf } from '../speakerReviews.ts';
 import { hasLostDevice } from './lostDevice.ts';
-import { isStillMade } from './playback.ts';
+import { isStillRecording } from './playback.ts';
 
 const lookAgainMs = 500;
 /**
@@ -94,7 +94,7 @@ export const processing: Controller = (context) => {
     return reply(RunSchema, processor.begin(call.uid, id, summaryOptions?.detailLevel, true));
   }
 
-  function tell(
+  function send(
     socket: WebSocket,
     { moment }: MomentDetailMessage,
     sequence: bigint,
@@ -112,7 +112,7 @@ export const processing: Controller = (context) => {
 
   /** Whether the sound of a moment is still on a lost device, which may come back days later. */
   function isOnLostDevice(uid: number, { status, summaryRunId }: MomentMessage) {
-    const isListening = isStillMade(context, uid, summaryRunId);
+    const isListening = isStillRecording(context, uid, summaryRunId);
     return (
       status === MomentStatus.PENDING && (!isListening || hasLostDevice(context, uid, summaryRunId))
     );
@@ -122,7 +122,7 @@ export const processing: Controller = (context) => {
   async function follow(socket: WebSocket, uid: number, id: bigint, afterSequence: bigint) {
     // A client that reconnects may have been informed earlier that the device is lost. So it needs an event in any
     // case, also if the device is back.
-    let told = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
+    let lastNotice = afterSequence > 0n ? { isLost: true, at: -Infinity } : undefined;
     while (socket.readyState === socket.OPEN) {
       const log = processor.progressOf(id);
       const waiting = collections.moments.get(uid, id);
@@ -130,33 +130,35 @@ export const processing: Controller = (context) => {
       if (log) {
         for await (const { sequence, ...value } of log.follow()) {
           const detail = collections.moments.get(uid, id);
-          if (sequence > afterSequence) tell(socket, detail, sequence, { case: 'progress', value });
+          if (sequence > afterSequence) send(socket, detail, sequence, { case: 'progress', value });
         }
       } else if (status === MomentStatus.DONE || status === MomentStatus.FAILED) {
-        tellEnd(socket, uid, collections.moments.get(uid, id));
+        sendResult(socket, uid, collections.moments.get(uid, id));
         socket.close(1000);
       } else {
         const isLost = isOnLostDevice(uid, waiting.moment!);
         const at = performance.now();
-        const isNews = told ? isLost !== told.isLost || at - told.at >= stillWaitingMs : isLost;
+        const isNews = lastNotice
+          ? isLost !== lastNotice.isLost || at - lastNotice.at >= stillWaitingMs
+          : isLost;
         if (isNews && status === MomentStatus.PENDING) {
           const event = isLost ? waitsForRecording : goesOn;
-          tell(socket, waiting, BigInt(state.nextId('moment_event')), event);
-          told = { isLost, at };
+          send(socket, waiting, BigInt(state.nextId('moment_event')), event);
+          lastNotice = { isLost, at };
         }
         await wait(lookAgainMs);
       }
     }
   }
 
-  function tellEnd(socket: WebSocket, uid: number, detail: MomentDetailMessage) {
+  function sendResult(socket: WebSocket, uid: number, detail: MomentDetailMessage) {
     const { id, status, processingError: error } = detail.moment!;
-    const tellNext = (event: Event) =>
-      tell(socket, detail, BigInt(state.nextId('moment_event')), event);
-    if (status === MomentStatus.FAILED) return tellNext({ case: 'failed', value: { error } });
+    const sendNext = (event: Event) =>
+      send(socket, detail, BigInt(state.nextId('moment_event')), event);
+    if (status === MomentStatus.FAILED) return sendNext({ case: 'failed', value: { error } });
     const speakerReview = speakerReviewOf(collections, uid, id);
-    if (speakerReview) tellNext({ case: 'speakerReviewReady', value: speakerReview });
-    tellNext({ case: 'completed', value: { detail, speakerReview } });
+    if (speakerReview) sendNext({ case: 'speakerReviewReady', value: speakerReview });
+    sendNext({ case: 'completed', value: { detail, speakerReview } });
   }
 
   const open = (socket: WebSocket, call: ApiRequest) =>

@@ -46,7 +46,7 @@ const fail = vi.fn((): never => {
 test('writes a summary only once, even if something fails before or after it', async () => {
   const { store, processor, begin, untilEnded, read } = open();
   processor.whenDone.push(fail);
-  expect(() => store.state.together(() => [begin(), fail()])).toThrow('No space left');
+  expect(() => store.state.transact(() => [begin(), fail()])).toThrow('No space left');
   fail.mockClear();
   begin();
   await untilEnded();

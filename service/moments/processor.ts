@@ -130,9 +130,9 @@ export class Processor {
         if (stage === MomentProcessingStage.FINALIZING) await this.store.processingHeld;
         if (!isWanted()) return;
         if (stage === MomentProcessingStage.TRANSCRIBING)
-          state.together(() => transcribeMoment(this.store, uid, id));
+          state.transact(() => transcribeMoment(this.store, uid, id));
       }
-      state.together(() => this.#finish(uid, id, runId, level, regenerating));
+      state.transact(() => this.#finish(uid, id, runId, level, regenerating));
       if (collections.moments.find(uid, id)?.moment!.status === MomentStatus.DONE)
         for (const tell of this.whenDone) tell(uid, id);
     };

@@ -88,7 +88,7 @@ test('finds all moments that contain a word, even if there are thousands', async
   const state = new State(folder);
   const collections = openCollections(state);
   const count = 2100;
-  state.together(() => {
+  state.transact(() => {
     for (let id = 1; id <= count; id += 1)
       collections.moments.put(
         1,

@@ -1,4 +1,4 @@
-import { setImmediate as others } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import { unspaced } from '#base/unspaced.ts';
 import { normalizeSearchText } from '#i18n/normalizeSearchText.ts';
 import { SourceType } from '#schema/vorlane/moment/v1/asset_pb.ts';
@@ -15,7 +15,7 @@ import { ownWords } from '../summary/ownWords.ts';
  * may consist of several others.
  */
 const joined = new RegExp(`${unspaced.source}|\\p{sc=Hang}`, 'u');
-const stretches = new RegExp(
+const wordPattern = new RegExp(
   `(?:${joined.source})+|(?:(?!${joined.source})[\\p{L}\\p{M}\\p{N}])+`,
   'gu',
 );
@@ -26,7 +26,7 @@ function pairsIn(text: string): string[] {
 }
 
 const tokenize = (text: string): string[] =>
-  (text.normalize('NFKC').match(stretches) ?? []).flatMap((word) =>
+  (text.normalize('NFKC').match(wordPattern) ?? []).flatMap((word) =>
     joined.test(word) ? pairsIn(word) : word,
   );
 
@@ -132,7 +132,7 @@ export class MomentSearch {
   #readOn(): boolean {
     const end = Date.now() + turnMs;
     return this.#on((database) =>
-      database.together(() => {
+      database.transact(() => {
         let [change = 0] = database
           .all<{ change: number }>(`SELECT change FROM ${progress}`)
           .map((row) => row.change);
@@ -154,7 +154,7 @@ export class MomentSearch {
   /** Indexes all changed moments without blocking the service. */
   readAll(): Promise<void> {
     const read = async () => {
-      while (!this.state.isClosed && !this.#readOn()) await others();
+      while (!this.state.isClosed && !this.#readOn()) await handleRequests();
     };
     this.#reading ??= read().finally(() => (this.#reading = undefined));
     return this.#reading;
@@ -196,7 +196,7 @@ export class MomentSearch {
       const found = this.#rankAfter(last, uid, asked);
       for (const { id, rank } of found) ranks.set(String(id), rank);
       last = found.length === rankedAtOnce ? found.at(-1)!.id : undefined;
-      if (last) await others();
+      if (last) await handleRequests();
     }
     return ranks;
   }

@@ -76,7 +76,7 @@ export const transcripts: Controller = (context) => {
     const newId = () => `segment-${state.nextId('segment')}`;
     const before = current.segments;
     const segments = edits.reduce((lines, each) => edited(lines, each, newId), before);
-    state.together(() => {
+    state.transact(() => {
       changeTranscript(collections, uid, params.id!, { segments, userEdited: true });
       correctQuotes(state, uid, params.id!, correctedLines(before, segments));
     });

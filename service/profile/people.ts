@@ -136,7 +136,7 @@ export const people: Controller = (context) => {
     const current = getUnchanged(collection, call, expectedEtag, staleCode);
     const about = { roles, reciprocalRoles, aliases, description };
     const named = { ...about, personName: requireName(personName) };
-    const relation = state.together(() => {
+    const relation = state.transact(() => {
       const changed = save(call.uid, current, named);
       if (changed.personName !== current.personName) {
         keepNames(state, call.uid, changed, [current.personName]);
@@ -178,7 +178,7 @@ export const people: Controller = (context) => {
       ? { personName, roles, reciprocalRoles, aliases, description }
       : { aliases: [...new Set([...target.aliases, ...names])] };
     const evidence = [target, ...sources].flatMap((each) => each.evidence);
-    const relation = state.together(() => {
+    const relation = state.transact(() => {
       joinPeople(state, uid, target, sources);
       const merged = save(uid, target, { ...about, evidence });
       keepNames(

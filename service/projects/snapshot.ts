@@ -124,7 +124,7 @@ export function changeSnapshot(
   const next = isChanged ? changed : copy?.state;
   const message = create(ListSnapshotFilesResponseSchema, { files: all, state: next });
   if (isChanged)
-    state.together(() => {
+    state.transact(() => {
       for (const [id, version] of versions) versionsIn(state).put(id, version);
       copiesIn(state).put(uid, projectId, message);
     });

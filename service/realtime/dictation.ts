@@ -43,35 +43,35 @@ export const dictation: Controller = () => {
   }
 
   function open(socket: WebSocket) {
-    const hearing = new SpeechDetector();
+    const detector = new SpeechDetector();
     const sentences: string[] = [];
     let [sequence, sampleRate, heardMs] = [0n, 16_000, 0];
 
-    const tell = (event: Event) =>
+    const send = (event: Event) =>
       sendSocketMessage(socket, DictationServerMessageSchema, {
         sequence: (sequence += 1n),
         event,
       });
 
-    function take(stretch: ReturnType<SpeechDetector['end']>) {
-      if (!stretch) return;
+    function take(speech: ReturnType<SpeechDetector['end']>) {
+      if (!speech) return;
       const { text } = sampleLine(sentences.length);
-      if (stretch.isOver) sentences.push(text);
-      const begun = stretch.isOver ? [] : [wordsOf(text, stretch)];
+      if (speech.isOver) sentences.push(text);
+      const begun = speech.isOver ? [] : [wordsOf(text, speech)];
       const value = { text: unpolished([...sentences, ...begun].join(' ')) };
-      tell({ case: 'partial', value });
+      send({ case: 'partial', value });
     }
 
     function finish() {
-      take(hearing.end());
+      take(detector.end());
       const refinedText = sentences.join(' ');
       const rawText = unpolished(refinedText);
-      tell({ case: 'rawFinal', value: { text: rawText } });
+      send({ case: 'rawFinal', value: { text: rawText } });
       for (const word of refinedText.split(/(?<= )/)) {
-        tell({ case: 'refineDelta', value: { textDelta: word } });
+        send({ case: 'refineDelta', value: { textDelta: word } });
       }
       const value = { rawText, refinedText, audioDurationMs: Math.round(heardMs) };
-      tell({ case: 'completed', value });
+      send({ case: 'completed', value });
       socket.close(1000);
     }
 
@@ -79,7 +79,7 @@ export const dictation: Controller = () => {
       if (frame.case === 'start') sampleRate = frame.value.sampleRate;
       if (frame.case === 'audio') {
         heardMs += (frame.value.length * 500) / sampleRate;
-        take(hearing.hear(frame.value, sampleRate, heardMs));
+        take(detector.detect(frame.value, sampleRate, heardMs));
       }
       if (frame.case === 'stop') finish();
       if (frame.case === 'cancel') socket.close(1000);

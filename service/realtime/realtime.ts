@@ -31,7 +31,7 @@ import { read, reply, required } from '../core/messages.ts';
 import { HttpError } from '../core/httpError.ts';
 import { snapshotOf } from '../summary/liveRuns.ts';
 import { Recordings } from './recordings.ts';
-import { hasEnded, isLeftAlone } from './recordingState.ts';
+import { hasEnded, isAbandoned } from './recordingState.ts';
 
 /**
  * Receives the messages of a device that records. If a message is refused, sends the reason before closing the
@@ -42,7 +42,7 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
 
   function take(message: Message) {
     if (message.type === TranscribeMessageType.START) {
-      recordings.listen(uid, message, socket);
+      recordings.connect(uid, message, socket);
       begun = message.sessionId;
     } else if (message.sessionId !== begun) {
       throw new HttpError(
@@ -50,7 +50,7 @@ function openRecorderSocket(socket: WebSocket, recordings: Recordings, uid: numb
         'RECORDING_NOT_STARTED',
         'The recording was not started on this websocket',
       );
-    } else if (message.type === TranscribeMessageType.AUDIO) recordings.hear(uid, message);
+    } else if (message.type === TranscribeMessageType.AUDIO) recordings.receive(uid, message);
     else recordings.stopIncomplete(uid, message);
   }
 
@@ -114,7 +114,7 @@ export const realtime: Controller = (context) => {
     const sessions = newest.flatMap(({ snapshot, momentId, runId }) => {
       const moment = collections.moments.find(uid, momentId!)?.moment;
       const summaryRun = collections.runs.find(uid, runId);
-      const isOver = hasEnded(snapshot!) || isLeftAlone(snapshot!);
+      const isOver = hasEnded(snapshot!) || isAbandoned(snapshot!);
       return isOver ? [] : [{ moment, summaryRun, recordingState: snapshot }];
     });
     return reply(ListActiveRecordingSessionsResponseSchema, { sessions });

@@ -10,7 +10,7 @@ export class RecorderConnection {
   #socket?: WebSocket;
   #sequence = 0n;
   #waiting: Message[] = [];
-  /** Messages of the work in `tellAfter`, which are sent when the work has succeeded. */
+  /** Messages of the work in `sendAfter`, which are sent when the work has succeeded. */
   #held?: Message[];
 
   constructor(private readonly events: EventLog<RunEvent>) {}
@@ -27,14 +27,14 @@ export class RecorderConnection {
     this.close();
     this.#socket = socket;
     this.#sequence = 0n;
-    for (const message of [...greetings, ...this.#waiting.splice(0)]) this.tell(message);
+    for (const message of [...greetings, ...this.#waiting.splice(0)]) this.send(message);
     void this.#followRun(socket);
   }
 
   /**
    * Runs the work, and sends its messages at the end. If the work fails, drops them, because its changes were undone.
    */
-  tellAfter<Result>(work: () => Result): Result {
+  sendAfter<Result>(work: () => Result): Result {
     const held: Message[] = (this.#held = []);
     let result: Result;
     try {
@@ -42,11 +42,11 @@ export class RecorderConnection {
     } finally {
       this.#held = undefined;
     }
-    for (const message of held) this.tell(message);
+    for (const message of held) this.send(message);
     return result;
   }
 
-  tell = (message: Message) => {
+  send = (message: Message) => {
     if (this.#held) this.#held.push(message);
     else if (this.isConnected) {
       this.#sequence += 1n;
@@ -65,8 +65,8 @@ export class RecorderConnection {
     const summary = events.find(({ event }) => event.case === 'liveSummary');
     for await (const event of this.events.follow(summary ? Number(summary.sequence) - 1 : last)) {
       if (this.#socket !== socket || !this.isConnected) return;
-      const isTold = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
-      if (isTold) this.tell({ case: 'summaryEvent', value: event });
+      const isSent = event.event.case === 'liveSummary' || event.event.case === 'speakerMapUpdated';
+      if (isSent) this.send({ case: 'summaryEvent', value: event });
     }
   }
 }

@@ -11,7 +11,7 @@ import {
   RecordingCapturePresenceSchema,
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
-import { applyControl, firstSnapshot, isLeftAlone } from './recordingState.ts';
+import { applyControl, firstSnapshot, isAbandoned } from './recordingState.ts';
 
 const control = (action: Action, phase: Phase, expectedStateRevision = 0n) =>
   create(RecordingControlSchema, {
@@ -38,8 +38,8 @@ test('counts a running recording as abandoned when its device sends nothing more
   const context = create(RealtimeRecordingContextSchema, { audioSegment: { segmentId: 'first' } });
   const capturePresence = create(RecordingCapturePresenceSchema, { expiresAt: timestampFromMs(5) });
   const running = { ...firstSnapshot(context), capturePresence };
-  expect([4, 6].map((now) => isLeftAlone(running, now))).toEqual([false, true]);
-  expect(isLeftAlone({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
+  expect([4, 6].map((now) => isAbandoned(running, now))).toEqual([false, true]);
+  expect(isAbandoned({ ...running, state: RecordingState.PAUSED }, 6)).toBe(false);
   // The page was closed before it could confirm the pause.
-  expect(isLeftAlone({ ...running, state: RecordingState.PAUSING }, 6)).toBe(true);
+  expect(isAbandoned({ ...running, state: RecordingState.PAUSING }, 6)).toBe(true);
 });

@@ -87,7 +87,7 @@ export const hasEnded = ({ state }: Snapshot) =>
  * Whether the device has stopped sending heartbeats before the end of the recording, because it was closed or has lost
  * its network.
  */
-export function isOutOfReach(snapshot: Snapshot, now = Date.now()): boolean {
+export function isDeviceLost(snapshot: Snapshot, now = Date.now()): boolean {
   const expiresAt = snapshot.capturePresence?.expiresAt;
   return !hasEnded(snapshot) && expiresAt !== undefined && timestampMs(expiresAt) < now;
 }
@@ -96,8 +96,8 @@ export function isOutOfReach(snapshot: Snapshot, now = Date.now()): boolean {
  * Whether the device has disappeared during the recording. During a pause, missing heartbeats are normal, because the
  * device may sleep.
  */
-export const isLeftAlone = (snapshot: Snapshot, now?: number): boolean =>
-  snapshot.state !== State.PAUSED && isOutOfReach(snapshot, now);
+export const isAbandoned = (snapshot: Snapshot, now?: number): boolean =>
+  snapshot.state !== State.PAUSED && isDeviceLost(snapshot, now);
 
 const forgottenAfterMs = 7 * 24 * 60 * 60_000;
 

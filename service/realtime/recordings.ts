@@ -61,16 +61,16 @@ interface Device {
   attachedBy?: string;
 }
 
-interface Ear {
+interface LiveRecording {
   recorder: RecorderConnection;
-  listener: SampleTranscriber;
+  transcriber: SampleTranscriber;
 }
 
 /** Receives recordings, stores their state and sound, and turns them into moments when they end. */
 export class Recordings {
   readonly #devices;
   readonly #receipts;
-  readonly #ears = new Map<string, Ear>();
+  readonly #liveRecordings = new Map<string, LiveRecording>();
 
   constructor(private readonly context: ServiceContext) {
     const { state } = context;
@@ -104,13 +104,13 @@ export class Recordings {
   }
 
   /** Connects a device that begins a recording, or continues it after a lost connection. */
-  listen(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
+  connect(uid: number, start: RealtimeTranscribeClientMessage, socket: WebSocket) {
     const { recordingContext: context, sessionId: id, captureToken } = start;
     const { collections, state } = this.context;
     if (!context) throw new HttpError(400, 'RECORDING_REQUIRED', 'The request has no recording');
     if (!collections.recordings.find(uid, id)) {
       collections.recordings.expectFree(uid, id);
-      state.together(() => {
+      state.transact(() => {
         this.#devices.put(id, { uid, proof: state.sign('recording device', captureToken) });
         beginRecording(this.context, uid, start);
       });
@@ -122,7 +122,7 @@ export class Recordings {
     if (!isCurrent) {
       throw new HttpError(409, 'RECORDING_TAKEN_OVER', 'Another page has taken over the recording');
     }
-    this.#earOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
+    this.#liveRecordingOf(uid, id).recorder.connect(socket, this.#greetings(uid, id));
   }
 
   /** Returns messages with the current state, for a device that has just connected. */
@@ -144,36 +144,36 @@ export class Recordings {
     ];
   }
 
-  #earOf(uid: number, id: string) {
-    const known = this.#ears.get(id);
+  #liveRecordingOf(uid: number, id: string) {
+    const known = this.#liveRecordings.get(id);
     if (known) return known;
     const { collections, runEvents } = this.context;
     const recorder = new RecorderConnection(
       runEvents.of(collections.recordings.get(uid, id).runId),
     );
-    return this.#listenAnew(uid, id, recorder);
+    return this.#restoreTranscriber(uid, id, recorder);
   }
 
   /** Creates a transcriber that continues after the stored lines. */
-  #listenAnew(uid: number, id: string, recorder: RecorderConnection) {
+  #restoreTranscriber(uid: number, id: string, recorder: RecorderConnection) {
     const { runId } = this.context.collections.recordings.get(uid, id);
-    const listener = new SampleTranscriber(this.context, uid, id, runId, recorder.tell);
-    const ear = { recorder, listener };
-    this.#ears.set(id, ear);
-    return ear;
+    const transcriber = new SampleTranscriber(this.context, uid, id, runId, recorder.send);
+    const live = { recorder, transcriber };
+    this.#liveRecordings.set(id, live);
+    return live;
   }
 
   /**
    * Runs the work in one transaction. If it fails, also undoes its changes in memory, and sends none of its messages.
    */
-  #together<Result>(uid: number, id: string, work: (ear: Ear) => Result): Result {
+  #transact<Result>(uid: number, id: string, work: (live: LiveRecording) => Result): Result {
     const { state, collections, runEvents } = this.context;
-    const ear = this.#earOf(uid, id);
+    const live = this.#liveRecordingOf(uid, id);
     try {
-      return ear.recorder.tellAfter(() => state.together(() => work(ear)));
+      return live.recorder.sendAfter(() => state.transact(() => work(live)));
     } catch (failure) {
       runEvents.refresh(collections.recordings.get(uid, id).runId);
-      this.#listenAnew(uid, id, ear.recorder);
+      this.#restoreTranscriber(uid, id, live.recorder);
       throw failure;
     }
   }
@@ -182,7 +182,7 @@ export class Recordings {
    * Stores and transcribes the next audio. Ignores audio that is sent again. Throws after a gap, so that the device
    * reconnects and sends the missing audio.
    */
-  hear(uid: number, message: RealtimeTranscribeClientMessage) {
+  receive(uid: number, message: RealtimeTranscribeClientMessage) {
     const { sessionId: id, sequence, audio, recordingAudio } = message;
     const { collections, objects } = this.context;
     const recording = collections.recordings.get(uid, id);
@@ -199,21 +199,21 @@ export class Recordings {
     }
     const segment = snapshot.audioSegment!;
     const watermarks = { ...snapshot.watermarks!, durableAudio: cursor, confirmedAudio: cursor };
-    const heardNow = { ...snapshot, watermarks, updatedAt: timestampNow() };
-    const silentMs = this.#together(uid, id, ({ listener }) => {
+    const received = { ...snapshot, watermarks, updatedAt: timestampNow() };
+    const silentMs = this.#transact(uid, id, ({ transcriber }) => {
       keepLiveSound(objects, [uid, recording.momentId!], segment, cursor!.sequence, audio);
-      collections.recordings.put(uid, id, { ...recording, snapshot: heardNow });
-      return listener.hear(audio, segment, Number(cursor!.mediaEndMs));
+      collections.recordings.put(uid, id, { ...recording, snapshot: received });
+      return transcriber.transcribe(audio, segment, Number(cursor!.mediaEndMs));
     });
     if (cursor!.sequence % framesPerReport === 0n) {
-      const { recorder } = this.#earOf(uid, id);
+      const { recorder } = this.#liveRecordingOf(uid, id);
       const value = { acknowledgedSequence: sequence, acceptedAudioMs: cursor!.mediaEndMs };
-      recorder.tell({ case: 'audioProgress', value });
-      recorder.tell({ case: 'recordingState', value: heardNow });
+      recorder.send({ case: 'audioProgress', value });
+      recorder.send({ case: 'recordingState', value: received });
     }
     const { enabled, timeoutSeconds = 0 } = snapshot.silencePolicy ?? {};
     const isSilent = enabled && timeoutSeconds > 0 && silentMs >= timeoutSeconds * 1000;
-    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, heardNow);
+    if (isSilent && snapshot.state === RecordingState.ACTIVE) this.#pause(uid, received);
   }
 
   /** Asks the device to pause, because nobody speaks. */
@@ -252,7 +252,7 @@ export class Recordings {
     const { recordings } = this.context.collections;
     for (let waited = 0; waited < arrivalMs; waited += 50) {
       const isComplete = hasArrived(recordings.get(uid, id).snapshot!, boundary);
-      if (isComplete || !this.#ears.get(id)?.recorder.isConnected) return;
+      if (isComplete || !this.#liveRecordings.get(id)?.recorder.isConnected) return;
       await wait(50);
     }
   }
@@ -279,7 +279,7 @@ export class Recordings {
     const device = this.#devices.get(id)!;
     if (operationId && device.attachedBy === operationId) return current;
     const snapshot = takenOver(current, expectedStateRevision);
-    this.#ears.get(id)?.recorder.close();
+    this.#liveRecordings.get(id)?.recorder.close();
     this.#change(uid, snapshot, () =>
       this.#devices.put(id, { ...device, attachedBy: operationId }),
     );
@@ -325,18 +325,18 @@ export class Recordings {
     const { collections, runEvents } = this.context;
     const id = snapshot.recording!.recordingId;
     const recording = { ...collections.recordings.get(uid, id), snapshot };
-    this.#together(uid, id, ({ recorder, listener }) => {
+    this.#transact(uid, id, ({ recorder, transcriber }) => {
       keepMore();
       collections.recordings.put(uid, id, recording);
       const event = { case: 'recordingState' as const, value: snapshot };
       runEvents.add(uid, recording.runId, event);
-      recorder.tell(event);
+      recorder.send(event);
       if (!hasEnded(snapshot)) return;
-      listener.end();
-      recorder.tell({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
+      transcriber.end();
+      recorder.send({ case: 'summaryRun', value: endRecording(this.context, uid, recording) });
     });
     if (!hasEnded(snapshot)) return;
-    this.#earOf(uid, id).recorder.close();
-    this.#ears.delete(id);
+    this.#liveRecordingOf(uid, id).recorder.close();
+    this.#liveRecordings.delete(id);
   }
 }

@@ -19,12 +19,12 @@ type Line = MessageInitShape<typeof RunAsrSegmentSchema>;
  * piece of speech.
  */
 export class SampleTranscriber {
-  readonly #hearing;
+  readonly #detector;
   readonly #lines: TranscriptSegment[];
   /** When somebody last spoke, or when the recording continued after a pause, in milliseconds since its beginning. */
   #spokenUntilMs;
   /** The words of the unfinished line that were last sent to the recorder. */
-  #begun = '';
+  #sentWords = '';
   #sequence = 0n;
 
   constructor(
@@ -32,7 +32,7 @@ export class SampleTranscriber {
     private readonly uid: number,
     private readonly sessionId: string,
     private readonly runId: string,
-    private readonly tell: (message: Message) => void,
+    private readonly send: (message: Message) => void,
   ) {
     const { events } = store.runEvents.of(runId);
     this.#lines = linesIn(events);
@@ -40,56 +40,56 @@ export class SampleTranscriber {
     this.#spokenUntilMs = Number(spokenAtMs + durationMs);
     const begun = lineBegunIn(events);
     const startMs = Number(begun?.startMs);
-    this.#hearing = new SpeechDetector(
+    this.#detector = new SpeechDetector(
       begun && { startMs, endMs: startMs + Number(begun.durationMs) },
     );
   }
 
   /** Transcribes the next sound, which ends at `endMs`. Returns for how many milliseconds nobody has spoken. */
-  hear(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
+  transcribe(sound: Uint8Array, segment: RecordingAudioSegment, endMs: number) {
     const { mediaStartMs, sampleRate, segmentId } = segment;
-    const stretch = this.#hearing.hear(sound, sampleRate, endMs);
-    this.#write(stretch, segmentId);
-    const spokenUntilMs = stretch?.endMs ?? this.#spokenUntilMs;
+    const speech = this.#detector.detect(sound, sampleRate, endMs);
+    this.#write(speech, segmentId);
+    const spokenUntilMs = speech?.endMs ?? this.#spokenUntilMs;
     this.#spokenUntilMs = Math.max(spokenUntilMs, Number(mediaStartMs));
     return endMs - this.#spokenUntilMs;
   }
 
   /** Completes the last line and the live summary. */
   end() {
-    this.#write(this.#hearing.end());
-    this.#transcribe({ case: 'completed', value: {} });
+    this.#write(this.#detector.end());
+    this.#sendTranscript({ case: 'completed', value: {} });
     this.#sumUp(true);
   }
 
-  #write(stretch: SpeechSpan | undefined, audioSegmentId?: string) {
-    if (!stretch) return;
+  #write(speech: SpeechSpan | undefined, audioSegmentId?: string) {
+    if (!speech) return;
     const { text, ...about } = sampleLine(this.#lines.length);
-    const begunMs = BigInt(Math.round(stretch.startMs));
+    const begunMs = BigInt(Math.round(speech.startMs));
     // Subtitles identify a line by its start, so no two lines may start at the same time.
     const earliestMs = (this.#lines.at(-1)?.startMs ?? -1n) + 1n;
     const startMs = begunMs < earliestMs ? earliestMs : begunMs;
-    const endMs = BigInt(Math.round(stretch.endMs));
-    if (stretch.isOver) {
+    const endMs = BigInt(Math.round(speech.endMs));
+    if (speech.isOver) {
       const segmentId = `segment-${this.store.state.nextId('segment')}`;
       const value = { segmentId, text, startMs, endMs, ...about };
-      this.#transcribe({ case: 'segment', value }, audioSegmentId);
+      this.#sendTranscript({ case: 'segment', value }, audioSegmentId);
       this.#note({ segmentId, text, startMs, durationMs: endMs - startMs, ...about });
       return;
     }
-    const begun = wordsOf(text, stretch);
-    if (begun === this.#begun) return;
-    this.#begun = begun;
+    const begun = wordsOf(text, speech);
+    if (begun === this.#sentWords) return;
+    this.#sentWords = begun;
     const value = { text: begun, startMs, ...about };
-    this.#transcribe({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
+    this.#sendTranscript({ case: 'partial', value: { ...value, endMs } }, audioSegmentId);
     const spoken = { ...value, durationMs: endMs - startMs };
     this.store.runEvents.add(this.uid, this.runId, { case: 'asrPartial', value: spoken });
   }
 
-  #transcribe(payload: Transcript, audioSegmentId?: string) {
+  #sendTranscript(payload: Transcript, audioSegmentId?: string) {
     const sequence = (this.#sequence += 1n);
     const value = { sessionId: this.sessionId, sequence, audioSegmentId, payload };
-    this.tell({ case: 'transcribe', value });
+    this.send({ case: 'transcribe', value });
   }
 
   /** Adds a line to the events of the run, and updates the live summary. */

@@ -5,12 +5,14 @@ import { frameMs, framesOf, sampleRate } from './testSound.ts';
 /** Stands for a frame that never arrives. */
 const missing = ' ';
 
-function stretchesIn(sound: string) {
-  const hearing = new SpeechDetector();
+function speechIn(sound: string) {
+  const detector = new SpeechDetector();
   const heard = framesOf(sound).map((frame, index) =>
-    sound[index] === missing ? undefined : hearing.hear(frame, sampleRate, (index + 1) * frameMs),
+    sound[index] === missing
+      ? undefined
+      : detector.detect(frame, sampleRate, (index + 1) * frameMs),
   );
-  return [...heard, hearing.end()].flatMap((each) =>
+  return [...heard, detector.end()].flatMap((each) =>
     each?.isOver ? [[each.startMs / frameMs, each.endMs / frameMs]] : [],
   );
 }
@@ -42,14 +44,14 @@ test.each([
       [40, 50],
     ],
   ],
-])('finds speech in %s', (_, sound, stretches) => {
-  expect(stretchesIn(sound)).toEqual(stretches);
+])('finds speech in %s', (_, sound, expected) => {
+  expect(speechIn(sound)).toEqual(expected);
 });
 
 test('continues an unfinished line after a restart of the service', () => {
   // After the restart, only the end of the words that were already sent is known.
-  const hearing = new SpeechDetector({ startMs: 0, endMs: 1600 });
+  const detector = new SpeechDetector({ startMs: 0, endMs: 1600 });
   const [speech] = framesOf('x');
   const line = { startMs: 0, endMs: 6200, isOver: false };
-  expect(hearing.hear(speech!, sampleRate, 6200)).toEqual(line);
+  expect(detector.detect(speech!, sampleRate, 6200)).toEqual(line);
 });

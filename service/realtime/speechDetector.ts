@@ -26,41 +26,41 @@ export const wordsOf = (sentence: string, { startMs, endMs }: SpeechSpan) =>
 
 /** Detects when somebody speaks, but not what they say. */
 export class SpeechDetector {
-  #stretch;
+  #speech;
   /** Where the previous samples ended. Before the first samples, this is infinite, so that no gap is detected. */
-  #heardUntilMs = Infinity;
+  #lastEndMs = Infinity;
 
   /** `begun` is the speech that had not ended before a restart of the service. */
   constructor(begun?: Omit<SpeechSpan, 'isOver'>) {
-    this.#stretch = begun;
+    this.#speech = begun;
   }
 
   /**
    * Takes the next 16-bit samples, which end at `endMs`. Returns the current speech while somebody speaks, and once
    * more when they have finished.
    */
-  hear(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
+  detect(pcm: Uint8Array, sampleRate: number, endMs: number): SpeechSpan | undefined {
     // Copy the bytes, because 16-bit samples can't begin at an odd offset in memory.
     const samples = new Int16Array(new Uint8Array(pcm).buffer, 0, pcm.length >> 1);
-    const heardFromMs = endMs - (samples.length * 1000) / sampleRate;
+    const samplesStartMs = endMs - (samples.length * 1000) / sampleRate;
     // After missing sound, a new piece of speech begins.
-    const isTorn = heardFromMs - this.#heardUntilMs >= pauseMs;
-    this.#heardUntilMs = endMs;
-    const last = isTorn ? this.end() : undefined;
+    const isAfterGap = samplesStartMs - this.#lastEndMs >= pauseMs;
+    this.#lastEndMs = endMs;
+    const last = isAfterGap ? this.end() : undefined;
     if (loudness(samples) >= speechLevel) {
-      this.#stretch ??= { startMs: heardFromMs, endMs };
-      this.#stretch.endMs = endMs;
+      this.#speech ??= { startMs: samplesStartMs, endMs };
+      this.#speech.endMs = endMs;
     }
-    if (last || !this.#stretch) return last;
-    const { startMs, endMs: spokenUntil } = this.#stretch;
+    if (last || !this.#speech) return last;
+    const { startMs, endMs: spokenUntil } = this.#speech;
     const isOver = endMs - spokenUntil >= pauseMs || endMs - startMs >= longestMs;
     return isOver ? this.end() : { startMs, endMs: spokenUntil, isOver };
   }
 
   /** Ends the current speech, because no more sound follows. */
   end(): SpeechSpan | undefined {
-    const stretch = this.#stretch;
-    this.#stretch = undefined;
-    return stretch && { ...stretch, isOver: true };
+    const speech = this.#speech;
+    this.#speech = undefined;
+    return speech && { ...speech, isOver: true };
   }
 }

@@ -243,7 +243,7 @@ export async function addSampleYearOnce(store: Store, uid: number): Promise<void
   const nextTurn = yieldRegularly();
   await addRecordings(store, uid);
   for (let ago = left.days; ago > 0; ago -= 1) {
-    state.together(() => {
+    state.transact(() => {
       if (ago === days) {
         addGoals(store, uid, chance);
         addTodos(store, uid, chance);
@@ -254,7 +254,7 @@ export async function addSampleYearOnce(store: Store, uid: number): Promise<void
     await nextTurn();
   }
   const words = await wordsByPerson(store, uid);
-  state.together(() => {
+  state.transact(() => {
     addPeople(store, uid, words, chance);
     answerPersona(state, uid, { values: [6, 1, 6, 6, 6] });
     answerPersona(state, uid, { goals: { presets: ['creation', 'health'], custom: '' } });

@@ -1,7 +1,7 @@
 import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { MomentStatus } from '#schema/vorlane/moment/v1/moment_pb.ts';
 import { SharedRecordingState } from '#schema/vorlane/sharing/v1/live_pb.ts';
-import { isLeftAlone } from '../realtime/recordingState.ts';
+import { isAbandoned } from '../realtime/recordingState.ts';
 import { linesIn } from '../summary/runEvents.ts';
 import { summaryBlocks, summaryInMarkdown } from '../summary/liveSummary.ts';
 import { nameSpeakers } from '../summary/nameSpeakers.ts';
@@ -28,7 +28,7 @@ export function recordingStateOf({ collections }: Store, { uid, detail }: OpenLi
   if (status === MomentStatus.FAILED) return SharedRecordingState.FAILED;
   const recording = collections.recordings.of(uid).findLast(({ momentId }) => momentId === id);
   if (!recording?.snapshot) return SharedRecordingState.WAITING;
-  if (isLeftAlone(recording.snapshot)) return SharedRecordingState.OFFLINE;
+  if (isAbandoned(recording.snapshot)) return SharedRecordingState.OFFLINE;
   return states[recording.snapshot.state] ?? SharedRecordingState.WAITING;
 }
 

@@ -107,7 +107,7 @@ export const documents: Controller = (context) => {
     const revision = document.revision + 1n;
     const run = runOf(uid, documentId);
     const moment = momentOfDocument(context, documentId);
-    state.together(() => {
+    state.transact(() => {
       for (const key of documentKeys(run)) {
         const written = collections.documents.find(uid, key);
         if (!written) continue;

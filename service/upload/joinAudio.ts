@@ -1,9 +1,9 @@
 import { createReadStream, createWriteStream } from 'node:fs';
 import { pipeline } from 'node:stream/promises';
-import { setImmediate as othersTurn } from 'node:timers/promises';
+import { setImmediate as handleRequests } from 'node:timers/promises';
 import type { Input, OutputFormat } from 'mediabunny';
 import { baseMimeType } from '#base/baseMimeType.ts';
-import { heardPackets } from './heardPackets.ts';
+import { packetsWithoutGaps } from './packetsWithoutGaps.ts';
 
 type Container = `${'Mp3' | 'Mp4' | 'Wav' | 'WebM'}OutputFormat`;
 
@@ -46,13 +46,13 @@ export async function writeAudio(files: string[], container: Container, to: stri
     }
     const decoderConfig = (await track.getDecoderConfig()) ?? undefined;
     const startsAt = endsAt;
-    for await (const { packet, timestamp: heardAt, duration } of heardPackets(track)) {
+    for await (const { packet, timestamp: heardAt, duration } of packetsWithoutGaps(track)) {
       // In recordings of some browsers, the time jumps back where the recording continues after a pause.
       const timestamp = Math.max(startsAt + heardAt, endsAt);
       endsAt = timestamp + duration;
       await joined[0]!.add(packet.clone({ timestamp, duration }), { decoderConfig });
       packets += 1;
-      if (packets % packetsInARow === 0) await othersTurn();
+      if (packets % packetsInARow === 0) await handleRequests();
     }
   }
 

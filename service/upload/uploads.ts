@@ -13,7 +13,7 @@ import type { ApiRequest } from '../core/routeTypes.ts';
 import { HttpError } from '../core/httpError.ts';
 import { Collection } from '../core/collection.ts';
 import type { Store } from '../store.ts';
-import { heardSeconds } from './heardPackets.ts';
+import { secondsWithoutGaps } from './packetsWithoutGaps.ts';
 import { probeAudio } from './probeAudio.ts';
 import { createAsset, releaseFile } from './storedFile.ts';
 
@@ -111,7 +111,9 @@ export class Uploads {
     // If the device reports a much shorter length, it was asleep during the recording, or too busy to process all sound
     // in time. The file then contains gaps.
     const isDoubtful = listened.durationSec > told + toleratedSeconds;
-    const durationSec = isDoubtful ? Math.ceil(await heardSeconds(path)) : listened.durationSec;
+    const durationSec = isDoubtful
+      ? Math.ceil(await secondsWithoutGaps(path))
+      : listened.durationSec;
     const asset = createAsset(this.store, call.uid, key, {
       filename,
       sourceType: SourceType.AUDIO,

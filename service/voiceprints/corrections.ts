@@ -92,7 +92,7 @@ export const corrections: Controller = (context) => {
       speakerAliases: map.speakerAliases && { ...map.speakerAliases, aliases: aliases! },
     });
 
-    const isRelearnt = state.together(() => {
+    const isRelearnt = state.transact(() => {
       const heard = { momentId: params.id!, speakerId };
       const wasKnown = unlearn(uid, heard);
       const about = { source: VoiceprintSampleSource.MOMENT_SPEAKER };

@@ -213,7 +213,7 @@ export class SuggestionBook {
     const isOutdated = ({ payload, dedupeKey }: Suggestion) =>
       !hints.has(dedupeKey) &&
       !(payload.case === 'voiceprint' && speaks(payload.value.occurrences[0]?.speakerId));
-    const { changed, gone } = this.context.state.together(() => {
+    const { changed, gone } = this.context.state.transact(() => {
       const { left, gone } = this.#read.get(id)
         ? this.#takeBack(uid, id, isOutdated)
         : { left: [], gone: [] };

@@ -24,7 +24,7 @@ export function mayEndWithoutUser(managed: ManagedRecording): boolean {
  * Whether this device no longer sends the rest of a stopped recording, and only checks whether the service has ended
  * it.
  */
-export const isLeftToService = (managed: ManagedRecording): boolean =>
+export const isHandedOff = (managed: ManagedRecording): boolean =>
   managed.stopping && isRecoverable(managed) && managed.kept.stopRecoveryHandOff !== undefined;
 
 /** Marks the recording so that it is never continued. Its stored audio is still saved. */

@@ -37,7 +37,7 @@ export const maxResumeFailures = 2;
  * Returns how many seconds of sound are collected for one write, because each write wakes up the whole browser. A
  * phone's own recorder waits for each frame, so its frames are written at once.
  */
-function soundOfWrite(): number {
+function secondsPerWrite(): number {
   if (currentTake()?.sound?.phone) return 0;
   return document.hidden ? 1.5 : 0.6;
 }
@@ -75,7 +75,7 @@ export async function orWithoutStore<Result>(
 ): Promise<Result> {
   if (!managed.liveOnly) return ask();
   // Waiting again would lose the sound that comes in during that time.
-  if (managed.isStoreSilent) return instead();
+  if (managed.isStoreUnresponsive) return instead();
   const work = ask();
   const answered = work.then((result) => ({ result }));
   const answer = await withSoftTimeout(answered, storePatienceMs).catch((failure: unknown) => {
@@ -83,9 +83,9 @@ export async function orWithoutStore<Result>(
     reportUnexpectedError(failure);
   });
   if (answer) return answer.result;
-  managed.isStoreSilent = true;
-  const hearAgain = () => void (managed.isStoreSilent = false);
-  work.then(hearAgain, hearAgain);
+  managed.isStoreUnresponsive = true;
+  const markResponsive = () => void (managed.isStoreUnresponsive = false);
+  work.then(markResponsive, markResponsive);
   return instead();
 }
 
@@ -112,7 +112,7 @@ export class ManagedRecording {
   /** Set when the queue had no room for the last frame. */
   liveCacheBacklogged = false;
   /** Set while the database hasn't responded to an earlier request. */
-  isStoreSilent = false;
+  isStoreUnresponsive = false;
   /** The newest captured frames in the order of their numbers, even if the database could not store them. */
   newestFrames: NewPcmFrame[] = [];
   /** Called when frames of the current segment have been stored. */
@@ -153,7 +153,7 @@ export class ManagedRecording {
     this.queue = new RecordingPersistenceQueue(
       (frames) => this.#store(frames),
       undefined,
-      () => soundOfWrite() * pcmBytesPerSecond(this.segment.sampleRate),
+      () => secondsPerWrite() * pcmBytesPerSecond(this.segment.sampleRate),
     );
     if (!record) this.save();
   }

@@ -16,9 +16,9 @@ export function noteRecorded(managed: ManagedRecording, recordedMs: number): voi
   const { cursor, elapsedClockTime = 0 } = kept;
   Object.assign(kept, { recordedMs, recordedAt: Date.now() });
   const age = Math.abs(Date.now() - elapsedClockTime);
-  const isToldBySound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
+  const isCoveredByLiveSound = recordedMs - Number(cursor.mediaEndMs) <= liveSoundLagMs;
   // Without live sound, only the record shows the length. `keep` also writes a backup, which survives if the browser is
   // killed.
-  if (!isToldBySound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
+  if (!isCoveredByLiveSound && age >= recordAge.withoutSound) managed.keep({ recordedMs });
   else if (age >= recordAge.withSound) managed.save();
 }

@@ -65,7 +65,7 @@ export function usePlacement(moment: Moment, run: RunAlone) {
       if (isCreating) setError('');
     },
     error,
-    /** The chosen folder may have been deleted, and a name may have been typed for a new one. */
+    /** False if the chosen folder was deleted elsewhere, or while the user is naming a new one. */
     canSave: areKnown && !place.loading && !creating && (folderId === 0 || folder !== undefined),
     attempt,
     /** Chooses the folder with this name, and creates it if there is none. */

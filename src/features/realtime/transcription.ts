@@ -17,29 +17,32 @@ import { runSlowRecoveryNow } from './channel/slowRecoveryPlan.ts';
 import { cancelReconnect } from './channel/socket.ts';
 import { closeSpareSocket, openSpareSocket } from './channel/spareSocket.ts';
 import { deleteConferenceRealtimeCheckpoint } from './checkpoints/keepCheckpoint.ts';
-import { askRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
+import { requestRecordingCapabilities } from '#features/continuity/opening/capabilities.ts';
 import type { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { keptRecordingPrefix } from '#features/continuity/device/storedRecording.ts';
 
-/** The running recording as the service knows it. Nothing while it does without live transcription. */
+/** Returns the running recording if the service manages it. Undefined without live transcription. */
 export const managedRecording = (): ManagedRecording | undefined => channel.managed;
 
-/** The moment of the running recording, once the service has made it. */
+/** Returns the moment of the running recording, or undefined before the service has created it. */
 export const transcribedMomentId = (): number | undefined => channel.session.momentId;
 
-/** Lets the service answer while the microphone opens. An earlier recording is taken up before it is connected. */
-export function askAhead(ownerId: number): void {
-  askRecordingCapabilities();
+/**
+ * Sends the first requests of a start while the microphone opens. If this device stores an earlier recording, no socket
+ * is opened yet, because that recording must be attached first.
+ */
+export function connectInAdvance(ownerId: number): void {
+  requestRecordingCapabilities();
   if (storedKeys(keptRecordingPrefix(ownerId)).length === 0) openSpareSocket();
 }
 
-/** Lets go of what was opened ahead, and what nobody has taken. */
-export function closeAhead(): void {
+/** Closes the audio context and the socket that were opened in advance, if they weren't used. */
+export function closeUnusedConnection(): void {
   closeSpareContext();
   closeSpareSocket();
 }
 
-/** The sound that the service gets, by which the copies on this device count. */
+/** Returns the position of the live sound, by which the copies on this device measure time. */
 export function managedSound() {
   const { managed } = channel;
   return (
@@ -53,37 +56,37 @@ export function managedSound() {
   );
 }
 
-/** From the first sound on: keeps transcribing, whatever happens to the sound and to the connection. */
+/** Watches the sound and the connection while the recording runs, and restores them after a failure. */
 export function followTranscription(): void {
   startRealtimeHealthMonitor();
   watchRealtimeConnectivity();
-  // One that the service manages is connected before anything is captured.
+  // A managed recording was connected before its sound was captured.
   if (!channel.managed) void connectRealtime();
 }
 
-/** Stores what was heard a moment ago and would wait for the next write. */
+/** Stores the newest live sound now, instead of with the next regular write. */
 export const storeLiveSound = (): void => void channel.managed?.queue.flush().catch(() => {});
 
-/** Listens again after a pause. */
+/** Captures live sound again after a pause. */
 export function resumeRealtimeCapture(): void {
   startRealtimeCapture();
   resetAudioHealthMarks();
 }
 
-/** The microphone hears again, and the browser may not have noticed. */
+/** Resumes the audio context when the microphone delivers sound again, because the browser may not do that itself. */
 export function wakeRealtimeAudio(): void {
   const { context } = channel.audio;
   if (context && context.state !== 'running') context.resume().catch(() => undefined);
 }
 
-/** Asks over a new connection. Tells whether there is anything to connect. */
-export function takeNewConnection(): boolean {
+/** Opens a new connection. Returns false if there is nothing to connect. */
+export function replaceConnection(): boolean {
   if (!channel.audio.context) return false;
   forceRealtimeReconnect();
   return true;
 }
 
-/** The user does not want to wait until live transcription comes back by itself. */
+/** Tries to restart live transcription now, instead of waiting for the next planned attempt. */
 export function retryRealtimeTranscription(): void {
   const recorder = useRecorderStore.getState();
   if (!isRecording(recorder) || !navigator.onLine) return;
@@ -97,7 +100,7 @@ export function retryRealtimeTranscription(): void {
   }
 }
 
-/** A finished conference recording is not to be continued by the next page. */
+/** Deletes the stored state of a finished conference recording, so that the next page doesn't continue it. */
 export function forgetConferenceRecording(): void {
   const { conference } = channel.session;
   if (!conference) return;
@@ -107,12 +110,13 @@ export function forgetConferenceRecording(): void {
   void deleteConferenceRealtimeCheckpoint(ownerId, target);
 }
 
-/** The user is gone, and with them the recording: what was said is sent when they come back. */
-export function leaveTranscription(): void {
+/** Ends live transcription because the user has signed out. Their recording is finished after the next sign-in. */
+export function endTranscriptionOnSignOut(): void {
   try {
     channel.managed?.note({ endAfterPageLoss: true });
   } catch {
-    // The device is full. Its user is asked at the next sign-in.
+    // If the device is full, this can't be stored. After the next sign-in, the page asks the user what to do with the
+    // recording.
   }
   resetRealtimeSession();
 }

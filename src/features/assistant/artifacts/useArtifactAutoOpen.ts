@@ -22,7 +22,7 @@ export function useArtifactAutoOpen(
   opensNew: boolean,
 ): void {
   const seen = useRef<Seen>(undefined);
-  const look = useEffectEvent(() => {
+  const openChanged = useEffectEvent(() => {
     if (seen.current?.threadKey !== threadKey) {
       seen.current = { threadKey, revisions: revisionsOf(artifacts) };
       return;
@@ -31,14 +31,14 @@ export function useArtifactAutoOpen(
     const changed = artifacts.filter(
       ({ artifact_id, revision }) => !(revisions.get(artifact_id)! >= revision),
     );
-    const made = changed.findLast(({ artifact_id }) => !revisions.has(artifact_id));
+    const created = changed.findLast(({ artifact_id }) => !revisions.has(artifact_id));
     const renewed = changed.findLast(
       ({ artifact_id }) =>
         revisions.has(artifact_id) && artifact_id === panel.artifact?.artifact_id,
     );
     for (const [id, revision] of revisionsOf(changed)) revisions.set(id, revision);
-    const wanted = (opensNew && made) || renewed;
+    const wanted = (opensNew && created) || renewed;
     if (wanted && !panel.dirty) panel.open(wanted);
   });
-  useEffect(() => look(), [artifacts, threadKey]);
+  useEffect(() => openChanged(), [artifacts, threadKey]);
 }

@@ -63,7 +63,7 @@ export function useArtifactSaver() {
   );
   const visit = useRef({});
 
-  /** Returns a function that tells whether the file that is open now is still open. */
+  /** Called before a request. The returned function tells afterwards whether the user still has the same file open. */
   function followVisit(): () => boolean {
     const { current } = visit;
     return () => visit.current === current;

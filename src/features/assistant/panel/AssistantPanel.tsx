@@ -35,14 +35,14 @@ function makeHost(): HTMLElement {
 function useDrawerSignal(open: boolean): void {
   useEffect(() => {
     if (!open) return undefined;
-    const tell = (isOpen: boolean) => {
+    const announce = (isOpen: boolean) => {
       document.body.classList.toggle('vl-assistant-drawer-open', isOpen);
       window.dispatchEvent(
         new CustomEvent('vorlane:assistant-drawer', { detail: { open: isOpen } }),
       );
     };
-    tell(true);
-    return () => tell(false);
+    announce(true);
+    return () => announce(false);
   }, [open]);
 }
 

@@ -34,7 +34,7 @@ interface PanelWindowProps {
 }
 
 /** `AssistantPanel` moves the focus itself when the panel opens or closes. */
-const leaveFocus = (event: Event) => event.preventDefault();
+const preventAutoFocus = (event: Event) => event.preventDefault();
 
 /** Shows the panel of the assistant with the chat. */
 export function PanelWindow({
@@ -56,16 +56,16 @@ export function PanelWindow({
   const drag = useDraggablePosition(panel, open && placement === 'floating');
   const isOverlay = placement === 'overlay';
   const [layers] = useState(stackLayers);
-  const seenLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
+  const visibleLayers = open && !collapsed && placement !== 'window' ? layers : undefined;
 
   const closeByEscape = useEffectEvent((event: KeyboardEvent) => {
     const page = panel.current!.ownerDocument;
-    const isAsked = page.querySelectorAll('[aria-modal="true"], dialog[open]');
-    const isOverPanel = [...isAsked].some((dialog) => dialog !== panel.current);
+    const dialogs = page.querySelectorAll('[aria-modal="true"], dialog[open]');
+    const isOverPanel = [...dialogs].some((dialog) => dialog !== panel.current);
     // Escape first closes a file that is open in the panel, and anything that is open on the page beside the panel.
-    const isBelow =
+    const hasOpenLayer =
       layers.isAnyOpen() || (placement !== 'window' && !isOverlay && closesByEscape());
-    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || isBelow) return;
+    if (event.key !== 'Escape' || event.defaultPrevented || isOverPanel || hasOpenLayer) return;
     event.preventDefault();
     onClose();
   });
@@ -92,8 +92,8 @@ export function PanelWindow({
         asChild
         // The page behind an overlay is inert, so Tab moves from the last button back to the first.
         loop={isOverlay}
-        onMountAutoFocus={leaveFocus}
-        onUnmountAutoFocus={leaveFocus}
+        onMountAutoFocus={preventAutoFocus}
+        onUnmountAutoFocus={preventAutoFocus}
       >
         <div
           ref={panel}
@@ -141,7 +141,7 @@ export function PanelWindow({
           <div hidden={collapsed} className="vl-assistant-panel__body">
             <div ref={setPopups} />
             <SheetContainerContext value={(placement === 'window' && popups) || undefined}>
-              <LayersContext value={seenLayers}>
+              <LayersContext value={visibleLayers}>
                 <FieldsSeenContext value={open && !collapsed}>
                   <ToastProvider>
                     {actions && (

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 const nudges = ['chat', 'organize', 'revisit', 'here'] as const;
 export type Nudge = (typeof nudges)[number];
 
-const shownFor = 3600;
-const pause = 5400;
+const shownMs = 3600;
+const pauseMs = 5400;
 
 /** Returns the invitation to show beside the assistant's button, or undefined during the pauses between invitations. */
 export function useNudge(active: boolean): Nudge | undefined {
@@ -16,11 +16,11 @@ export function useNudge(active: boolean): Nudge | undefined {
     const show = () => {
       setShown(nudges[next.current]);
       next.current = (next.current + 1) % nudges.length;
-      timer = setTimeout(hide, shownFor);
+      timer = setTimeout(hide, shownMs);
     };
     const hide = () => {
       setShown(undefined);
-      timer = setTimeout(show, pause);
+      timer = setTimeout(show, pauseMs);
     };
     timer = setTimeout(show);
     return () => clearTimeout(timer);

@@ -34,13 +34,13 @@ export function ProposalList({
   );
   if (shown.length === 0) return null;
 
-  const oneIsOnItsWay = resolvingId !== undefined || savingThread;
+  const isAnyResolving = resolvingId !== undefined || savingThread;
   return (
     <div aria-live="polite" className="flex min-w-0 flex-col gap-3">
       {shown.map((proposal) => {
         const executing = proposal.status === 'executing';
         const resolving = isResolving(proposal) || (!history && (savingThread || executing));
-        const busy = disabled || (history ? isResolving(proposal) : oneIsOnItsWay || executing);
+        const busy = disabled || (history ? isResolving(proposal) : isAnyResolving || executing);
         return (
           <ProposalCard
             key={proposal.proposal_id}

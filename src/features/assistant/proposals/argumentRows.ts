@@ -117,9 +117,9 @@ function rankOf({ path }: ArgumentRow): number {
 /** Returns all fields that the tool would set or clear, the most important ones first. */
 export function proposalArgumentRows(values: JsonObject, tool: string): ArgumentRow[] {
   const { identity: _, ...withoutIdentity } = values;
-  const told = toolName(tool) === 'feishu_send_message' ? withoutIdentity : values;
-  const rows = rowsOfObject(told, tool);
-  const isTold = (path: string) => rows.some((each) => `${each.path}.`.startsWith(`${path}.`));
-  for (const path of unnamedClearings(values, tool)) if (!isTold(path)) rows.push(cleared(path));
+  const shownValues = toolName(tool) === 'feishu_send_message' ? withoutIdentity : values;
+  const rows = rowsOfObject(shownValues, tool);
+  const isListed = (path: string) => rows.some((each) => `${each.path}.`.startsWith(`${path}.`));
+  for (const path of unnamedClearings(values, tool)) if (!isListed(path)) rows.push(cleared(path));
   return rows.toSorted((one, other) => rankOf(one) - rankOf(other));
 }

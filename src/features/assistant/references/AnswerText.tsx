@@ -20,29 +20,29 @@ interface AnswerTextProps {
 /**
  * The number of paragraphs in one group. While an answer is growing, the browser lays out only the last group again.
  */
-const stretchLength = 12;
+const groupSize = 12;
 
 /**
  * Returns how many groups of paragraphs may show citations: none while the answer is arriving, then one more at a time,
  * because rendering all of them at once would block the page.
  */
-function useSettling(pending: boolean, stretches: number): number {
-  const [settled, setSettled] = useState(pending ? 0 : stretches);
-  const isSettling = !pending && settled < stretches;
+function useFinishedGroups(pending: boolean, groups: number): number {
+  const [finished, setFinished] = useState(pending ? 0 : groups);
+  const isFinishing = !pending && finished < groups;
   useEffect(() => {
-    if (!isSettling) return undefined;
-    const timer = setTimeout(() => setSettled(settled + 1));
+    if (!isFinishing) return undefined;
+    const timer = setTimeout(() => setFinished(finished + 1));
     return () => clearTimeout(timer);
-  }, [isSettling, settled]);
-  return pending ? 0 : settled;
+  }, [isFinishing, finished]);
+  return pending ? 0 : finished;
 }
 
 /** Shows an answer of the assistant, with its citations and with links to the files that the assistant has written. */
 export function AnswerText({ message, thread = false, onOpenReference }: AnswerTextProps) {
   const { text, references, artifacts } = message;
   const parts = answerParts(text);
-  const stretches = splitIntoChunks(parts, stretchLength);
-  const settled = useSettling(message.pending ?? false, stretches.length);
+  const groups = splitIntoChunks(parts, groupSize);
+  const finished = useFinishedGroups(message.pending ?? false, groups.length);
   const links = useMemo(
     () => ({ references, artifacts, thread, onOpenReference }),
     [references, artifacts, thread, onOpenReference],
@@ -55,15 +55,15 @@ export function AnswerText({ message, thread = false, onOpenReference }: AnswerT
           isJapanese(text) && 'vl-japanese',
         )}
       >
-        {stretches.map((stretch, place) => (
+        {groups.map((group, place) => (
           <div key={place} className="vl-u2-md__doc">
             {/* The first element of a text has no top margin. With this hidden element before it, the paragraph keeps
                its margin. */}
             {place > 0 && <span hidden />}
-            {stretch.map((part, index) => {
-              const isLast = place * stretchLength + index === parts.length - 1;
+            {group.map((part, index) => {
+              const isLast = place * groupSize + index === parts.length - 1;
               const mayCite = part.includes('[');
-              const pending = place >= settled;
+              const pending = place >= finished;
               return (
                 <AnswerPart
                   key={index}

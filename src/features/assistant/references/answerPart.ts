@@ -7,14 +7,14 @@ import { answerParts } from './answerParts.ts';
 import { citationMarkers } from './citationMarkers.ts';
 import { answerDisplayText } from './displayText.ts';
 
-const mostKept = 500;
+const maxCached = 500;
 /**
- * A cache of rendered parts of finished answers. A key consists of the number of citable sources and the text. The
+ * Rendered parts of finished answers. A key consists of the number of citable sources and the text. The
  * newest entries come last.
  */
-const kept = new Map<string, ReactNode>();
-const read = new WeakSet<ChatMessageView>();
-onSessionReset(() => kept.clear());
+const cache = new Map<string, ReactNode>();
+const fullyCached = new WeakSet<ChatMessageView>();
+onSessionReset(() => cache.clear());
 
 const ownComponents = { a: AnswerAnchor };
 
@@ -27,11 +27,11 @@ const keyOf = (text: string, count: number) => `${count} ${text}`;
 export function drawAnswerPart(text: string, count: number): ReactNode {
   const key = keyOf(text, count);
   const part =
-    kept.get(key) ??
+    cache.get(key) ??
     drawMarkdown(text, { furtherPlugins: [[citationMarkers, { count }]], ownComponents });
-  kept.delete(key);
-  kept.set(key, part);
-  if (kept.size > mostKept) kept.delete(kept.keys().next().value!);
+  cache.delete(key);
+  cache.set(key, part);
+  if (cache.size > maxCached) cache.delete(cache.keys().next().value!);
   return part;
 }
 
@@ -40,14 +40,14 @@ export const citationCount = (part: string, references: ChatMessageView['referen
   part.includes('[') ? (references?.length ?? 0) : 0;
 
 /** Returns tasks that render a finished answer in advance, one task for each part that isn't cached yet. */
-export function readAhead(message: ChatMessageView): (() => void)[] {
+export function renderAhead(message: ChatMessageView): (() => void)[] {
   const { role, text, pending, references } = message;
-  if (role === 'user' || pending || read.has(message)) return [];
-  const unread = answerParts(text).flatMap((part) => {
+  if (role === 'user' || pending || fullyCached.has(message)) return [];
+  const uncached = answerParts(text).flatMap((part) => {
     const shown = answerDisplayText(part, { pending: false, isEnd: false });
     const count = citationCount(part, references);
-    return kept.has(keyOf(shown, count)) ? [] : [() => void drawAnswerPart(shown, count)];
+    return cache.has(keyOf(shown, count)) ? [] : [() => void drawAnswerPart(shown, count)];
   });
-  if (unread.length === 0) read.add(message);
-  return unread;
+  if (uncached.length === 0) fullyCached.add(message);
+  return uncached;
 }

@@ -13,8 +13,8 @@ export function answerParts(text: string): string[] {
   let afterBlank = false;
 
   for (const line of text.split('\n')) {
-    const goesOn = /^\s/.test(line) || (isListItem(line) && part.some(isListItem));
-    if (afterBlank && !fence && line && !goesOn) {
+    const continuesPart = /^\s/.test(line) || (isListItem(line) && part.some(isListItem));
+    if (afterBlank && !fence && line && !continuesPart) {
       parts.push(part.join('\n'));
       part = [];
     }

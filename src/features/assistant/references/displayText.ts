@@ -51,11 +51,11 @@ export function answerDisplayText(text: string, { pending, isEnd }: Progress): s
     }
     if (fence) return [line];
     const mayGoOn = pending && isEnd && index === lines.length - 1;
-    const said = pending ? withoutMarkers(line, mayGoOn) : line;
-    if (/^( {4}|\t)/.test(line)) return [said];
-    const source = sourceLine.exec(said.trim());
+    const visible = pending ? withoutMarkers(line, mayGoOn) : line;
+    if (/^( {4}|\t)/.test(line)) return [visible];
+    const source = sourceLine.exec(visible.trim());
     if (source) return [`来源：${source[1]}`];
-    return isInternal(said, mayGoOn) ? [] : [said];
+    return isInternal(visible, mayGoOn) ? [] : [visible];
   });
   return shown.join('\n');
 }
@@ -69,8 +69,8 @@ export const chatMessageDisplayText = ({
   role === 'user' ? text : answerDisplayText(text, { pending, isEnd: true });
 
 /** A text with more characters always contains more than internal details. */
-const surelySaysSomething = 1000;
+const longestInternalText = 1000;
 
-/** Whether a message has any text to show. A long message isn't parsed for this. */
+/** Whether a message has any text to show. Long messages always do, so they aren't parsed. */
 export const hasDisplayText = (message: Parameters<typeof chatMessageDisplayText>[0]): boolean =>
-  message.text.length > surelySaysSomething || chatMessageDisplayText(message).trim() !== '';
+  message.text.length > longestInternalText || chatMessageDisplayText(message).trim() !== '';

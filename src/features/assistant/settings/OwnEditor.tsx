@@ -26,17 +26,15 @@ interface OwnEditorProps<Item, Fields, Input, Field> {
   /** All items as the store knows them. Shows whether somebody else has changed or deleted the edited item. */
   items?: readonly Item[];
   idOf: (item: Item) => string;
-  /** Loads all items again. */
-  readAgain: () => Promise<readonly Item[]>;
-  /** Returns the initial fields of the form. */
-  begin: (item?: Item) => Fields;
+  reloadItems: () => Promise<readonly Item[]>;
+  initialFields: (item?: Item) => Fields;
   /** Returns the input to save, or the name of the first invalid field. */
   read: (fields: Fields) => Input | Field;
-  ownWays?: FieldMergers<Fields>;
+  mergers?: FieldMergers<Fields>;
   /** Creates an item. `deleted` is the edited item if somebody else has deleted it. */
   create: (input: Input, deleted?: Item) => Promise<Item>;
   update: (item: Item, input: Input) => Promise<Item>;
-  onKept: (item: Item) => void;
+  onSaved: (item: Item) => void;
   /** Returns the message for a failed save. `mark` highlights the field that caused the failure. */
   failureText: (failure: unknown, mark: (field: Field) => void) => string;
   onClose: () => void;
@@ -63,12 +61,12 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
   /** Returns the edited item from a list, or undefined if somebody else has deleted it. */
   const sameIn = (items: readonly Item[] = []) =>
     items.find((each) => item && editor.idOf(each) === editor.idOf(item));
-  const versionOf = (each?: Item) => (each ? JSON.stringify(editor.begin(each)) : '');
+  const versionOf = (each?: Item) => (each ? JSON.stringify(editor.initialFields(each)) : '');
   const known = sameIn(editor.items);
   const { form, change, follow } = useSharedForm(
-    editor.begin(known ?? item),
+    editor.initialFields(known ?? item),
     versionOf(known),
-    editor.ownWays,
+    editor.mergers,
   );
   const [wrong, setWrong] = useState<Field>();
 
@@ -77,18 +75,19 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
    * it causes no conflict, and isn't created again.
    */
   const sent = useRef<string>(undefined);
-  const wasSent = (each: Item) => JSON.stringify(editor.read(editor.begin(each))) === sent.current;
+  const wasSent = (each: Item) =>
+    JSON.stringify(editor.read(editor.initialFields(each))) === sent.current;
 
-  async function keep(input: Input): Promise<Item> {
+  async function saveItem(input: Input): Promise<Item> {
     // The service accepts every update, even if somebody else has just saved the item. So compare the newest version
     // first.
-    const items = item || sent.current ? await editor.readAgain() : [];
+    const items = item || sent.current ? await editor.reloadItems() : [];
     const latest = sameIn(items);
     if (latest && versionOf(latest) !== versionOf(known) && !wasSent(latest))
       throw new ChangedElsewhere();
-    const kept = latest ?? items.find(wasSent);
+    const existing = latest ?? items.find(wasSent);
     sent.current = JSON.stringify(input);
-    return kept ? editor.update(kept, input) : editor.create(input, item);
+    return existing ? editor.update(existing, input) : editor.create(input, item);
   }
 
   async function submit(): Promise<boolean> {
@@ -98,7 +97,7 @@ function SheetForm<Item, Fields extends object, Input extends object, Field exte
       return false;
     }
     const isSaved = await save(
-      async () => editor.onKept(await keep(input)),
+      async () => editor.onSaved(await saveItem(input)),
       (failure) =>
         failure instanceof ChangedElsewhere
           ? t('profile.resourceConflict')

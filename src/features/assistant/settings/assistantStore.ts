@@ -41,10 +41,10 @@ export const useAssistantStore = createSessionStore(
      */
     function loaderOf<Part extends keyof AssistantState>(
       part: Part,
-      ask: () => Promise<NonNullable<AssistantState[Part]>>,
+      request: () => Promise<NonNullable<AssistantState[Part]>>,
     ) {
       const load = async () => {
-        const answer = await reads.read(ask);
+        const answer = await reads.read(request);
         set({ [part]: answer });
         return answer;
       };

@@ -7,7 +7,7 @@ export class ChangedElsewhere extends Error {}
  * Throws if an item has changed since it was shown to the user. The service itself would delete the item without this
  * check.
  */
-export function expectSeen(shown: object, latest: object): void {
+export function expectUnchanged(shown: object, latest: object): void {
   if (JSON.stringify(latest) !== JSON.stringify(shown)) throw new ChangedElsewhere();
 }
 

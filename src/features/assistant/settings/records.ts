@@ -91,7 +91,7 @@ export interface Memory {
   version: string;
 }
 
-function need(value: string, name: string): string {
+function requireValue(value: string, name: string): string {
   if (!value) throw invalidReply(`assistant ${name} missing`);
   return value;
 }
@@ -101,8 +101,8 @@ function mapTrigger({ trigger }: RoutineMessage): RoutineTrigger {
     const { cron, timeZone } = trigger.value;
     return {
       kind: 'schedule',
-      cron: need(cron, 'routine cron'),
-      time_zone: need(timeZone, 'routine time zone'),
+      cron: requireValue(cron, 'routine cron'),
+      time_zone: requireValue(timeZone, 'routine time zone'),
     };
   }
   if (trigger.case === 'event') {
@@ -115,7 +115,7 @@ function mapTrigger({ trigger }: RoutineMessage): RoutineTrigger {
 
 export const mapRoutine = (routine: RoutineMessage): Routine => ({
   trigger: mapTrigger(routine),
-  routine_id: need(routine.routineId, 'routine id'),
+  routine_id: requireValue(routine.routineId, 'routine id'),
   name: routine.name,
   instructions: routine.instructions,
   skill_name: routine.skillName || undefined,
@@ -148,7 +148,7 @@ export function mapRoutineRun(run: RoutineRunMessage): RoutineRun {
   const status = enumWord(RoutineRunStatus, run.status);
   if (!status) throw invalidReply('routine run status missing');
   return {
-    run_id: need(run.runId, 'routine run id'),
+    run_id: requireValue(run.runId, 'routine run id'),
     status,
     trigger: run.trigger,
     started_at: timestampToIso(run.startedAt),
@@ -158,8 +158,8 @@ export function mapRoutineRun(run: RoutineRunMessage): RoutineRun {
 }
 
 export const mapSkill = (skill: SkillMessage): Skill => ({
-  skill_id: need(skill.skillId, 'skill id'),
-  name: need(skill.name, 'skill name'),
+  skill_id: requireValue(skill.skillId, 'skill id'),
+  name: requireValue(skill.name, 'skill name'),
   title: skill.title,
   description: skill.description,
   instructions: skill.instructions,
@@ -168,7 +168,7 @@ export const mapSkill = (skill: SkillMessage): Skill => ({
 });
 
 export const mapLibrarySkill = (skill: LibrarySkillMessage): LibrarySkill => ({
-  library_id: need(skill.libraryId, 'library skill id'),
+  library_id: requireValue(skill.libraryId, 'library skill id'),
   name: skill.name,
   title: skill.title,
   description: skill.description,
@@ -181,7 +181,7 @@ export const mapMemory = ({ enabled, entries, version }: MemoryMessage): Memory 
   enabled,
   version,
   entries: entries.map((entry) => ({
-    entry_id: need(entry.entryId, 'memory entry id'),
+    entry_id: requireValue(entry.entryId, 'memory entry id'),
     text: entry.text,
     from_conversation: entry.fromConversation,
     updated_at: timestampToIso(entry.updatedAt),

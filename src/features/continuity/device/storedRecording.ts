@@ -16,8 +16,8 @@ export function parseRecord(
 ): StoredRecording | undefined {
   try {
     const value: unknown = JSON.parse(stored ?? '');
-    const isSound = isRecord(value) && value.id === id && typeof value.token === 'string';
-    return isSound && value.token ? (value as StoredRecording) : undefined;
+    const isValid = isRecord(value) && value.id === id && typeof value.token === 'string';
+    return isValid && value.token ? (value as StoredRecording) : undefined;
   } catch {
     return undefined;
   }

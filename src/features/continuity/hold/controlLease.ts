@@ -65,7 +65,7 @@ function readContenders(prefix: string): RecordingLeaseContender[] {
 }
 
 /** Waits until other pages that started at the same time have written their entries, too. */
-const othersHadTheirTurn = (): Promise<void> =>
+const untilContendersAreWritten = (): Promise<void> =>
   new Promise((resolve) => {
     if (typeof MessageChannel === 'undefined') return void setTimeout(resolve);
     const { port1, port2 } = new MessageChannel();
@@ -94,7 +94,7 @@ export async function acquireControlLease(
   const own: RecordingLeaseContender = { token, ticket, expires: Date.now() + leaseMs };
   localStorage.setItem(prefix + token, JSON.stringify(own));
   try {
-    await othersHadTheirTurn();
+    await untilContendersAreWritten();
     if (held.has(key) || isLeased(leaseKey)) return undefined;
     const [first] = readContenders(prefix).toSorted(
       (one, other) => one.ticket - other.ticket || (one.token < other.token ? -1 : 1),

@@ -3,21 +3,21 @@ import type { RealtimeRecordingCapabilities } from '#schema/vorlane/recording/v1
 import { isAbortError, isRetryableError } from '#transport/failures/errors.ts';
 import { managedRecordingApi } from '../api.ts';
 
-let asked: Promise<RealtimeRecordingCapabilities> | undefined;
+let pending: Promise<RealtimeRecordingCapabilities> | undefined;
 
 const attempts = 3;
-const breathMs = 1000;
+const retryDelayMs = 1000;
 
 /**
  * Requests the capabilities, and tries again after a failure. If the whole start had to be repeated, the user would
  * have to share the screen again.
  */
-const ask = () =>
+const request = () =>
   retry(
     () => managedRecordingApi.getRealtimeRecordingCapabilities(true),
     (failure, attempt) => {
       const mayPass = navigator.onLine && !isAbortError(failure) && isRetryableError(failure);
-      return mayPass && attempt + 1 < attempts ? breathMs : undefined;
+      return mayPass && attempt + 1 < attempts ? retryDelayMs : undefined;
     },
   );
 
@@ -25,14 +25,14 @@ const ask = () =>
  * Requests the capabilities of the service when a start begins, so that the response is there once the microphone is
  * open.
  */
-export function askRecordingCapabilities(): void {
-  asked = ask();
-  asked.catch(() => {});
+export function requestRecordingCapabilities(): void {
+  pending = request();
+  pending.catch(() => {});
 }
 
 /** Returns the response for the current start. Each response is used only once. */
 export function readRecordingCapabilities(): Promise<RealtimeRecordingCapabilities> {
-  const answer = asked ?? ask();
-  asked = undefined;
+  const answer = pending ?? request();
+  pending = undefined;
   return answer;
 }

@@ -33,7 +33,7 @@ async function isKnownToService(managed: ManagedRecording): Promise<boolean> {
  * Whether the recording can be continued. If its moment or its sound is missing, archives it, so that only its stored
  * audio is saved.
  */
-async function canGoOn(
+async function canContinue(
   managed: ManagedRecording,
   checks: RetainedRecordingChecks,
 ): Promise<boolean> {
@@ -61,7 +61,7 @@ export async function chooseRetained(
   checks: RetainedRecordingChecks,
 ): Promise<ManagedRecording | undefined> {
   for (const managed of candidates) {
-    if ((await canGoOn(managed, checks)) && (await isWanted(managed))) return managed;
+    if ((await canContinue(managed, checks)) && (await isWanted(managed))) return managed;
   }
   return undefined;
 }

@@ -17,12 +17,12 @@ export const declineLostRecordings = (userId: number): void => declinedAt(userId
  * Returns when the recording last captured sound, in milliseconds since the epoch. The record may be some seconds old,
  * so the last frame counts, too.
  */
-export const lastHeardAtMs = ({ kept, capturedUntilMs }: ManagedRecording): number =>
+export const lastCapturedAtMs = ({ kept, capturedUntilMs }: ManagedRecording): number =>
   Math.max(kept.recordedAt ?? 0, kept.startedAt + capturedUntilMs);
 
 /** Whether the recording was interrupted so recently that a press of "Record" should continue it. */
 export function wasLostRecently(userId: number, managed: ManagedRecording): boolean {
-  const heardAt = lastHeardAtMs(managed);
+  const heardAt = lastCapturedAtMs(managed);
   return (
     isStillWanted('goOn', heardAt) &&
     heardAt >= declinedAt(userId).read() &&

@@ -85,7 +85,7 @@ const change = (id: string, changes: Partial<KeptRecording>) =>
     .keep(changes);
 
 test.each<[string, (id: string) => unknown]>([
-  ['had paused', (id) => change(id, { captureIntent: 'paused' })],
+  ['was paused', (id) => change(id, { captureIntent: 'paused' })],
   [
     'was lost long ago',
     (id) => {
@@ -94,14 +94,14 @@ test.each<[string, (id: string) => unknown]>([
     },
   ],
   [
-    'nobody wanted to continue',
+    'was declined',
     (id) => {
       change(id, { startedAt: Date.now() - minute });
       declineLostRecordings(1);
     },
   ],
   [
-    'was followed by another one',
+    'was followed by another recording',
     (id) => {
       change(id, { startedAt: Date.now() - minute });
       return idOf(open({ startNew: true }));

@@ -33,7 +33,7 @@ export interface PersonalContinuityOptions extends RetainedRecordingChecks {
 const refuse = (code: PersonalContinuityCode, cause?: unknown) =>
   new PersonalRecordingContinuityError(code, cause);
 
-async function own(managed: ManagedRecording): Promise<void> {
+async function takeControlOrThrow(managed: ManagedRecording): Promise<void> {
   if (!(await takeControl(managed))) throw refuse('owned_elsewhere');
 }
 
@@ -60,8 +60,8 @@ async function controlDamaged(ids: string[], controls: RecordingControlOwnership
 }
 
 /**
- * Returns the recordings that could be continued, newest first. Returns none if damaged data hides which recordings
- * belong to conferences.
+ * Returns the recordings that could be continued, newest first. The list is empty if damaged data hides which
+ * recordings belong to conferences.
  */
 function unfinishedOf(
   ownerId: number,
@@ -73,13 +73,13 @@ function unfinishedOf(
   } catch {
     return [];
   }
-  const mayGoOn = (each: ManagedRecording) =>
+  const canContinue = (each: ManagedRecording) =>
     !conferences.has(each.id) &&
     !each.kept.recoveryOnly &&
     !shouldEndAfterPageLoss(each) &&
     !endOf(each);
   return recordings
-    .filter(mayGoOn)
+    .filter(canContinue)
     .toSorted((one, other) => other.kept.startedAt - one.kept.startedAt);
 }
 
@@ -105,9 +105,9 @@ async function choose(
   { continuedId, ...checks }: PersonalContinuityOptions,
 ): Promise<OpenedRecording> {
   const isChosen = ({ id }: ManagedRecording) => id === continuedId;
-  const isMeant = (each: ManagedRecording) =>
+  const wasInterruptedRecently = (each: ManagedRecording) =>
     each.segment.sampleRate === sampleRate && wasLostRecently(ownerId, each);
-  const isWanted = continuedId === undefined ? isMeant : isChosen;
+  const isWanted = continuedId === undefined ? wasInterruptedRecently : isChosen;
   const candidates = unfinished.filter((each) => isWanted(each) || wasNeverAttached(each));
   const capabilities = await readCapabilities(candidates);
   if (capabilities.protocolVersion !== recordingProtocolVersion)
@@ -115,8 +115,8 @@ async function choose(
 
   const earlier = await chooseRetained(
     candidates,
-    // If other people can read the recording, continue it only if the user has chosen it. A press of "Record" alone may
-    // not mean to share what is said.
+    // Other people can read some recordings. Continue such a recording only if the user has chosen it, because a press
+    // of "Record" alone doesn't mean to share anything.
     async (each) => isWanted(each) && (isChosen(each) || (await checks.isPrivate(each.kept))),
     checks,
   );
@@ -125,7 +125,7 @@ async function choose(
     if (managed.liveOnly && !supportsLiveOnly(capabilities)) throw refuse('protocol_unavailable');
     const end = endOf(managed);
     if (end) throw refuse(end);
-    await own(managed);
+    await takeControlOrThrow(managed);
     if (managed.segment.sampleRate !== sampleRate) throw refuse('audio_format_changed');
     return { managed, isRestored: earlier !== undefined };
   } catch (failure) {
@@ -134,8 +134,8 @@ async function choose(
   }
 }
 
-/** Releases the recordings that were not chosen. If one of them has failed too often in this attempt, stops it. */
-async function leaveOthers(
+/** Releases the recordings that were not chosen. Stops those that could not be continued after several attempts. */
+async function releaseOthers(
   others: readonly ManagedRecording[],
   abandonedBefore: number,
 ): Promise<void> {
@@ -166,7 +166,7 @@ async function open(
     await controlDamaged(retained.damagedIds, controls);
     const unfinished = options.startNew ? [] : unfinishedOf(ownerId, recordings);
     // Throws if the user is recording in another window, even if that recording is paused.
-    for (const managed of unfinished) await own(managed);
+    for (const managed of unfinished) await takeControlOrThrow(managed);
     opened = await choose(ownerId, sampleRate, unfinished, options);
     if (!selection.isOwned()) throw refuse('owned_elsewhere');
     return opened;
@@ -176,7 +176,7 @@ async function open(
     throw refuse('recovery_failed', failure);
   } finally {
     const others = recordings.filter((managed) => managed !== opened?.managed);
-    await leaveOthers(others, abandonedBefore);
+    await releaseOthers(others, abandonedBefore);
     for (const control of controls) control.release();
   }
 }

@@ -96,8 +96,8 @@ async function carryOut(
     if (!known) {
       // A paused recording is resumed without reading its state first, because the user is already speaking. If the
       // service refuses, the next attempt reads the state.
-      const isSure = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
-      if (!isSure || attempt > 1) await readState(managed, action);
+      const isStateKnown = action === Action.RESUME && managed.snapshot?.state === State.PAUSED;
+      if (!isStateKnown || attempt > 1) await readState(managed, action);
       const adopted = adoptControl(managed, action);
       if (adopted) return confirm(managed, adopted);
     }

@@ -35,8 +35,8 @@ function skipToLiveBoundary(
   if (!audioSegment || durable?.segmentId !== audioSegment.segmentId) throw missingBoundary();
   const isSame = cursor.sequence === durable.sequence && cursor.mediaEndMs === durable.mediaEndMs;
   const isLater = cursor.sequence > durable.sequence && cursor.mediaEndMs > durable.mediaEndMs;
-  const isSound = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
-  const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isSound;
+  const isValid = cursor.sequence > 0n || cursor.mediaEndMs === audioSegment.mediaStartMs;
+  const follows = cursor.segmentId === audioSegment.segmentId && (isSame || isLater) && isValid;
   return create(RecordingAudioCursorSchema, follows ? cursor : durable);
 }
 

@@ -37,7 +37,7 @@ export async function sendRecordingControl(
   const attempt = new AbortController();
   let lostAnswer: unknown;
 
-  const ask = async () => {
+  const poll = async () => {
     try {
       const { operation, snapshot } = await managedRecordingApi.getRealtimeRecording(
         id,
@@ -52,13 +52,13 @@ export async function sendRecordingControl(
     }
     return undefined;
   };
-  let asking = Promise.resolve<ControlRealtimeRecordingResponse | undefined>(undefined);
-  const askInTurn = () => (asking = asking.then(ask));
+  let polling = Promise.resolve<ControlRealtimeRecordingResponse | undefined>(undefined);
+  const pollInTurn = () => (polling = polling.then(poll));
 
   const confirmation = async () => {
     for (;;) {
       await abortableDelay(snapshotPollMs, attempt.signal);
-      const confirmed = lostAnswer ? undefined : await askInTurn();
+      const confirmed = lostAnswer ? undefined : await pollInTurn();
       if (confirmed) return confirmed;
     }
   };
@@ -68,12 +68,12 @@ export async function sendRecordingControl(
     } catch (failure) {
       if (!isTransientControlError(failure)) throw failure;
       lostAnswer = failure;
-      const confirmed = await askInTurn();
+      const confirmed = await pollInTurn();
       if (confirmed) return confirmed;
       throw failure;
     }
   };
-  const endOfTime = async () => {
+  const timeout = async () => {
     await abortableDelay(recordingAnswerWaitMs, attempt.signal);
     throw lostAnswer ?? new RecordingControlWaitTimeout(stages[action]);
   };
@@ -82,7 +82,7 @@ export async function sendRecordingControl(
   });
 
   try {
-    return await Promise.race([answer(), confirmation(), endOfTime(), cancellation]);
+    return await Promise.race([answer(), confirmation(), timeout(), cancellation]);
   } finally {
     attempt.abort();
   }

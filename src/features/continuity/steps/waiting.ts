@@ -92,7 +92,7 @@ export async function waitForSnapshot(
   managed.assertActive();
   const passes: SnapshotTest = (snapshot) =>
     snapshot.generation === managed.generation && test(snapshot);
-  const getsOn = progressOf(stage);
+  const hasProgress = progressOf(stage);
   const { arrival, stop } = watchSnapshots(managed, passes);
   let deadline = Date.now() + timeoutMs;
   let seen: RealtimeRecordingSnapshot | undefined;
@@ -111,7 +111,7 @@ export async function waitForSnapshot(
         seen = snapshot;
         lostAnswer = undefined;
         if (passes(snapshot)) return snapshot;
-        if (getsOn(snapshot)) deadline = Date.now() + timeoutMs;
+        if (hasProgress(snapshot)) deadline = Date.now() + timeoutMs;
       }
       const pushed = await before(Math.min(deadline, Date.now() + snapshotPollMs), arrival);
       if (pushed) return pushed;

@@ -8,7 +8,7 @@ import { TestDevice } from '../testDevice.ts';
 import { requestControl } from '../steps/controls.ts';
 import { finishCapture } from '../device/captureFrame.ts';
 import { recoverStop } from './stopRecovery.ts';
-import { isLeftToService, mayEndWithoutUser } from '../afterPageLoss.ts';
+import { isHandedOff, mayEndWithoutUser } from '../afterPageLoss.ts';
 
 beforeEach(async () => {
   storeTokens(await service.signIn());
@@ -81,7 +81,7 @@ test('leaves the missing audio to the upload if the stored audio has a gap', asy
   await recoverStop(managed);
   expect(managed.kept.stopRecoveryHandOff?.reason).toBe('tail_unavailable');
   expect(mayEndWithoutUser(managed)).toBe(false);
-  expect(isLeftToService(managed)).toBe(true);
+  expect(isHandedOff(managed)).toBe(true);
 });
 
 test('replaces a connection that makes no progress during a stop, but only a few times', async () => {

@@ -19,7 +19,8 @@ interface KnowledgeFoldersProps {
 export function KnowledgeFolders({ folders, chosenId, onChoose, onCreate }: KnowledgeFoldersProps) {
   const { t } = useTranslation();
   const create = t('knowledge.createFolder');
-  // A new folder is chosen before the list contains it. Using the found folder scrolls to it as soon as it is there.
+  // A new folder is chosen before the list contains it. With the found folder as its argument, the hook scrolls again
+  // once the folder appears.
   const row = useChosenInView<HTMLElement>(folders.find(({ id }) => id === chosenId));
   const choice = (id: number, icon: ReactNode, name: string, count?: number) => (
     <button

@@ -40,13 +40,13 @@ export default function KnowledgePage() {
   /**
    * Reports an item that another device has deleted, because trying again is useless. Throws all other failures again.
    */
-  function tellGone(failure: unknown): void {
+  function reportDeleted(failure: unknown): void {
     if (!isNotFoundError(failure)) throw failure;
     report(failure);
   }
 
   /** Shows a name that somebody else has given, and cancels the save. Saving once more overwrites that name. */
-  function leaveNamed(name: string): never {
+  function keepOthersName(name: string): never {
     showOthersWords(name);
     throw new Error('Renamed elsewhere');
   }
@@ -56,7 +56,7 @@ export default function KnowledgePage() {
     const latest = folders.find(({ id }) => id === folder.id);
     if (latest && ![folder.name, name].includes(latest.name)) {
       editFolder({ folder: latest });
-      leaveNamed(latest.name);
+      keepOthersName(latest.name);
     }
     await knowledgeFoldersApi.renameKnowledgeFolder(folder.id, name);
     show(t('knowledge.folderRenamed'), 'success');
@@ -65,7 +65,7 @@ export default function KnowledgePage() {
   async function saveFolder(name: string): Promise<void> {
     const { folder: renamed } = editedFolder ?? {};
     if (renamed) {
-      if (name !== renamed.name) await renameFolder(renamed, name).catch(tellGone);
+      if (name !== renamed.name) await renameFolder(renamed, name).catch(reportDeleted);
       void list.reload();
     } else {
       chooseFolder((await knowledgeFoldersApi.createKnowledgeFolder(name)).id);
@@ -94,24 +94,28 @@ export default function KnowledgePage() {
     void list.reload();
   }
 
-  async function place(moment: Moment, title: string, knowledge?: MomentKnowledge): Promise<void> {
+  async function savePlacement(
+    moment: Moment,
+    title: string,
+    knowledge?: MomentKnowledge,
+  ): Promise<void> {
     // Don't send an unchanged title, because another device may have changed it.
     const newTitle = title === moment.title ? undefined : title;
     try {
       const othersTitle = newTitle && (await titleOfOthers(moment.id, [moment.title, newTitle]));
       if (othersTitle) {
         organize({ ...moment, title: othersTitle });
-        leaveNamed(othersTitle);
+        keepOthersName(othersTitle);
       }
       await updateMoment(moment.id, { title: newTitle, knowledge });
       show(t('knowledge.saved'), 'success');
     } catch (failure) {
-      tellGone(failure);
+      reportDeleted(failure);
     }
     endOrganizing();
   }
 
-  async function takeOut({ id }: Moment): Promise<void> {
+  async function removeMoment({ id }: Moment): Promise<void> {
     const wanted = await confirm({
       title: t('knowledge.removeMoment'),
       description: t('knowledge.removeMomentConfirm'),
@@ -170,8 +174,8 @@ export default function KnowledgePage() {
         allowRename
         moment={organized}
         onClose={() => organize(undefined)}
-        onSave={(title, placement) => place(organized!, title, placement)}
-        onRemove={() => takeOut(organized!)}
+        onSave={(title, placement) => savePlacement(organized!, title, placement)}
+        onRemove={() => removeMoment(organized!)}
       />
       {dialog}
     </PageFrame>

@@ -32,13 +32,13 @@ function KindIcon({ type }: { type: MomentType }) {
 const elements = ['p', 'strong', 'em', 'code', 'br'];
 
 /** The number of characters that are parsed. This is more than fits into the two visible lines. */
-const mostRead = 1000;
+const maxParsed = 1000;
 
 /** Shows the beginning of a summary without headings, links and images. */
 const SummaryExcerpt = ({ markdown }: { markdown: string }) => (
   <div className="line-clamp-2 text-muted wrap-anywhere">
     <Markdown remarkPlugins={markdownPlugins} allowedElements={elements} unwrapDisallowed skipHtml>
-      {truncate(markdown, mostRead)}
+      {truncate(markdown, maxParsed)}
     </Markdown>
   </div>
 );

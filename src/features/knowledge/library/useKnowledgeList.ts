@@ -22,8 +22,8 @@ export const knowledgeTypes = [
 
 const partSize = 50;
 
-/** The search begins when the user hasn't typed for this time, in milliseconds. */
-const pause = 250;
+/** The search begins when the user hasn't typed for this time. */
+const searchDelayMs = 250;
 
 interface Known {
   items: Moment[];
@@ -64,7 +64,7 @@ export function useKnowledgeList() {
   const [wantedType, chooseType] = useQueryParam('type');
   const type = knowledgeTypes.find((each) => each === wantedType);
   useEffect(() => {
-    const timer = setTimeout(() => setQuery(typed.trim()), pause);
+    const timer = setTimeout(() => setQuery(typed.trim()), searchDelayMs);
     return () => clearTimeout(timer);
   }, [typed]);
 

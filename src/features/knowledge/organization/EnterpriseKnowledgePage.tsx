@@ -71,12 +71,12 @@ export default function EnterpriseKnowledgePage() {
       t('common.deleteFailed'),
     );
     if (!isAnswered || !outcome) return;
-    const { told, left } = outcome;
+    const { message, remaining } = outcome;
     list.change((value) => ({
-      items: value.items.flatMap((known) => (known.id === entry.id ? left : known)),
-      total: Math.max(0, value.total - 1 + left.length),
+      items: value.items.flatMap((known) => (known.id === entry.id ? remaining : known)),
+      total: Math.max(0, value.total - 1 + remaining.length),
     }));
-    show(t(`enterprise.${told}`), told === 'deleted' ? 'success' : 'warning');
+    show(t(`enterprise.${message}`), message === 'deleted' ? 'success' : 'warning');
   }
 
   const create = (variant: 'primary' | 'secondary') => (

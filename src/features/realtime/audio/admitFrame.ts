@@ -54,10 +54,10 @@ function isInRecording({ audio: { byteLength }, lagMs }: CapturedFrame): boolean
   const frameMs = pcmBytesDurationMs(byteLength, sampleRate);
   const until = performance.now() - lagMs;
   if (currentTake()?.clock.wasSuspendedAt(until - frameMs / 2)) return false;
-  if (audio.isStalled && until - frameMs - audio.heardUntil > placeToleranceMs)
+  if (audio.isStalled && until - frameMs - audio.capturedUntil > placeToleranceMs)
     placeAfterMissedSound();
   audio.isStalled = false;
-  audio.heardUntil = until;
+  audio.capturedUntil = until;
   return true;
 }
 

@@ -44,7 +44,7 @@ class CaptureProcessor extends AudioWorkletProcessor {
 
   constructor() {
     super();
-    this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#obey(data);
+    this.port.onmessage = ({ data }: MessageEvent<CaptureRequest>) => this.#handle(data);
   }
 
   /**
@@ -68,7 +68,7 @@ class CaptureProcessor extends AudioWorkletProcessor {
     return true;
   }
 
-  #obey(request: CaptureRequest): void {
+  #handle(request: CaptureRequest): void {
     if (request.type === 'gather') {
       this.#gathered = request.frames;
       return;

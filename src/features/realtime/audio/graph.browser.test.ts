@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { testTake } from '#features/recorderState/testTake.ts';
 import type { NativeRecorderCapture } from '#features/microphone/native/nativeRecorderCapture.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { finishRealtimeCapture, startRealtimeCapture } from './realtimeCapture.ts';
 import { createRealtimeAudioGraph } from './graph.ts';
@@ -46,7 +46,7 @@ beforeEach(async () => {
   // Chromium starts audio contexts without a click only while a microphone is open.
   microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   player = new AudioContext();
-  leaveChannel();
+  resetChannel();
   channel.capturePhase = 'capturing';
 });
 afterEach(async () => {
@@ -90,7 +90,7 @@ test('captures again after a pause, without any sound from the pause', async () 
 
 test.each([
   ['has no worklets', () => Promise.reject(new Error('unknown'))],
-  ['never gets theirs', () => new Promise<void>(() => {})],
+  ['never loads them', () => new Promise<void>(() => {})],
 ])('captures sound in a browser that %s, and reports that the end is missing', async (_, load) => {
   vi.spyOn(AudioWorklet.prototype, 'addModule').mockImplementation(load);
   await createRealtimeAudioGraph(playTone());
@@ -126,7 +126,7 @@ test('stores several frames at a time while the user is not watching, and loses 
   expect(rhythm.filter((length) => Math.abs(length - wave) > 1)).toEqual([]);
 });
 
-test("frames of the phone's own recorder keep their place in the recording", async () => {
+test("keeps the position of frames from the phone's own recorder", async () => {
   const drain = vi.fn(async () => true);
   const recorder = { sampleRate: 16_000, drain } as Partial<NativeRecorderCapture>;
   testTake({ phone: recorder as NativeRecorderCapture });

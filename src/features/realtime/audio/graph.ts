@@ -125,7 +125,7 @@ async function openBrowserPath(
   }
 }
 
-/** Connects the node to the output without a sound. Browsers process only nodes that lead to the output. */
+/** Connects the node to the output, but silently. Browsers process only nodes that lead to the output. */
 function connectSilently(context: AudioContext, node: AudioNode): void {
   const silence = context.createGain();
   silence.gain.value = 0;

@@ -14,7 +14,7 @@ import { restartAtLiveEdge, trimToFreshSession } from './restart.ts';
 const overlapMs = 2000;
 export const backlogLimitMs = 8000;
 
-/** Starts the session on an open socket, or goes on with it. */
+/** Starts the session on an open socket, or continues it there. */
 export function beginOnSocket(socket: WebSocket): void {
   const { connection, managed, counters, session } = channel;
   connection.deferredOpen = undefined;
@@ -23,7 +23,7 @@ export function beginOnSocket(socket: WebSocket): void {
   if (!connection.isStarted) sendStart(socket);
   const now = Date.now();
   channel.progress.resume(now);
-  // Nothing could be sent while there was no socket, and that is over.
+  // Nothing could be sent without a socket, so the time for the next frame begins now.
   channel.audio.sentAt = now;
   counters.backpressureSince = 0;
   counters.isEstablished = true;
@@ -42,7 +42,10 @@ function sendStart(socket: WebSocket): void {
   channel.connection.isStarted = true;
 }
 
-/** Chooses what the service hears first. Tells whether this socket goes on: a long backlog may need another session. */
+/**
+ * Chooses the first frames for this socket. Returns false if the backlog is too long and another session has replaced
+ * this one.
+ */
 function prepareQueue(socket: WebSocket): boolean {
   const { counters, recentAudio, sampleRate } = channel;
   if (counters.isEstablished)

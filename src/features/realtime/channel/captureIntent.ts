@@ -1,11 +1,14 @@
 import { channel } from './channel.ts';
 
-/** Remembers what the user has asked for until the service agrees, for the page after this one. None: it has agreed. */
+/**
+ * Stores whether the user wants the recording paused or running, for the next page. Called without an intent when the
+ * service has confirmed it.
+ */
 export function rememberCaptureIntent(intent?: 'paused' | 'active'): void {
   try {
     channel.managed?.assertActive();
     channel.managed?.note({ captureIntent: intent });
   } catch {
-    // The device is full, or another page has the recording. The microphone obeys all the same.
+    // The device is full, or another page controls the recording. The microphone still does what the user wants.
   }
 }

@@ -10,66 +10,74 @@ import { pcmBytesForSeconds } from '#features/continuity/pcm.ts';
 import { PcmFrameRingBuffer } from '../audio/ringBuffer.ts';
 import { ContinuitySnapshotTracker } from './snapshotTracker.ts';
 
-/** What the captured sound is timed by: the clock of the browser's audio, or of the device's own recorder. */
+/**
+ * The clock of the captured sound: the browser's audio context, or its replacement if the phone's own recorder is used.
+ */
 export type CaptureContext = AudioContext | NativeAudioClock;
 
-/** Tries to bring live transcription back while a recording goes on without it. */
+/** The attempts to restart live transcription while the recording continues without it. */
 export interface SlowRecovery {
-  /** Whether the recording that it belongs to still runs. */
+  /** Whether the recording of these attempts is still running. */
   readonly isCurrent: IsCurrent;
-  /** Called when capture has gone on to the live edge, or could not. */
+  /** Called when the capture has skipped to the live edge, or has failed to. */
   readonly onLiveEdge: (failure?: unknown) => void;
   timer?: ReturnType<typeof setTimeout>;
-  /** From 0 to 2; what the attempt under way started from is kept, for when the network is to blame. */
+  /**
+   * The number of attempts, up to 2. An attempt that failed because the device was offline doesn't count, so
+   * `attemptsBeforeFlight` keeps the earlier number.
+   */
   attempts: number;
   attemptsBeforeFlight: number;
-  /** In milliseconds since the epoch. */
+  /** When the next attempt is due, in milliseconds since the epoch. */
   dueAt: number;
   isOffline: boolean;
   isBusy: boolean;
   hasFailed: boolean;
-  /** Where the audio stood at the live edge: the service must get further than that. */
+  /**
+   * The position of the audio at the live edge. The attempt has succeeded when the service has received more audio than
+   * this.
+   */
   baseline?: { generation: bigint; segmentId: string; sequence: bigint; mediaEndMs: bigint };
 }
 
-/** The transcription session. Another one may take its place while the recording goes on. */
+/** Returns the state of a new transcription session. During a recording, one session may replace another. */
 const newSession = () => ({
   id: '',
   traceId: '',
-  /** Of the summary; empty until it is known. */
+  /** The run that creates the summary. Empty until it is known. */
   runId: '',
   momentId: undefined as number | undefined,
-  /** A session that knows what its moment is created from asks for a summary. */
+  /** The data from which the service creates the moment. Without it, the session requests no summary. */
   identity: undefined as RecordingIdentity | undefined,
-  /** Who records, if somebody is signed in. */
+  /** The user who records, or undefined if nobody is signed in. */
   ownerId: undefined as number | undefined,
-  /** Whose conference recording this is, if it is one. */
+  /** The conference session that is recorded, or undefined in other recordings. */
   conference: undefined as { ownerId: number; target: ConferenceRecordingTarget } | undefined,
-  /** The last message of the service that was applied. */
+  /** The number of the last message from the service that was applied. */
   serverSequence: 0n,
-  /** The last number that a frame, or the end, of this session took. */
+  /** The last number that was given to a frame, or to the message that ends the session. */
   audioSequence: 0n,
 });
 
-/** What counts from the beginning of a session. */
+/** Returns the counters of a new session. */
 const newCounters = () => ({
-  /** START was sent once, or an earlier page has sent it: the next socket goes on with the session. */
+  /** Set when this page or an earlier one has sent START. The next socket then continues the session. */
   isEstablished: false,
-  /** The audio after this frame is sent again on the next socket. */
+  /** The frames after this number are sent again on the next socket. */
   resendMarker: undefined as bigint | undefined,
   capturedAudioMs: 0,
-  /** Where in the recording the session's first frame starts, once there is one. */
+  /** Where the first frame of the session starts in the recording. Undefined before that frame. */
   audioOffsetMs: undefined as number | undefined,
-  /** The last frame that the service has taken. */
+  /** The number of the last frame that the service has received. */
   acknowledgedSequence: 0n,
-  /** Where the line in progress ends in the session's audio; 0 without one. */
+  /** Where the unfinished line ends in the audio of the session, or 0 if there is none. */
   partialEndMs: 0,
-  /** The piece of audio that it was heard in. */
+  /** The audio segment to which the unfinished line belongs. */
   partialAudioSegmentId: '',
   droppedFrames: 0,
-  /** The transcript lacks some of the audio. */
+  /** Set when the transcript lacks some of the audio. */
   isAudioIncomplete: false,
-  /** Since when the socket takes less than it is given. */
+  /** When the buffer of the socket became too full, or 0 if it isn't. */
   backpressureSince: 0,
   liveEdgeRestartAt: 0,
   isRestartSuppressionReported: false,
@@ -78,20 +86,25 @@ const newCounters = () => ({
 
 const newConnection = () => ({
   socket: undefined as WebSocket | undefined,
-  /** A socket is being opened. */
+  /** Set while a socket is being opened. */
   isConnecting: false,
-  /** START was sent on this socket. */
+  /** Set when START was sent on this socket. */
   isStarted: false,
-  /** What an open socket does with the first captured frame. */
+  /** Starts the session on an open socket as soon as the first frame is captured. */
   deferredOpen: undefined as (() => void) | undefined,
   handshakeTimer: undefined as ReturnType<typeof setTimeout> | undefined,
   reconnectTimer: undefined as ReturnType<typeof setTimeout> | undefined,
-  /** Since the last progress. */
+  /** The number of attempts since the service last made progress. */
   reconnectAttempts: 0,
-  /** The last socket never opened, though the service answers other calls. */
+  /**
+   * Set until the socket opens. If it never does although the service responds to requests, the network may block live
+   * connections.
+   */
   isBlocked: false,
   isAttemptInFlight: false,
-  /** Of a managed recording: the last frame sent on this socket, and the read of those that follow. */
+  /**
+   * For managed recordings: the last frame that was sent on this socket, and the running read of the following frames.
+   */
   sentSequence: 0n,
   pageRead: undefined as object | undefined,
 });
@@ -100,30 +113,33 @@ const newAudioPath = () => ({
   context: undefined as CaptureContext | undefined,
   source: undefined as MediaStreamAudioSourceNode | undefined,
   path: undefined as CapturePath | undefined,
-  /** Frames are taken only while this is so. */
+  /** Set while captured frames are accepted. */
   isCapturing: false,
   finish: undefined as Promise<boolean> | undefined,
   healthMonitor: undefined as AbortController | undefined,
-  /** Times since the epoch, 0 for never. */
+  /** Times in milliseconds since the epoch, or 0 for never. */
   capturedAt: 0,
   enqueuedAt: 0,
   sentAt: 0,
-  /** No sound has come in for a while, though the page ran. */
+  /** Set when no sound has come in for some time, although the page was running. */
   isStalled: false,
-  /** When the last frame was complete, on the clock of `performance.now()`. */
-  heardUntil: 0,
+  /** When the last frame was complete, as a value of `performance.now()`. */
+  capturedUntil: 0,
   lastReport: '',
   capturedFrames: 0,
-  /** Of these, how many were louder than silence. */
+  /** The number of captured frames that were louder than silence. */
   audibleFrames: 0,
 });
 
 const newChannel = () => ({
-  /** "closed": nothing more is captured or sent. "draining": what was captured is still sent. */
+  /**
+   * "closed": nothing is captured or sent. "draining": nothing is captured any more, but the remaining frames are still
+   * sent.
+   */
   capturePhase: 'closed' as 'capturing' | 'draining' | 'closed',
-  /** Live transcription of this recording has ended, or was given up. */
+  /** Set when live transcription of this recording has ended for good. */
   isTerminal: false,
-  /** Of a recording that the service manages. */
+  /** The recording, if the service manages it. */
   managed: undefined as ManagedRecording | undefined,
   snapshots: new ContinuitySnapshotTracker(),
 
@@ -131,52 +147,66 @@ const newChannel = () => ({
   counters: newCounters(),
   progress: new RealtimeAudioProgress(),
 
-  /** Of the captured audio, in Hz. */
+  /** The sample rate of the captured audio, in Hz. */
   sampleRate: 16_000,
   /** Frames that wait to be sent. */
   queue: [] as RealtimeAudioFrame[],
-  /** The newest audio of a session that the service does not manage. */
+  /**
+   * The newest audio, which may have to be sent again. Not used for managed recordings, because their frames are
+   * stored.
+   */
   recentAudio: new PcmFrameRingBuffer(pcmBytesForSeconds(16_000)),
 
   connection: newConnection(),
-  /** How often this device has stored captured audio. */
+  /**
+   * How often this device has stored captured audio. If the number changes during a read, there are more frames to
+   * read.
+   */
   persistedBatches: 0,
   audio: newAudioPath(),
   slowRecovery: undefined as SlowRecovery | undefined,
-  /** The recording is being taken up again: nobody else may move it to the live edge. */
+  /**
+   * Set while an interrupted recording is being continued. During this time, nothing else may skip to the live edge.
+   */
   isRecovering: false,
   isSkippingToLiveEdge: false,
-  /** The recording has gone on without live sound: what is heard now stands too early until it is moved to the live edge. */
+  /**
+   * Set when the recording has continued without live sound. New live sound then has a position that is too early,
+   * until it is moved to the live edge.
+   */
   isClockPending: false,
-  /** Listens for the network and for the page becoming visible. */
+  /** Stops listening for the network and for the page becoming visible. */
   connectivity: undefined as AbortController | undefined,
 });
 
-/** What the live transcription of the running recording works with. There is one recording, and so one channel. */
+/** The state of live transcription. There is only one recording at a time, so there is only one channel. */
 export const channel = newChannel();
 
 /**
- * The next recording gets everything new, but for what is given. Who still works for this one keeps what they hold, and
- * disturbs nobody. Whatever ends by itself must have been ended before: nobody can reach it any more.
+ * Gives the next recording a new state, except for the values in `kept`. Code that still works for the former recording
+ * keeps the old objects. Stop timers and listeners before this call, because they can't be reached afterwards.
  */
-export function leaveChannel(kept: Partial<typeof channel> = {}): void {
+export function resetChannel(kept: Partial<typeof channel> = {}): void {
   Object.assign(channel, newChannel(), kept);
 }
 
-/** Taken when a step begins: tells later whether the channel still serves the same recording. */
+/**
+ * Returns a function that tells whether the channel still belongs to the same recording. Create it before an `await`,
+ * and call it afterwards.
+ */
 export function channelGuard(): IsCurrent {
   const isCurrent = recordingGuard();
   const { managed } = channel;
   return () => isCurrent() && channel.managed === managed;
 }
 
-/** Takes the next number for a frame, or for the end of the session. */
+/** Returns the next number for a frame, or for the message that ends the session. */
 export function nextAudioSequence(): bigint {
   channel.session.audioSequence += 1n;
   return channel.session.audioSequence;
 }
 
-/** Forgets the audio path, and gives it to whoever takes it apart. */
+/** Removes the audio path from the channel, and returns it to be closed. */
 export function takeAudioPath() {
   const { audio } = channel;
   channel.audio = newAudioPath();

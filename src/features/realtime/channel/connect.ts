@@ -14,13 +14,13 @@ import { CONNECTION_LOST, planRealtimeReconnect } from './reconnects.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { openTranscribeStream, takeSpareSocket } from './spareSocket.ts';
-import { registerWayBack } from './reconnectHandlers.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 import { attach } from '#features/continuity/steps/attach.ts';
 import { restoreAudioCursor } from '#features/continuity/device/audioPages.ts';
 
 const handshakeLimit = 10_000;
 
-/** Opens the socket of the session; where that fails, the plan of reconnects runs. */
+/** Opens the socket of the session. If this fails, plans another attempt. */
 export async function connectRealtime(): Promise<void> {
   if (!navigator.onLine) return planRealtimeReconnect(CONNECTION_LOST);
   const isCurrent = channelGuard();
@@ -29,7 +29,8 @@ export async function connectRealtime(): Promise<void> {
   } catch (failure) {
     if (!isCurrent()) return;
     reportRealtimeChannel('connect_failed', { error: String((failure as Error)?.message) });
-    // The recording goes on alone: no other attempt would help.
+    // The moment of the recording was deleted, so another attempt would fail, too. The recording continues without live
+    // transcription.
     const isDeleted = channel.managed !== undefined && isNotFoundError(failure);
     if (isDeleted && isRecording(useRecorderStore.getState()))
       return endRealtimeTranscription(t('errors.recordingDeleted'));
@@ -37,7 +38,7 @@ export async function connectRealtime(): Promise<void> {
   }
 }
 
-registerWayBack({ openSocket: connectRealtime });
+registerReconnectHandlers({ openSocket: connectRealtime });
 
 async function openTranscribeSocket(): Promise<void> {
   const { audio, connection, managed, session } = channel;
@@ -48,7 +49,7 @@ async function openTranscribeSocket(): Promise<void> {
   connection.isConnecting = true;
   let socket: WebSocket;
   try {
-    if (managed) await takeUpTransport(managed, isCurrent);
+    if (managed) await prepareTransport(managed, isCurrent);
     if (!isCurrent()) return;
     channel.snapshots.reset(managed?.snapshot);
     const { traceId } = session;
@@ -60,8 +61,14 @@ async function openTranscribeSocket(): Promise<void> {
   else socket.close();
 }
 
-/** A managed recording goes on where the service and this device agree that it stands. */
-async function takeUpTransport(managed: ManagedRecording, isCurrent: () => boolean): Promise<void> {
+/**
+ * Prepares a managed recording for a new socket. If it had a socket before, attaches it again and restores its
+ * position.
+ */
+async function prepareTransport(
+  managed: ManagedRecording,
+  isCurrent: () => boolean,
+): Promise<void> {
   const { connection, counters, session } = channel;
   managed.transportGeneration = 0n;
   connection.pageRead = undefined;
@@ -91,7 +98,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     clearTimeout(connection.handshakeTimer);
     connection.isBlocked = false;
     if (!isCurrent() || channel.capturePhase !== 'capturing') return socket.close();
-    // START says where in the recording the first frame stands.
+    // START contains the position of the first frame, so wait for that frame.
     if (channel.counters.audioOffsetMs === undefined) connection.deferredOpen = open;
     else beginOnSocket(socket);
   };
@@ -107,7 +114,7 @@ function followSocket(socket: WebSocket, isSameRecording: () => boolean): void {
     if (channel.capturePhase !== 'capturing' || channel.isTerminal) return;
     planRealtimeReconnect(channel.managed ? CONNECTION_LOST : code);
   };
-  // One that was opened ahead has told so already.
+  // A socket that was opened in advance may have fired `open` before this handler was set, so call the handler now.
   if (socket.readyState === WebSocket.OPEN) open();
 }
 

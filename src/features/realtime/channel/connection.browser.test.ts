@@ -34,7 +34,7 @@ import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 const socketAddress = 'GET /ws/realtime/transcribe';
 let recordingTime = 0;
 
-/** 200 ms of a voice for each "x", of a quiet room for each ".". */
+/** Captures 200 ms of speech for each "x", and 200 ms of a quiet room for each ".". */
 function record(sound: string): void {
   for (const each of sound) {
     const samples = new Int16Array(3200).fill(each === 'x' ? 5000 : 30);
@@ -68,7 +68,7 @@ async function manage({ liveOnly = false } = {}): Promise<ManagedRecording> {
   return managed;
 }
 
-/** Opens a microphone, and all that leads from it to the connection. */
+/** Opens a microphone, and connects it with live transcription. */
 async function openMicrophone(): Promise<void> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   testTake({ stream });
@@ -100,7 +100,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('what is said while the connection is lost reaches the service all the same', async () => {
+test('sends the audio that was recorded while the connection was lost', async () => {
   const managed = await manage();
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
@@ -113,12 +113,12 @@ test('what is said while the connection is lost reaches the service all the same
   record('xxxxx.....');
   await expect.poll(words).toHaveLength(3);
   await closeRealtimeAudio();
-  // All is on its way by now. The service stores it when it has its turn.
+  // All frames have been sent, but the service may need a moment to store them.
   const stored = async () => (await refreshSnapshot(managed)).watermarks?.durableAudio;
   await expect.poll(stored).toMatchObject({ sequence: 30n, mediaEndMs: 6000n });
 });
 
-test('what a busy device takes in late is heard without a gap, also when the recording ends then', async () => {
+test('sends the late frames of a busy device without a gap, even if the recording ends at that moment', async () => {
   const managed = await manage({ liveOnly: true });
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
@@ -133,7 +133,7 @@ test('what a busy device takes in late is heard without a gap, also when the rec
   expect(managed.kept.audioIncomplete).toBe(false);
 });
 
-test('who ends a recording after the page hung for long does not read that the device stores nothing', async () => {
+test('does not show a storage error if a recording ends after the page was frozen for long', async () => {
   const managed = await manage({ liveOnly: true });
   channel.capturePhase = 'draining';
   writeRecorder({ phase: 'stopping' });
@@ -142,7 +142,7 @@ test('who ends a recording after the page hung for long does not read that the d
   expect(useRecorderStore.getState().error).toBeUndefined();
 });
 
-test('who records reads that live words are behind until the service has caught up', async () => {
+test('shows that live transcription is behind, until the service has caught up', async () => {
   const managed = await manage();
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
@@ -155,28 +155,28 @@ test('who records reads that live words are behind until the service has caught 
   await expect.poll(isBehind).toBe(false);
 });
 
-test('words that follow a standstill of the live sound have their place behind it', async () => {
+test('places words correctly after an interruption of the live sound', async () => {
   const managed = await manage({ liveOnly: true });
   testTake().clock.start();
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);
   channel.audio.isCapturing = true;
-  const hear = () => {
+  const captureFrame = () => {
     const audio = new Uint8Array(new Int16Array(3200).fill(5000).buffer);
     void admitFrame({ audio, level: 1, lagMs: 0 });
   };
-  hear();
+  captureFrame();
   await new Promise((resolve) => setTimeout(resolve, 2500));
   checkHealth(noRemedies);
   const place = () => {
-    hear();
+    captureFrame();
     return Number(managed.segment.mediaStartMs);
   };
   await expect.poll(place).toBeGreaterThan(2500);
   expect(managed.kept.audioIncomplete).toBe(true);
 });
 
-test('a service that closes for good ends live transcription at once, and the recording goes on', async () => {
+test('ends live transcription, but not the recording, if the service closes the connection for good', async () => {
   await service.script(socketAddress, { close: 1000 });
   await connectRealtime();
   record('x');
@@ -186,7 +186,7 @@ test('a service that closes for good ends live transcription at once, and the re
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(1);
 });
 
-test('a connection that is lost again and again is opened three times and no more', async () => {
+test('gives up live transcription after three lost connections', async () => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   await service.script(socketAddress, { close: 1012 }, 9);
   await connectRealtime();
@@ -201,7 +201,7 @@ test.each([
     { status: 403 },
     'errors.liveConnectionsBlocked',
   ],
-] as const)('a start that %s ends, and the user reads why', async (_, answer, told) => {
+] as const)('ends a start that %s, and shows the reason', async (_, answer, errorKey) => {
   vi.spyOn(Math, 'random').mockReturnValue(0);
   const start = { phase: 'starting', resumeStage: 'preparing' } as const;
   writeRecorder(start);
@@ -209,12 +209,12 @@ test.each([
   const isReady = waitForSnapshot(managed, () => managed.captureReady);
   await service.script(socketAddress, answer, 9);
   void connectRealtime();
-  await expect(isReady).rejects.toThrow(t(told));
+  await expect(isReady).rejects.toThrow(t(errorKey));
   expect((await service.requests()).filter(({ call }) => call === socketAddress)).toHaveLength(3);
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
-test('a start in a network that lets live connections hang ends, and the user reads why', async () => {
+test('ends a start if the network lets the connection hang, and shows the reason', async () => {
   writeRecorder({ phase: 'starting' });
   await manage();
   await service.script(socketAddress, { held: true }, 9);
@@ -226,7 +226,7 @@ test('a start in a network that lets live connections hang ends, and the user re
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
-test('who cannot go on with a recording now does not read that none could begin', async () => {
+test('shows that this recording cannot be continued now, not that no recording can begin', async () => {
   writeRecorder({ phase: 'starting' });
   await manage();
   const now = Date.now.bind(Date);
@@ -237,7 +237,7 @@ test('who cannot go on with a recording now does not read that none could begin'
   writeRecorder({ phase: 'idle', resumeStage: undefined });
 });
 
-test('a service that knew nothing of the recording when it was asked may know it by now', async () => {
+test('accepts that the service does not know a new recording at first', async () => {
   const managed = await manage();
   await service.script('GET /realtime/recordings/*', { status: 404, delayMs: 700 });
   void connectRealtime();
@@ -248,7 +248,7 @@ test('a service that knew nothing of the recording when it was asked may know it
   expect((await isHeard).generation).toBe(1n);
 });
 
-test('offline nothing is tried, and back online the recording catches up', async () => {
+test('does not connect while offline, and sends the missing audio afterwards', async () => {
   await openMicrophone();
   const managed = await manage();
   watchRealtimeConnectivity();
@@ -266,7 +266,7 @@ test('offline nothing is tried, and back online the recording catches up', async
   expect(status()).toBe('live');
 });
 
-test('live transcription comes back to a recording that had to go on without it', async () => {
+test('restarts live transcription of a recording that had to continue without it', async () => {
   await openMicrophone();
   currentTake()!.clock.start();
   const managed = await manage({ liveOnly: true });
@@ -285,7 +285,7 @@ test('live transcription comes back to a recording that had to go on without it'
   expect(channel.slowRecovery).toBeUndefined();
 });
 
-test('a page that stood still for some seconds reads of no lost connection', async () => {
+test('does not show a lost connection after the page was frozen for some seconds', async () => {
   await openMicrophone();
   const managed = await manage({ liveOnly: true });
   await connectRealtime();
@@ -302,7 +302,7 @@ test('a page that stood still for some seconds reads of no lost connection', asy
   expect([...shown]).not.toContain('reconnecting');
 });
 
-test('a service that refuses to leave audio out is not asked without pause', async () => {
+test('waits between its requests if the service refuses to skip audio', async () => {
   await openMicrophone();
   const managed = await manage({ liveOnly: true });
   await connectRealtime();
@@ -317,11 +317,11 @@ test('a service that refuses to leave audio out is not asked without pause', asy
   managed.liveEdgeRequired = true;
   await expect.poll(asked).toBeGreaterThan(0);
   await new Promise((resolve) => setTimeout(resolve, 1000));
-  // Once in two seconds, and not with each of the five frames of a second.
+  // One request every two seconds, instead of one for each frame.
   expect(await asked()).toBeLessThanOrEqual(1 + (performance.now() - begun) / 2000);
 });
 
-test('a service that stopped writing in the middle is told that it lacks the rest', async () => {
+test('reports that the rest of the audio is missing if live transcription has ended early', async () => {
   const managed = await manage({ liveOnly: true });
   await connectRealtime();
   await expect.poll(() => managed.captureReady).toBe(true);

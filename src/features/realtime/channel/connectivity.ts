@@ -4,11 +4,11 @@ import { channel, channelGuard } from './channel.ts';
 import { reconnectRealtimeNow } from './reconnectNow.ts';
 import { runSlowRecovery } from './slowRecovery.ts';
 import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
-import { registerWayBack } from './reconnectHandlers.ts';
+import { registerReconnectHandlers } from './reconnectHandlers.ts';
 
-registerWayBack({ runSlowRecovery });
+registerReconnectHandlers({ runSlowRecovery });
 
-/** Goes on as soon as the network or the user is back. */
+/** Connects again as soon as the network is back, or the user returns to the page. */
 export function watchRealtimeConnectivity(): void {
   channel.connectivity?.abort();
   const watcher = new AbortController();

@@ -14,12 +14,12 @@ import { restartAtLiveEdge } from './restart.ts';
 import type { AudioContextStallRecovery } from './stallRecovery.ts';
 import { showTranscribeBehind, showTranscribeStatus } from '#features/recorderState/changes.ts';
 
-/** What a check may do to the audio that it looks after. */
+/** What a health check can do to solve a problem. */
 export interface HealthRemedies {
   stall: AudioContextStallRecovery;
-  /** Wakes up what may only be asleep. */
+  /** Resumes the audio context, and sends waiting frames. */
   nudge(): void;
-  /** Whether the user may read that the connection is lost. */
+  /** Whether the page may show now that the connection is lost. */
   mayShowLoss(): boolean;
   reportSilence(): void;
 }
@@ -31,7 +31,7 @@ const silentTranscriptMs = 15_000;
 const behindMs = 5000;
 const caughtUpMs = 2000;
 
-/** The first thing that is wrong gets its remedy, and the rest waits for the next time. */
+/** Runs the checks in order. The first check that finds a problem handles it, and the others wait for the next call. */
 export function checkHealth(remedies: HealthRemedies): void {
   if (isSystemAudioSilent()) remedies.reportSilence();
   showTranscribeBehind(isBehind());
@@ -43,7 +43,10 @@ export function checkHealth(remedies: HealthRemedies): void {
   channel.audio.lastReport = '';
 }
 
-/** Once that is said, most of the sound must have arrived before it is taken back. */
+/**
+ * Whether live transcription is too far behind. Once the page shows this, most of the missing sound must arrive before
+ * the message disappears.
+ */
 function isBehind(): boolean {
   const { managed } = channel;
   const { phase, transcribeBehind } = useRecorderStore.getState();
@@ -62,7 +65,7 @@ function isSystemAudioSilent(): boolean {
   );
 }
 
-/** In a pause only a managed recording has something to do: to send what it has stored. */
+/** Whether there is nothing to check. During a pause, only a managed recording still sends its stored frames. */
 function isResting(): boolean {
   if (currentTake()?.clock.isSuspended) return true;
   const { connection, managed, queue } = channel;

@@ -11,12 +11,15 @@ import { forceRealtimeReconnect } from './reconnects.ts';
 import { AudioContextStallRecovery } from './stallRecovery.ts';
 
 const interval = 1000;
-/** A check that comes so long after the last one tells that the page stood still, not that the sound did. */
+/**
+ * If more time than this has passed since the last check, the page itself was frozen. This says nothing about the
+ * sound.
+ */
 const standstillMs = 2 * interval;
-/** The iOS shell wakes up slowly: its user must not read of a lost connection each time. */
+/** The iOS app needs some time to wake up. During this time, the page doesn't show a lost connection. */
 const graceMs = 2000;
 
-/** Watches that sound comes in and goes out, and mends what it can. */
+/** Checks every second whether sound comes in and is sent, and solves problems if possible. */
 export function startRealtimeHealthMonitor(): void {
   const { audio } = channel;
   const { context } = audio;

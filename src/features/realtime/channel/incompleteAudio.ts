@@ -1,11 +1,13 @@
 import { channel } from './channel.ts';
 
-/** The service will not take the live transcript for the whole recording. */
+/**
+ * Notes that some live audio is missing, so that the service doesn't use the live transcript for the whole recording.
+ */
 export function markAudioIncomplete(): void {
   channel.counters.isAudioIncomplete = true;
   try {
     channel.managed?.note({ audioIncomplete: true });
   } catch {
-    // A full device notes nothing. The user reads that already, and the recording goes on.
+    // On a full device, this can't be stored. The user already sees an error, and the recording continues.
   }
 }

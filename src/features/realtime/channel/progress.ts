@@ -3,7 +3,10 @@ import { channel, type SlowRecovery } from './channel.ts';
 import { reportRealtimeChannel } from './report.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 
-/** The service got on with the audio, so the connection is good: losses count anew. An open socket alone proves nothing. */
+/**
+ * Resets the counters of failures, because the service has processed audio. An open socket alone doesn't prove that the
+ * connection works.
+ */
 export function noteRealtimeProgress(): void {
   const { connection, counters, slowRecovery } = channel;
   if (slowRecovery) {

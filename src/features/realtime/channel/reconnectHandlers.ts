@@ -1,16 +1,19 @@
 import type { SlowRecovery } from './channel.ts';
 
-/** How a lost connection comes back. What does it stands above everything that can lose it, and registers here. */
-interface WaysBack {
+/**
+ * The functions that restore a lost connection. They import the modules that notice the loss, so those modules can't
+ * import them. Instead, the functions are registered here.
+ */
+interface ReconnectHandlers {
   openSocket(): Promise<void>;
   runSlowRecovery(recovery: SlowRecovery): Promise<void>;
 }
 
-export const reconnectHandlers: WaysBack = {
+export const reconnectHandlers: ReconnectHandlers = {
   openSocket: async () => {},
   runSlowRecovery: async () => {},
 };
 
-export function registerWayBack(way: Partial<WaysBack>): void {
-  Object.assign(reconnectHandlers, way);
+export function registerReconnectHandlers(handlers: Partial<ReconnectHandlers>): void {
+  Object.assign(reconnectHandlers, handlers);
 }

@@ -13,7 +13,7 @@ import { runSlowRecoveryNow } from './slowRecoveryPlan.ts';
 import { dropSocket, markResendPoint } from './socket.ts';
 import { rollover } from '#features/continuity/steps/rollover.ts';
 
-/** Reconnects without waiting for the plan. */
+/** Connects again, unless an attempt is already running or planned. */
 export async function reconnectRealtimeNow(immediate = false): Promise<void> {
   if (channel.slowRecovery) return runSlowRecoveryNow(immediate);
   const { connection, audio } = channel;
@@ -35,7 +35,7 @@ function reconnect(immediate: boolean): void {
   if (immediate) showConnectingAgain();
 }
 
-/** The browser has closed the audio: what is captured from here on begins a new stretch of the recording. */
+/** Captures the sound again, because the browser has closed the audio context. The new sound begins a new segment. */
 async function rebuildAudio(immediate: boolean): Promise<void> {
   const stream = currentTake()?.sound?.stream;
   if (!stream) return;

@@ -7,22 +7,25 @@ import { cancelReconnect, dropSocket, markResendPoint } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 import { reconnectHandlers } from './reconnectHandlers.ts';
 
-/** Close code of a connection that broke without a word. */
+/** The close code of a connection that broke without a closing message. */
 export const CONNECTION_LOST = 1006;
 
 const maxReconnects = 2;
-/** Somebody waits to speak. */
+/** In milliseconds. During a start, the user is waiting to speak. */
 const longestDelayOfStart = 3000;
 
-/** Whether a start takes up an earlier recording. It waits for the connection, and knows when to give up. */
-const isTakingUp = (): boolean => {
+/**
+ * Whether a start is continuing an earlier recording. Such a start has its own timeout, so the number of attempts isn't
+ * limited here.
+ */
+const isContinuingEarlier = (): boolean => {
   const { phase, resumeStage = 'preparing' } = useRecorderStore.getState();
   return phase === 'starting' && resumeStage !== 'preparing';
 };
 
 const mayReconnect = (): boolean => channel.capturePhase === 'capturing' && !channel.isTerminal;
 
-/** Tries again after a lost socket, or gives the connection up. */
+/** Plans another attempt after a lost connection, or gives up. */
 export function planRealtimeReconnect(closeCode: number, delay?: number): void {
   const { connection, slowRecovery } = channel;
   if (!mayReconnect()) return;
@@ -36,9 +39,9 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
 
   connection.isAttemptInFlight = false;
   const { reconnectAttempts } = connection;
-  const takesUp = isTakingUp();
+  const isContinuing = isContinuingEarlier();
   const mayRetry =
-    isRetryableCloseCode(closeCode) && (takesUp || reconnectAttempts < maxReconnects);
+    isRetryableCloseCode(closeCode) && (isContinuing || reconnectAttempts < maxReconnects);
   reportRealtimeChannel('plan', { close_code: closeCode, action: mayRetry ? 'retry' : 'give_up' });
   if (!mayRetry) return failRealtimeTransport();
 
@@ -54,11 +57,14 @@ export function planRealtimeReconnect(closeCode: number, delay?: number): void {
       void reconnectHandlers.openSocket();
     },
     delay ??
-      Math.min(streamRetryDelay(reconnectAttempts), takesUp ? longestDelayOfStart : Infinity),
+      Math.min(streamRetryDelay(reconnectAttempts), isContinuing ? longestDelayOfStart : Infinity),
   );
 }
 
-/** `watchRealtimeConnectivity` goes on. An attempt that the network has ended does not count. */
+/**
+ * Waits until `watchRealtimeConnectivity` notices that the network is back. An attempt that failed because the device
+ * went offline doesn't count.
+ */
 function waitForNetwork(): void {
   const { connection } = channel;
   if (connection.isAttemptInFlight && connection.reconnectAttempts > 0)
@@ -68,7 +74,7 @@ function waitForNetwork(): void {
   showTranscribeStatus('reconnecting');
 }
 
-/** Drops the socket for a new one. */
+/** Replaces the socket with a new one. */
 export function forceRealtimeReconnect(): void {
   if (!mayReconnect()) return;
   markResendPoint();

@@ -4,7 +4,7 @@ import { channel } from './channel.ts';
 
 const ordinaryEvents = new Set(['open', 'plan']);
 
-/** Writes down what happens to the connection. What is no part of an ordinary recording goes to the service, too. */
+/** Logs an event of the connection. Events that don't belong to a normal recording are also reported to the service. */
 export function reportRealtimeChannel(event: string, extra: Record<string, unknown> = {}): void {
   const record = {
     event,

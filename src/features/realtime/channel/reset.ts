@@ -1,11 +1,11 @@
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, leaveChannel } from './channel.ts';
+import { channel, resetChannel } from './channel.ts';
 import { clearSlowRecovery } from './slowRecoveryPlan.ts';
 import { cancelReconnect, dropSocket } from './socket.ts';
 import { showTranscribeStatus } from '#features/recorderState/changes.ts';
 
-/** Nothing reconnects or restarts any more; what was captured is still sent. */
+/** Prevents new connections and sessions. Captured sound is still sent. */
 export function beginRealtimeDrain(): void {
   if (channel.capturePhase === 'capturing') channel.capturePhase = 'draining';
   stopRealtimeRecoveryWatchers();
@@ -13,13 +13,13 @@ export function beginRealtimeDrain(): void {
   clearTimeout(channel.connection.handshakeTimer);
 }
 
-/** Nobody waits for the network to go on. */
+/** Stops waiting for the network, and cancels the attempts to restart live transcription. */
 export function stopRealtimeRecoveryWatchers(): void {
   channel.connectivity?.abort();
   clearSlowRecovery();
 }
 
-/** Ends everything that belongs to the live transcription of this recording. */
+/** Ends the live transcription of this recording, with everything that belongs to it. */
 export function resetRealtimeSession(): void {
   channel.managed?.dispose(new Error('Realtime session was reset'));
   channel.managed = undefined;
@@ -27,7 +27,7 @@ export function resetRealtimeSession(): void {
   stopRealtimeRecoveryWatchers();
   cancelReconnect();
   dropSocket();
-  leaveChannel();
+  resetChannel();
   resetAudioPacer();
   showTranscribeStatus('idle');
 }

@@ -17,7 +17,7 @@ beforeEach(() => {
   for (const frame of framesFrom(1, 60)) void enqueueRealtimeFrame(frame);
 });
 
-test('a session that cannot catch up is replaced by one that hears the last two seconds', () => {
+test('replaces a session that cannot catch up, and sends the last two seconds to the new one', () => {
   expect(restartAtLiveEdge('pending_audio')).toBe(true);
   const { session, counters, queue, recentAudio } = channel;
   expect(session.id).toMatch(/^vorlane-web-/);
@@ -37,14 +37,14 @@ test('a session that cannot catch up is replaced by one that hears the last two 
   expect(restartAtLiveEdge('pending_audio')).toBe(false);
 });
 
-test('a new session goes on with the frame that the service expects', () => {
+test('begins a new session with the frame that the service expects', () => {
   restartRealtimeSession({ expectedAudioSequence: 58n });
   expect(channel.queue.map(({ recordingStartMs }) => recordingStartMs)).toEqual([
     11_400, 11_600, 11_800,
   ]);
 });
 
-test('two sessions may follow without any progress, and then the connection is given up', async () => {
+test('gives up the connection after two new sessions without progress', async () => {
   expect([takeAutomaticRestart('a'), takeAutomaticRestart('b')]).toEqual([true, true]);
   expect(takeAutomaticRestart('c')).toBe(false);
   expect(useRecorderStore.getState().transcribeStatus).toBe('degraded');

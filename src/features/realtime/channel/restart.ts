@@ -18,10 +18,12 @@ import { reconnectHandlers } from './reconnectHandlers.ts';
 
 const maxAutomaticRestarts = 2;
 export const REALTIME_LIVE_EDGE_RESTART_COOLDOWN_MS = 30_000;
-/** How much audio a new session hears again, so that no sentence begins in its middle. */
+/** How much earlier audio a new session gets, so that it doesn't begin in the middle of a sentence. */
 const retainedMs = 2000;
 
-/** Whether a new session may take the place of this one; when not, the transport has been given up. */
+/**
+ * Whether a new session may replace this one. After too many replacements, gives up the connection and returns false.
+ */
 export function takeAutomaticRestart(reason: string): boolean {
   const { counters } = channel;
   if (counters.automaticRestarts >= maxAutomaticRestarts) {
@@ -36,8 +38,8 @@ export function takeAutomaticRestart(reason: string): boolean {
 }
 
 /**
- * Leaves out the audio that the service cannot catch up with. Tells whether the session was replaced, or given up: only
- * then is there nothing more to do for it.
+ * Skips the audio that the service can't catch up with, by beginning a new session. Returns false if the session stays,
+ * because the last restart is too recent or the recording is managed.
  */
 export function restartAtLiveEdge(reason: string): boolean {
   const { counters, queue, recentAudio, sampleRate } = channel;
@@ -69,11 +71,14 @@ export function restartAtLiveEdge(reason: string): boolean {
 
 export interface SessionRestart {
   expectedAudioSequence?: bigint;
-  /** The live edge, with which the new session begins; without it, what the old one has not delivered. */
+  /**
+   * The newest frames, with which the new session begins. Without them, it begins with all frames that the last session
+   * hasn't delivered.
+   */
   frames?: RealtimeAudioFrame[];
 }
 
-/** Goes on with the same recording in a new session. */
+/** Continues the same recording in a new session. */
 export function restartRealtimeSession({
   expectedAudioSequence,
   frames,
@@ -86,7 +91,7 @@ export function restartRealtimeSession({
       counters.resendMarker,
       expectedAudioSequence,
     );
-  // The new session has a run of its own, whose speakers and revisions begin anew.
+  // The new session has its own run, in which speakers and summary revisions begin again, so reset them here.
   changeContent((live) => ({
     ...live,
     summary: session.identity ? interruptLiveSummary(live.summary) : live.summary,
@@ -113,7 +118,7 @@ export function restartRealtimeSession({
 
 export const newSessionId = (): string => `vorlane-web-${randomUuid()}`;
 
-/** A first socket that opens late leaves out what was said long before. */
+/** If the first socket opens late, leaves out all but the newest frames. */
 export function trimToFreshSession(): void {
   const { recentAudio, sampleRate } = channel;
   const frames = pcmTailFrames(recentAudio.snapshot(), sampleRate, retainedMs);
@@ -121,7 +126,7 @@ export function trimToFreshSession(): void {
   beginWithFrames(frames);
 }
 
-/** A session counts its audio from these frames on. */
+/** Numbers these frames from 1, and resets the counters of the session to them. */
 function beginWithFrames(frames: readonly RealtimeAudioFrame[]): void {
   const { counters, recentAudio, sampleRate, session } = channel;
   session.audioSequence = 0n;

@@ -16,7 +16,7 @@ import { isSlowRecoveryCurrent } from './slowRecoveryPlan.ts';
 const maxAttempts = 2;
 const progressLimit = 20_000;
 
-/** Brings live transcription back to a recording that goes on without it. */
+/** Tries to restart live transcription for a recording that continues without it. */
 export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   const { connection } = channel;
   if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy) return;
@@ -45,13 +45,14 @@ export async function runSlowRecovery(recovery: SlowRecovery): Promise<void> {
   if (recovery.hasFailed) failRealtimeTransport();
 }
 
-/** Ends without a word once the recording no longer needs it. */
+/** Returns early if the recording no longer needs live transcription. */
 async function reconnect(recovery: SlowRecovery): Promise<void> {
   const { managed } = channel;
   const stream = currentTake()?.sound?.stream;
   if (!stream || !managed) throw new Error('Realtime capture stream is missing');
   showConnectingAgain();
-  // Should this attempt fail, the next one finds a pause that no user has made.
+  // This attempt pauses the recording at the service for a moment. If the attempt fails, the next one must know that
+  // the user didn't want that pause.
   rememberCaptureIntent('active');
   const context = await createRealtimeAudioGraph(stream);
   if (!isSlowRecoveryCurrent(recovery)) return;

@@ -17,7 +17,7 @@ export function isSlowRecoveryCurrent(recovery: SlowRecovery): boolean {
   );
 }
 
-/** Tries again after a while; offline, as soon as the network is back. */
+/** Plans the next attempt. If the device is offline, the attempt begins when the network is back. */
 export function scheduleSlowRecovery(recovery: SlowRecovery, delay?: number): void {
   if (!isSlowRecoveryCurrent(recovery) || recovery.isBusy || recovery.timer !== undefined) return;
   const wait = delay ?? backoffDelay(recovery.attempts, firstDelay, longestDelay);
@@ -40,7 +40,9 @@ function attempt(recovery: SlowRecovery): void {
   else void reconnectHandlers.runSlowRecovery(recovery);
 }
 
-/** Tries now, if live transcription is being brought back at all. */
+/**
+ * Begins the planned attempt now if `immediate` is set or the device was offline. Otherwise the attempt keeps its time.
+ */
 export function runSlowRecoveryNow(immediate = false): void {
   const recovery = channel.slowRecovery;
   const { socket, isConnecting } = channel.connection;

@@ -25,18 +25,18 @@ const heard = (segmentId: string, sequence: bigint) => ({
 });
 
 test.each([
-  ['more audio is progress', heard('s', 4n), true],
-  ['the same audio is none', heard('s', 3n), false],
-  ['another segment is none', heard('t', 9n), false],
-  ['an older state is none', { ...heard('s', 9n), stateRevision: 4n }, false],
-  ['another generation is none', { ...heard('s', 9n), generation: 3n }, false],
+  ['counts more audio as progress', heard('s', 4n), true],
+  ['does not count the same audio', heard('s', 3n), false],
+  ['does not count another segment', heard('t', 9n), false],
+  ['does not count an older state', { ...heard('s', 9n), stateRevision: 4n }, false],
+  ['does not count another generation', { ...heard('s', 9n), generation: 3n }, false],
 ])('%s', (_, next, hasProgress) => {
   const tracker = new ContinuitySnapshotTracker();
   tracker.reset(snapshot(heard('s', 3n)));
   expect(tracker.observeSnapshot(snapshot(next))).toBe(hasProgress);
 });
 
-test('a paused recording is ready once its connection is', () => {
+test('reports a paused recording as ready when its connection is ready', () => {
   const tracker = new ContinuitySnapshotTracker();
   const paused = snapshot({ state: RecordingState.PAUSED, captureBoundary: { segmentId: 's' } });
   const connection = create(RecordingConnectionSchema, {

@@ -8,7 +8,7 @@ import {
   RecordingState,
 } from '#schema/vorlane/recording/v1/state_pb.ts';
 
-/** Tells from what the service says of a managed recording whether its connection gets anywhere. */
+/** Decides from the messages about a managed recording whether its connection makes progress. */
 export class ContinuitySnapshotTracker {
   #snapshot?: RealtimeRecordingSnapshot;
   #connectedGeneration?: bigint;
@@ -18,7 +18,7 @@ export class ContinuitySnapshotTracker {
     this.#connectedGeneration = undefined;
   }
 
-  /** Whether the service has more of the audio than before, or holds the paused recording ready. */
+  /** Whether the service has received more audio, or the recording is paused and its connection is ready. */
   observeSnapshot(snapshot: RealtimeRecordingSnapshot): boolean {
     const last = this.#snapshot;
     if (

@@ -1,7 +1,7 @@
 import { cancelAudioPacer } from '../audio/pacing.ts';
 import { channel } from './channel.ts';
 
-/** Lets go of the socket: what it still has to say is for nobody. */
+/** Closes the socket, and ignores everything that still arrives on it. */
 export function dropSocket(...close: Parameters<WebSocket['close']>): void {
   const { connection } = channel;
   const { socket } = connection;
@@ -20,7 +20,7 @@ export function cancelReconnect(): void {
   channel.connection.reconnectTimer = undefined;
 }
 
-/** From now on the captured audio waits for the next socket of the session. */
+/** Notes the last frame that was sent, so that the next socket continues after it. */
 export function markResendPoint(): void {
   const { counters, queue, recentAudio } = channel;
   if (!counters.isEstablished) return;

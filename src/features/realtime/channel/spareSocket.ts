@@ -12,7 +12,10 @@ let spare: SpareSocket | undefined;
 export const openTranscribeStream = (traceId: string): Promise<WebSocket> =>
   openStream(transcribePath, streamSubprotocols.realtimeTranscribe, traceId);
 
-/** Connects to the service while the microphone opens. Nothing is said there before it is known what is recorded. */
+/**
+ * Connects to the service while the microphone opens. The first message is sent only when the recording has been
+ * chosen.
+ */
 export function openSpareSocket(): void {
   closeSpareSocket();
   const traceId = newTraceId();
@@ -21,10 +24,10 @@ export function openSpareSocket(): void {
   spare = { traceId, opening };
 }
 
-/** The trace under which the connection was opened, which its session takes over. */
+/** Returns the trace id of the connection that was opened in advance, because its session must use the same id. */
 export const spareTraceId = (): string | undefined => spare?.traceId;
 
-/** The connection that was opened ahead for the session, unless it is lost already. */
+/** Returns the connection that was opened in advance for this session, unless it is already lost. */
 export async function takeSpareSocket(traceId: string): Promise<WebSocket | undefined> {
   if (spare?.traceId !== traceId) return undefined;
   const { opening } = spare;
@@ -33,7 +36,7 @@ export async function takeSpareSocket(traceId: string): Promise<WebSocket | unde
   return socket && socket.readyState <= WebSocket.OPEN ? socket : undefined;
 }
 
-/** Nobody has taken it. */
+/** Closes the connection that was opened in advance, if it wasn't used. */
 export function closeSpareSocket(): void {
   spare?.opening.then((socket) => socket.close()).catch(() => {});
   spare = undefined;

@@ -1,6 +1,6 @@
 import type { CaptureContext } from './channel.ts';
 
-/** Some browsers say that audio runs while none comes: a suspend and a resume wake it up. */
+/** Restarts an audio context that delivers no sound although its state is "running". This happens in some browsers. */
 export class AudioContextStallRecovery {
   isRecovering = false;
   #lastFrameAt?: number;
@@ -12,7 +12,7 @@ export class AudioContextStallRecovery {
     this.#mayAct = mayAct;
   }
 
-  /** Tries once for each last frame. Tells whether it does. */
+  /** Suspends and resumes the context, but only once after the same last frame. Returns whether this has begun. */
   recover(frameAt: number): boolean {
     const isTried = this.isRecovering || this.#lastFrameAt === frameAt;
     if (!this.#mayAct() || this.#context.state !== 'running' || isTried) return false;
@@ -25,11 +25,11 @@ export class AudioContextStallRecovery {
     this.isRecovering = true;
     try {
       await this.#context.suspend();
-      // It may have been closed meanwhile.
+      // The context may have been closed during the `await`.
       const { state } = this.#context as { state: AudioContextState };
       if (this.#mayAct() && state !== 'closed') await this.#context.resume();
     } catch {
-      // The next second shows whether sound comes in.
+      // The next health check shows whether sound comes in.
     }
     this.isRecovering = false;
   }

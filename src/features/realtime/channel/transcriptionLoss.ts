@@ -21,20 +21,26 @@ import {
 import { cancelReconnect, dropSocket } from './socket.ts';
 import { noteResumeConnectionFailure } from '#features/continuity/afterPageLoss.ts';
 
-/** The connection cannot be kept: the recording goes on without live transcription, but a start ends. */
+/**
+ * Gives up a connection that can't be kept. A running recording continues without live transcription, but a start
+ * fails.
+ */
 export function failRealtimeTransport(): void {
   const { phase } = useRecorderStore.getState();
-  // Who has just begun to speak must know that nothing is recorded.
+  // During a start, the message must say that nothing is recorded.
   const message = t(phase === 'starting' ? startFailure() : 'errors.recordingConnectionFailed');
   cancelReconnect();
-  // Whoever has paused misses no word yet.
+  // During a pause there are no words to miss yet, so show no error.
   if (phase === 'paused') return void goOnWithoutTranscription();
   if (phase === 'recording') return void goOnWithoutTranscription(message);
   if (phase === 'starting') failStart(message);
   endRealtimeTranscription(message);
 }
 
-/** The service has just begun to manage the recording: a socket that never opens is refused by the network between. */
+/**
+ * Returns the message for a failed start. If the service responds to requests but its socket never opens, the network
+ * blocks live connections.
+ */
 export function startFailure(): TextKey {
   const isBlocked = channel.managed !== undefined && channel.connection.isBlocked;
   return isBlocked ? 'errors.liveConnectionsBlocked' : failedStep(useRecorderStore.getState());
@@ -48,14 +54,17 @@ function failStart(message: string): void {
   try {
     while (!managed.resumeAbandoned) noteResumeConnectionFailure(managed);
   } catch (failure) {
-    // What cannot be noted does not keep the start from ending.
+    // Even if this can't be stored, the start must end.
     console.warn('[realtime-channel]', failure);
   }
   managed.dispose(new UserFacingError(message));
   notifyContinuityRecovery();
 }
 
-/** The recording goes on alone, until live transcription can be brought back. Settles when that hears nothing more. */
+/**
+ * Lets the recording continue without live transcription, and plans to restart it. Resolves when the capture for live
+ * transcription has ended.
+ */
 export async function goOnWithoutTranscription(message?: string): Promise<void> {
   if (channel.slowRecovery?.isBusy) {
     channel.slowRecovery.hasFailed = true;
@@ -92,14 +101,16 @@ function endAttempt(recovery: SlowRecovery): void {
   clearSlowRecoveryTimer(recovery);
   recovery.baseline = undefined;
   recovery.hasFailed = true;
-  // Until the capture is closed.
+  // Prevents the next attempt until the capture is closed.
   recovery.isBusy = true;
   if (navigator.onLine) return;
   recovery.attempts = recovery.attemptsBeforeFlight;
   recovery.isOffline = true;
 }
 
-/** What the service makes of the audio from here on shows whether the recovery has succeeded. */
+/**
+ * Notes the position of the live edge. The attempt has succeeded when the service has received more audio than this.
+ */
 function reachLiveEdge(recovery: SlowRecovery, failure: unknown): void {
   const { managed, connection } = channel;
   if (!isSlowRecoveryCurrent(recovery) || recovery.hasFailed) return;
@@ -125,7 +136,7 @@ function endForGood(failure?: string): void {
   channel.isTerminal = true;
   if (isRecording(useRecorderStore.getState())) {
     currentTake()?.detachFromRealtimeClock();
-    // What is said from here on comes with the upload alone.
+    // Sound from here on reaches the service only with the upload.
     markAudioIncomplete();
   }
   teardownRealtimeAudioGraph();
@@ -134,14 +145,14 @@ function endForGood(failure?: string): void {
   showTranscribeStatus('degraded');
 }
 
-/** Ends live transcription for good. Without a message the user reads that it failed. */
+/** Ends live transcription for good, and shows the message or a general error. */
 export const endRealtimeTranscription = (message: string): void =>
   endForGood(message || t('errors.realtimeFailed'));
 
-/** The same where nobody has said anything, which is no failure. */
+/** Ends live transcription for good, without an error, because nobody has spoken. */
 export const endSilentTranscription = (): void => endForGood();
 
-/** The start goes on without live transcription, and nobody reads of it. */
+/** Lets a start continue without live transcription, and shows no error. */
 export function degradeRealtimeTranscription(): void {
   teardownRealtimeAudioGraph();
   stopRealtimeRecoveryWatchers();

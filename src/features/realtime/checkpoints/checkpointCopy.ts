@@ -7,17 +7,23 @@ import {
   isValidConferenceCheckpoint,
 } from './conferenceCheckpoint.ts';
 
-/** A checkpoint without its transcript and summary. It is written at once, also while the page is closing. */
+/**
+ * A checkpoint without its transcript and summary. It is written to local storage at once, even while the page is being
+ * closed.
+ */
 type CheckpointCopy = Omit<ConferenceRealtimeCheckpoint, keyof typeof emptyCheckpointContent>;
 
-/** One for the device, as only one conference is recorded at a time. */
+/** There is one copy for the whole device, because only one conference is recorded at a time. */
 const stored = storedRecord('vorlane.conference-realtime-recovery.v1', (copy) =>
   typeof copy === 'object' && copy !== null ? (copy as CheckpointCopy) : undefined,
 );
 
 const noContent = { segments: undefined, partialSegment: undefined, liveSummary: undefined };
 
-/** The copy must never claim more of the service's messages than there are lines in the database. */
+/**
+ * Writes the copy. `responseSequence` must belong to the transcript in the database. With a higher number, the service
+ * would not send the missing lines again.
+ */
 export function writeCheckpointCopy(
   checkpoint: ConferenceRealtimeCheckpoint,
   responseSequence: string,
@@ -35,7 +41,7 @@ export function removeCheckpointCopy(ownerId: number, target: ConferenceRecordin
   if (isOwn && isSameConferenceTarget(copy.target, target)) stored.remove();
 }
 
-/** A copy that has lapsed is removed. */
+/** Returns the copy for this session. Deletes a copy that is too old. */
 export function readCheckpointCopy(
   ownerId: number,
   target: ConferenceRecordingTarget,

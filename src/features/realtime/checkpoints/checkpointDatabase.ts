@@ -13,7 +13,7 @@ interface StoredPart {
 
 interface StoredCheckpoint {
   key: string;
-  /** With the lines after the last part. */
+  /** Contains only the lines after the last part. */
   checkpoint: ConferenceRealtimeCheckpoint;
   parts?: number;
 }
@@ -34,18 +34,21 @@ export const conferenceCheckpointKey = (
 ): string =>
   [ownerId, conference_id, session_id, broadcast_id].filter((id) => id !== undefined).join(':');
 
-/** A session lasts for hours, and a checkpoint is due with every word: so many lines make a part, which is written once. */
+/**
+ * The number of transcript lines in a part. A checkpoint is written with every new word, so the lines of a full part
+ * are written only once.
+ */
 const partLength = 100;
 
 const partKey = (key: string, part: number): string => `${key}#${part}`;
 
-/** The parts that the database holds, as far as this page knows. */
+/** The parts that this page has written. Only parts that have changed since are written again. */
 let known: { key?: string; parts: Lines[] } = { parts: [] };
 
 const forgetParts = (): void => void (known = { parts: [] });
 
 export const readCheckpoint = (key: string): Promise<unknown> => {
-  // Another page may have written since.
+  // Another page may have changed the parts in the database.
   forgetParts();
   return database.read(['checkpoints'], async (stores) => {
     const store = stores.objectStore('checkpoints');
@@ -53,7 +56,7 @@ export const readCheckpoint = (key: string): Promise<unknown> => {
     if (!checkpoint || parts === 0) return checkpoint;
     const keys = Array.from({ length: parts }, (_, part) => partKey(key, part));
     const stored = await Promise.all(keys.map((each) => store.get(each)));
-    // Another window may have deleted one.
+    // Another window may have deleted a part.
     const lines = (stored as (StoredPart | undefined)[]).flatMap((part) => part?.lines ?? []);
     const segments = [...lines, ...checkpoint.segments];
     return { ...checkpoint, segments };
@@ -87,5 +90,5 @@ const removeRange = (from: string, to: string): Promise<void> => {
 export const removeCheckpointsOf = (ownerId: number): Promise<void> =>
   removeRange(`${ownerId}:`, `${ownerId}:\uffff`);
 
-/** With its parts, which sort right behind it. */
+/** Deletes the checkpoint and its parts, whose keys sort directly after its own. */
 export const removeCheckpoint = (key: string): Promise<void> => removeRange(key, `${key}#\uffff`);

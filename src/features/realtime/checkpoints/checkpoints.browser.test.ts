@@ -13,7 +13,7 @@ import { loadConferenceRealtimeCheckpoint } from './loadCheckpoint.ts';
 
 let sessions = 0;
 
-/** Every test records another session, as it would in the same page. */
+/** Returns a new session for each test, because all tests run in the same page. */
 const newTarget = (): ConferenceRecordingTarget => ({
   conference_id: 1,
   conference_slug: 'summit',
@@ -45,7 +45,7 @@ const checkpointOf = (
 const storedOf = (target: ConferenceRecordingTarget) =>
   readCheckpoint(conferenceCheckpointKey(1, target));
 
-test('a reloaded page goes on with what the audience has seen, in the same session for two minutes', async () => {
+test('continues with the stored transcript after a reload, and for two minutes in the same session', async () => {
   const target = newTarget();
   saveConferenceCheckpoint(checkpointOf(target), true);
   await expect.poll(() => storedOf(target)).toBeTruthy();
@@ -55,12 +55,12 @@ test('a reloaded page goes on with what the audience has seen, in the same sessi
   const goesOn = { segments: [line], responseSequence: '7', audioSequence: '40' };
   expect(await load(60_000)).toMatchObject({ ...goesOn, resumeSameSession: true });
   expect(await load(300_000)).toMatchObject({ ...goesOn, resumeSameSession: false });
-  // The broadcast was opened after the recording had begun.
+  // The checkpoint has no broadcast, because the broadcast was opened after the recording had begun.
   expect(await load(60_000, 9)).toMatchObject({ ...goesOn, target: { broadcast_id: 9 } });
   expect(await loadConferenceRealtimeCheckpoint(2, target, now)).toBeUndefined();
 });
 
-test('while its lines are not stored, a checkpoint asks the service for all of them again', async () => {
+test('requests all lines from the service again if they were not stored', async () => {
   const target = newTarget();
   saveConferenceCheckpoint(checkpointOf(target, { sessionId: 'next' }));
   await writeCheckpoint(conferenceCheckpointKey(1, target), checkpointOf(target));
@@ -71,7 +71,7 @@ test('while its lines are not stored, a checkpoint asks the service for all of t
   });
 });
 
-test('a checkpoint from the future is removed', async () => {
+test('deletes a checkpoint from the future', async () => {
   const target = newTarget();
   saveConferenceCheckpoint(checkpointOf(target, { updatedAt: Date.now() + 30_000 }), true);
   await expect.poll(() => storedOf(target)).toBeTruthy();
@@ -79,14 +79,14 @@ test('a checkpoint from the future is removed', async () => {
   expect(await storedOf(target)).toBeUndefined();
 });
 
-test('a checkpoint that is deleted while it is written is gone', async () => {
+test('deletes a checkpoint that is still being written', async () => {
   const target = newTarget();
   saveConferenceCheckpoint(checkpointOf(target), true);
   await deleteConferenceRealtimeCheckpoint(1, target);
   expect(await loadConferenceRealtimeCheckpoint(1, target)).toBeUndefined();
 });
 
-test('a word costs the same after hours, and every line is there for a reloaded page', async () => {
+test('writes only the changed lines, and reads all of them after a reload', async () => {
   const target = newTarget();
   const key = conferenceCheckpointKey(1, target);
   const segments = Array.from({ length: 1250 }, (_, place) => ({ ...line, id: `${place}` }));

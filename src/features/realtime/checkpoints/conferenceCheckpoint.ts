@@ -7,21 +7,24 @@ import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSegment.ts';
 import { isRecord } from '#base/isRecord.ts';
 
-/** What this device keeps of a running conference recording, so that a reloaded page goes on where the audience is. */
+/** The state of a conference recording on this device, with which a reloaded page can continue the recording. */
 export interface ConferenceRealtimeCheckpoint {
   ownerId: number;
   target: ConferenceRecordingTarget;
-  /** Of the transcription. */
+  /** The id of the transcription session. */
   sessionId: string;
-  /** Both present for a recording that the service manages. */
+  /** Both are set if the service manages the recording. */
   recordingProtocolVersion?: 1;
   recordingId?: string;
-  /** The last message of the service that was applied, and the last audio frame: decimal texts. */
+  /**
+   * The number of the last message from the service that was applied, and the number of the last audio frame. Both are
+   * decimal texts.
+   */
   responseSequence: string;
   audioSequence: string;
   traceId: string;
   momentId?: number;
-  /** Of the summary; empty until it is known. */
+  /** The run that creates the summary. Empty until it is known. */
   runId: string;
   identity: RecordingIdentity;
   isMicrophoneOff?: boolean;
@@ -33,25 +36,28 @@ export interface ConferenceRealtimeCheckpoint {
 }
 
 export interface LoadedConferenceCheckpoint extends ConferenceRealtimeCheckpoint {
-  /** Recent enough to go on in the same transcription session. */
+  /** Whether the checkpoint is recent enough to continue in the same transcription session. */
   resumeSameSession: boolean;
 }
 
-/** What the small copy of a checkpoint does without. */
+/** The content that the copy in local storage leaves out. */
 export const emptyCheckpointContent: Pick<
   ConferenceRealtimeCheckpoint,
   'segments' | 'partialSegment' | 'liveSummary'
 > = { segments: [], partialSegment: undefined, liveSummary: emptyLiveSummary };
 
 const maximumAgeMs = 24 * 60 * 60 * 1000;
-/** The clock of the device may have been set back. */
+/** How far in the future a checkpoint may be, because the clock of the device may have been set back. */
 const futureToleranceMs = 10_000;
 
 const isSequence = (text: unknown): boolean => typeof text === 'string' && /^\d+$/.test(text);
 
 const isFilled = (text: unknown): boolean => typeof text === 'string' && text !== '';
 
-/** A recording may have begun before its broadcast was opened, and in another hall. */
+/**
+ * Whether both targets mean the same session. The stored recording may have begun before the broadcast was opened, or
+ * in another venue.
+ */
 export const isSameConferenceTarget = (
   stored: ConferenceRecordingTarget,
   target: ConferenceRecordingTarget,
@@ -59,7 +65,7 @@ export const isSameConferenceTarget = (
   sameConferenceSession(stored, target) &&
   [undefined, target.broadcast_id].includes(stored.broadcast_id);
 
-/** Judges what was read from the device, where anything may be missing. */
+/** Checks data that was read from the device, in which any field may be missing. */
 export function isValidConferenceCheckpoint(
   checkpoint: unknown,
   ownerId: number,

@@ -19,7 +19,7 @@ import {
 /** The conference session whose checkpoint is kept up to date. */
 interface Kept {
   key: string;
-  /** What the database holds of it. */
+  /** The checkpoint that the database contains. */
   stored?: ConferenceRealtimeCheckpoint;
   latest?: ConferenceRealtimeCheckpoint;
   isWritten?: boolean;
@@ -52,7 +52,7 @@ async function write(): Promise<void> {
   writeCheckpointCopy(newest, checkpoint.responseSequence);
 }
 
-/** Writes one checkpoint at a time; of those that come meanwhile, the last one follows. */
+/** Writes one checkpoint at a time. Of those that are saved during a write, only the last one is written afterwards. */
 function scheduleWrite(delay: number): void {
   if (writing || (timer !== undefined && delay > 0)) return;
   clearTimeout(timer);
@@ -82,12 +82,12 @@ export function saveConferenceCheckpoint(
   scheduleWrite(immediate ? 0 : writeDelayMs);
 }
 
-/** What a recording that begins now goes on from. */
+/** Notes the stored checkpoint with which a recording begins. */
 export function noteStoredCheckpoint(key: string, stored?: ConferenceRealtimeCheckpoint): void {
   if (kept?.key !== key) keep({ key, stored });
 }
 
-/** What was kept before the broadcast was opened goes, too. */
+/** Deletes the checkpoints of a session, including the one from before its broadcast was opened. */
 export async function deleteConferenceRealtimeCheckpoint(
   ownerId: number,
   target: ConferenceRecordingTarget,
@@ -101,7 +101,7 @@ export async function deleteConferenceRealtimeCheckpoint(
   await Promise.all(keys.map((key) => removeCheckpoint(key).catch(() => {})));
 }
 
-/** The user's account is gone, and nobody goes on with their conferences. */
+/** Deletes all checkpoints of a user whose account was deleted. */
 export async function deleteCheckpointsOf(ownerId: number): Promise<void> {
   await writing;
   removeCheckpointCopyOf(ownerId);

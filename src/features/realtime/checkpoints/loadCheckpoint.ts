@@ -9,7 +9,7 @@ import {
 } from './conferenceCheckpoint.ts';
 import { noteStoredCheckpoint } from './keepCheckpoint.ts';
 
-/** For how long the service keeps a transcription session open for its device. */
+/** How long the service keeps a transcription session open after the connection was lost. */
 const sameSessionMs = 120_000;
 
 async function readStored(
@@ -21,12 +21,12 @@ async function readStored(
   const stored = await readCheckpoint(key).catch(() => undefined);
   if (isValidConferenceCheckpoint(stored, ownerId, target, now)) return stored;
   if (stored) await removeCheckpoint(key).catch(() => {});
-  // The recording may have begun before its broadcast was opened.
+  // If the recording began before its broadcast was opened, its checkpoint has no broadcast.
   const { broadcast_id, ...session } = target;
   return broadcast_id === undefined ? undefined : readStored(ownerId, session, now);
 }
 
-/** What this device still knows of the recording of a conference session. */
+/** Returns the checkpoint of a conference session, or undefined if there is none. */
 export async function loadConferenceRealtimeCheckpoint(
   ownerId: number,
   target: ConferenceRecordingTarget,
@@ -34,7 +34,7 @@ export async function loadConferenceRealtimeCheckpoint(
 ): Promise<LoadedConferenceCheckpoint | undefined> {
   const copy = readCheckpointCopy(ownerId, target, now);
   const newest = await readStored(ownerId, target, now);
-  // The copy is newer: what the database holds of another session is over.
+  // The copy is newer than the database. If the database contains another transcription session, that one is over.
   const stored = copy && newest?.sessionId !== copy.sessionId ? undefined : newest;
   const known = copy ?? stored;
   if (!known) return undefined;

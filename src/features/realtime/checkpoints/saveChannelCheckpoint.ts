@@ -4,7 +4,7 @@ import { runningContent } from '../events/runningContent.ts';
 import type { ConferenceRealtimeCheckpoint } from './conferenceCheckpoint.ts';
 import { saveConferenceCheckpoint } from './keepCheckpoint.ts';
 
-/** Nothing for recordings that belong to no conference. */
+/** Returns undefined if the recording doesn't belong to a conference. */
 function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
   const { session, managed } = channel;
   const { conference, identity, id, momentId, runId, traceId } = session;
@@ -28,7 +28,10 @@ function currentCheckpoint(): ConferenceRealtimeCheckpoint | undefined {
   };
 }
 
-/** Keeps where the running conference recording stands, if it is one. `immediate`: the page may go away. */
+/**
+ * Saves the state of a running conference recording. Does nothing for other recordings. With `immediate`, doesn't wait,
+ * because the page may be closed.
+ */
 export function saveChannelCheckpoint(immediate = false): void {
   const checkpoint = currentCheckpoint();
   if (checkpoint) saveConferenceCheckpoint(checkpoint, immediate);

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { RealtimeAudioProgress } from './audioProgress.ts';
 
-test('the service has stalled when it is far behind and gets no further', () => {
+test('reports a stall if the service is far behind and makes no progress', () => {
   const progress = new RealtimeAudioProgress();
   progress.reset(0);
   progress.observe('audio', 5000, 1000);

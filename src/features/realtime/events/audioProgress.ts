@@ -1,4 +1,4 @@
-/** How far the service got with the audio of a session, in milliseconds of that audio. */
+/** Measures how much audio of a session the service has processed, in milliseconds. */
 export class RealtimeAudioProgress {
   acceptedAudioMs = 0;
   transcriptEndMs = 0;
@@ -10,7 +10,7 @@ export class RealtimeAudioProgress {
     this.resume(now);
   }
 
-  /** Gives the service its time again, after a break that was not its own. */
+  /** Restarts the timeout after an interruption that the service didn't cause. */
   resume(now: number): void {
     this.lastAdvancedAt = now;
   }

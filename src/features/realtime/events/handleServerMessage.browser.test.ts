@@ -7,7 +7,7 @@ import { RecordingState } from '#schema/vorlane/recording/v1/state_pb.ts';
 import { TranscribeRevisionTarget } from '#schema/vorlane/recording/v1/transcribe_pb.ts';
 import { emptyRecording } from '#features/recorderState/emptyRecorder.ts';
 import { useRecorderStore, writeRecorder } from '#features/recorderState/recorderStore.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { handleRealtimeServerMessage } from './handleServerMessage.ts';
 
@@ -34,14 +34,14 @@ const shown = () => {
 };
 
 beforeEach(() => {
-  leaveChannel();
+  resetChannel();
   channel.capturePhase = 'capturing';
   channel.session.id = 'session';
   channel.counters.audioOffsetMs = 2000;
   writeRecorder({ ...emptyRecording(), phase: 'recording' });
 });
 
-test('words appear while they are spoken, and once the sentence is finished they stay', () => {
+test('shows words while they are spoken, and keeps the finished sentences', () => {
   partial('Good', 5000);
   partial('Older', 4000);
   expect(shown()).toEqual(['Good']);
@@ -58,7 +58,7 @@ test('words appear while they are spoken, and once the sentence is finished they
   expect(shown()).toEqual(['Good morning', 'everybody', 'Half a sen', 'Next']);
 });
 
-test('a revision that is only for display leaves the transcript of a conference alone', () => {
+test('ignores a revision for display in the transcript of a conference', () => {
   segment('1', 'Good mourning');
   const revise = (text: string) =>
     say({
@@ -76,7 +76,7 @@ test('a revision that is only for display leaves the transcript of a conference 
   expect(shown()).toEqual(['Good morning']);
 });
 
-test('an empty summary does not wipe one that still grows', () => {
+test('does not replace a growing summary with an empty one', () => {
   const summarise = (revision: bigint, fullMarkdown: string) =>
     tell({
       case: 'liveSummary',
@@ -96,7 +96,7 @@ test('an empty summary does not wipe one that still grows', () => {
   expect(useRecorderStore.getState().liveSummary.markdown).toBe('We go on.');
 });
 
-test('a session that ends while the recording goes on is followed by another, but only then', () => {
+test('replaces a session that ends during the recording, but not one that ends after it', () => {
   say({ case: 'completed', value: {} });
   const second = channel.session.id;
   expect(second).not.toBe('session');
@@ -124,7 +124,7 @@ test('a session that ends while the recording goes on is followed by another, bu
   expect(channel.isTerminal).toBe(true);
 });
 
-test('the recorder pauses and stops with the service', () => {
+test('pauses and stops the recorder when the service does', () => {
   const pauseRecording = vi.fn();
   const stopRecording = vi.fn();
   writeRecorder({ pauseRecording, stopRecording });

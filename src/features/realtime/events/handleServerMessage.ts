@@ -33,7 +33,7 @@ function takeLiveSummary(update: RealtimeLiveSummaryUpdate): void {
   if (update.sessionId === channel.session.id) takeUpdate(update);
 }
 
-/** What the summary run tells; not of a run that an earlier session had. */
+/** Applies an event of the summary, unless it belongs to the run of an earlier session. */
 function takeSummaryEvent({ runId, event }: RunEvent): void {
   const known = channel.session.runId;
   if (runId && known && runId !== known) return;
@@ -48,25 +48,25 @@ function takeSummaryEvent({ runId, event }: RunEvent): void {
     useSpeakerCorrectionStore.getState().receiveMap(runKey, parseSpeakerMap(event.value));
 }
 
-/** What stays of the acknowledged audio, for the overlap with which a new socket begins. */
+/** How much received audio stays in memory, because a new socket sends some of it again as an overlap. */
 const keptSeconds = 2;
 
-/** Lets go of audio that the service has. Tells whether it has more than before. */
+/** Deletes audio that the service has received. Returns whether the service has received more than before. */
 function acceptAudioAcknowledgement({
   acknowledgedSequence,
   acceptedAudioMs,
 }: TranscribeAudioProgress): boolean {
   const { counters, progress, recentAudio, sampleRate } = channel;
   const acceptedMs = Number(acceptedAudioMs);
-  const isSound = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
-  if (acknowledgedSequence <= counters.acknowledgedSequence || !isSound) return false;
+  const isValid = Number.isSafeInteger(acceptedMs) && acceptedMs >= progress.acceptedAudioMs;
+  if (acknowledgedSequence <= counters.acknowledgedSequence || !isValid) return false;
   counters.acknowledgedSequence = acknowledgedSequence;
   progress.observe('audio', acceptedMs, Date.now());
   recentAudio.acknowledgeThrough(acknowledgedSequence, pcmBytesForSeconds(sampleRate, keptSeconds));
   return true;
 }
 
-/** Applies what the service sent on the socket of the running recording. */
+/** Applies a message of the service to the running recording. */
 export function handleRealtimeServerMessage({ event }: RealtimeTranscribeServerMessage): void {
   const { managed } = channel;
   switch (event.case) {

@@ -14,7 +14,7 @@ export function momentIdFromProto(value: bigint): number {
   throw new Error(`Invalid realtime moment id: ${value}`);
 }
 
-/** Everything that is kept of the recording elsewhere learns to which moment it belongs. */
+/** Assigns all data of the recording to the moment that the service has created. */
 export function handleMomentCreated(id: bigint): void {
   const momentId = momentIdFromProto(id);
   const { session } = channel;

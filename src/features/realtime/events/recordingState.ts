@@ -52,19 +52,22 @@ export function handleRecordingSpeakerMap(
   else changeContent((live) => withSpeakers(live, map, managed.id));
 }
 
-/** Why the recorder pauses with the service. Nothing for a pause by the user. */
+/** Returns why the service has paused the recording, or undefined if the user has paused it. */
 function pauseReasonOf({
   pauseReason,
   pendingControl,
 }: RealtimeRecordingSnapshot): RecorderPauseReason | undefined {
-  const told = pauseReason || pendingControl?.pauseReason;
-  if (told && told !== RecordingPauseReason.USER) return told;
+  const reported = pauseReason || pendingControl?.pauseReason;
+  if (reported && reported !== RecordingPauseReason.USER) return reported;
   const { phase, pauseReason: shown } = useRecorderStore.getState();
   if (phase === 'paused') return shown;
-  return told ? undefined : RecordingPauseReason.UNSPECIFIED;
+  return reported ? undefined : RecordingPauseReason.UNSPECIFIED;
 }
 
-/** A slow recovery pauses the recording for a moment, to take up its audio anew. The user knows nothing of that. */
+/**
+ * Whether the pause belongs to an attempt to restart live transcription. Such a pause is short, and the user doesn't
+ * see it.
+ */
 const isPauseOfRecovery = ({ kept }: ManagedRecording): boolean =>
   channel.slowRecovery?.isBusy === true && kept.captureIntent === 'active';
 
@@ -73,7 +76,7 @@ function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedR
   const pauseReason = pauseReasonOf(snapshot);
   if (phase === 'paused') showPauseReason(pauseReason);
   else if (phase !== 'recording' || isPauseOfRecovery(managed)) return;
-  // This device has recorded on meanwhile.
+  // The service has paused because it received no audio, but this device has continued to record.
   else if (pauseReason === RecordingPauseReason.TRANSPORT_UNAVAILABLE)
     return void goOnWithoutTranscription();
   else pauseRecording(pauseReason);
@@ -81,7 +84,7 @@ function pauseWithService(snapshot: RealtimeRecordingSnapshot, managed: ManagedR
     showError(t('microphone.silencePaused'));
 }
 
-/** The service has ended the recording, whoever asked for it. */
+/** Stops the recorder, because the service has ended the recording. */
 function stopWithService(
   { stopReceipt, stateRevision }: RealtimeRecordingSnapshot,
   managed: ManagedRecording,
@@ -114,7 +117,7 @@ export function handleRecordingState(
 
 const { CONNECTED, LIVE_EDGE_REQUIRED, UNAVAILABLE } = RecordingConnectionState;
 
-/** Whether the service itself gets through to the transcription. */
+/** Handles a message about the connection between the service and its speech recognition. */
 export function handleRecordingConnection(
   connection: RecordingConnection,
   managed: ManagedRecording,

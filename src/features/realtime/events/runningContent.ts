@@ -3,7 +3,7 @@ import { type LiveContent, withPartialLine } from '#models/live/liveContent.ts';
 import { useRecorderStore } from '#features/recorderState/recorderStore.ts';
 import { channel } from '../channel/channel.ts';
 
-/** What the recorder shows of the running session. */
+/** Returns the transcript and the summary that the recorder shows. */
 export function runningContent(): LiveContent {
   const { segments, partialSegment, liveSummary, speakerMap } = useRecorderStore.getState();
   const runId = channel.session.runId || undefined;
@@ -16,7 +16,7 @@ export function changeContent(change: (live: LiveContent) => LiveContent): void 
   if (next !== live) showLiveContent(next);
 }
 
-/** Nothing is being recognised any more. */
+/** Removes the unfinished line. */
 export function dropPartial(): void {
   channel.counters.partialEndMs = 0;
   changeContent((live) => withPartialLine(live));

@@ -9,7 +9,7 @@ import { endRealtimeTranscription, endSilentTranscription } from '../channel/tra
 import { reportRealtimeChannel } from '../channel/report.ts';
 import { restartRealtimeSession, takeAutomaticRestart } from '../channel/restart.ts';
 
-/** Which frame the service wants next, when a session cannot go on where this device thought. */
+/** Returns the number of the frame that the service expects next, if the error contains it. */
 export function realtimeExpectedAudioSequence(
   metadata: Record<string, string>,
 ): bigint | undefined {
@@ -18,7 +18,7 @@ export function realtimeExpectedAudioSequence(
   return sequence > 0n ? sequence : undefined;
 }
 
-/** For a managed recording a failure concerns the connection alone: its loss runs the plan of reconnects. */
+/** Handles an error in a managed recording: closes the connection, so that the client connects again. */
 function reconnectAfter(error: ErrorDetail): void {
   const isPassing = isRetryableError(new ReportedFailure(error.message, errorBodyOf(error)));
   const isShown = !isPassing && !isNoSpeechCode(error.code);

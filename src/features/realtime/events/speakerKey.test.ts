@@ -11,6 +11,6 @@ test.each([
   ['voiceprint:7', { voiceprintResolution: matched, speakerId: '1' }],
   ['session:s:speaker:1', { speakerId: ' 1 ' }],
   [undefined, {}],
-])('a speaker is known as %s', (key, speaker) => {
+])('identifies a speaker as %s', (key, speaker) => {
   expect(realtimeSpeakerKey('s', create(TranscriptSpeakerSchema, speaker))).toBe(key);
 });

@@ -1,7 +1,7 @@
 import type { TranscriptSpeaker } from '#schema/agent/summary/v1/speaker_pb.ts';
 import { parseRunSpeaker } from '#models/speakers/map/runSpeaker.ts';
 
-/** Joins all lines of one person, by the surest thing that is known of them. */
+/** Returns a key that all lines of one person share. Uses the most reliable information about the speaker. */
 export function realtimeSpeakerKey(
   sessionId: string,
   speaker: TranscriptSpeaker | undefined,

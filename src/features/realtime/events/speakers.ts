@@ -3,7 +3,7 @@ import { useSpeakerCorrectionStore } from '#features/speakers/speakerCorrectionS
 import { channel } from '../channel/channel.ts';
 import { changeContent } from './runningContent.ts';
 
-/** Applies what is known of the speakers of the current run, whoever found it out. */
+/** Applies the known speakers of the current run, including corrections by the user. */
 export function applyKnownSpeakerMap(): void {
   const map = useSpeakerCorrectionStore.getState().maps[channel.session.runId];
   if (map) changeContent((live) => withSpeakers(live, map));

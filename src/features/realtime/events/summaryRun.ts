@@ -7,7 +7,7 @@ import { t } from '#i18n/texts.ts';
 import { channel } from '../channel/channel.ts';
 import { applyKnownSpeakerMap } from './speakers.ts';
 
-/** What the user reads of a run that failed or was cancelled; nothing when only nobody spoke. */
+/** Returns the message for a run that failed or was cancelled. Undefined if it failed only because nobody spoke. */
 export function runFailureMessage({ status, error }: Run): string | undefined {
   const isCancelled = status === RunStatus.CANCELLED;
   if (!isCancelled && status !== RunStatus.FAILED) return undefined;

@@ -18,13 +18,13 @@ const lineSource = (): LineSource => ({
 });
 
 /** Whether the line belongs to audio that the recording has skipped. */
-function isLeftBehind(audioSegmentId: string): boolean {
+function isSkipped(audioSegmentId: string): boolean {
   const { managed } = channel;
   if (!managed?.liveOnly) return false;
   return managed.liveEdgeRequired || audioSegmentId !== managed.segment.segmentId;
 }
 
-/** Nobody will finish the line in progress once the audio goes on in another segment. */
+/** Ends the unfinished line when the audio continues in another segment, because the service won't finish that line. */
 function enterAudioSegment(audioSegmentId: string): void {
   const { counters } = channel;
   const last = counters.partialAudioSegmentId;
@@ -38,7 +38,7 @@ function takePartial(
   partial: TranscribePartial,
 ): void {
   const { counters, progress, session } = channel;
-  if (isLeftBehind(audioSegmentId)) return;
+  if (isSkipped(audioSegmentId)) return;
   enterAudioSegment(audioSegmentId);
   const endMs = Number(partial.endMs);
   if (endMs > 0) {
@@ -51,10 +51,10 @@ function takePartial(
   changeContent((live) => withPartialLine(live, line));
 }
 
-/** By so much may the ends of a line in progress and of the finished line differ. */
+/** How much earlier a finished line may end than its unfinished version. */
 const toleranceMs = 1000;
 
-/** Whether a finished line says what the line in progress said. */
+/** Whether a finished line contains the words of the unfinished one. */
 const coversPartial = (finalEndMs: number): boolean => {
   const { partialEndMs } = channel.counters;
   return partialEndMs <= 0 || finalEndMs <= 0 || finalEndMs + toleranceMs >= partialEndMs;
@@ -69,7 +69,7 @@ function takeFinished(event: TranscribeEvent): void {
   if (kind === 'segment' && coversPartial(Number(value.endMs))) dropPartial();
 }
 
-/** A session that ends while the recording goes on is followed by another one. */
+/** Starts another session if this one has ended during the recording. */
 function takeCompleted(): void {
   dropPartial();
   if (channel.capturePhase !== 'capturing') {
@@ -77,7 +77,7 @@ function takeCompleted(): void {
     teardownRealtimeAudioGraph();
     return;
   }
-  // Whether a managed recording has ended is told by its state.
+  // The end of a managed recording is reported by its state, not by this event.
   if (channel.managed) return;
   channel.counters.resendMarker = channel.recentAudio.lastSequence;
   if (takeAutomaticRestart('premature_completed')) restartRealtimeSession();

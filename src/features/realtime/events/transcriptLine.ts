@@ -13,13 +13,13 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import { realtimeSegmentID } from '#models/liveSummary/segmentId.ts';
 import { realtimeSpeakerKey } from './speakerKey.ts';
 
-/** A line as both the recorder and the transcript of a run tell it. */
+/** The fields that a line has both in live events and in the stored transcript of a run. */
 type SpokenLine = Pick<
   TranscribeSegment,
   'segmentId' | 'text' | 'startMs' | 'speaker' | 'translations'
 >;
 
-/** The transcription session that lines come from. */
+/** The transcription session that has created a line. */
 export interface LineSource {
   sessionId: string;
   /** Where the session begins in the recording. */
@@ -27,7 +27,7 @@ export interface LineSource {
   runId: string;
 }
 
-/** A time of the session's audio on the time line of the whole recording. */
+/** Converts a time in the audio of the session into a time in the whole recording. */
 function realtimeTranscriptGlobalMs(value: bigint | number, offsetMs: number): number {
   const ms = Number(value);
   return Math.max(0, Math.round(Number.isFinite(ms) ? ms + offsetMs : offsetMs));
@@ -45,7 +45,7 @@ const textsOf = (
   ...segmentSpeakerFields(speaker, runId),
 });
 
-/** Nothing for a line without words. */
+/** Returns an unfinished line, or undefined if it has no words. */
 export function partialLine(
   partial: TranscribePartial,
   id: string,
@@ -55,7 +55,7 @@ export function partialLine(
   return line.text ? line : undefined;
 }
 
-/** A finished line. The id serves where the service gives none; without words there is no line. */
+/** Returns a finished line, or undefined if it has no words. `id` is used if the service sends none. */
 export function finalLine(
   segment: SpokenLine,
   id: string,
@@ -67,11 +67,14 @@ export function finalLine(
   return line.text ? line : undefined;
 }
 
-/** Conferences show the transcript itself, without what is only rewritten for display. */
+/**
+ * Whether a revision changes only the displayed text. Conferences ignore such revisions, and show the transcript
+ * itself.
+ */
 const isDisplayOnly = ({ target }: TranscribeRevision): boolean =>
   target !== TranscribeRevisionTarget.UNSPECIFIED && target !== TranscribeRevisionTarget.CANONICAL;
 
-/** The content after the service has finished a line, or written some anew. */
+/** Returns the content after the service has finished a line, or has revised some. */
 export function withTranscribed(
   live: LiveContent,
   { sequence, payload }: TranscribeEvent,

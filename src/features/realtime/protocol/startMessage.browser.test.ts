@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { writeRecorder } from '#features/recorderState/recorderStore.ts';
 import { TranscriptionMode } from '#schema/vorlane/recording/v1/context_pb.ts';
-import { channel, leaveChannel } from '../channel/channel.ts';
+import { channel, resetChannel } from '../channel/channel.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { buildRealtimeStartMessage } from './startMessage.ts';
 import { grant } from '#features/continuity/steps/attach.ts';
@@ -14,7 +14,7 @@ const identity = {
 };
 
 beforeEach(() => {
-  leaveChannel();
+  resetChannel();
   Object.assign(channel.session, { id: 'session', identity });
   channel.counters.audioOffsetMs = 1200.4;
   writeRecorder({
@@ -24,7 +24,7 @@ beforeEach(() => {
   });
 });
 
-test('a session says what its moment is made from, and where it begins in the recording', () => {
+test('sends the data for the moment, and the position of the session in the recording', () => {
   expect(buildRealtimeStartMessage()).toMatchObject({
     sessionId: 'session',
     managedMoment: true,
@@ -35,7 +35,7 @@ test('a session says what its moment is made from, and where it begins in the re
   });
 });
 
-test('every connection of a managed recording repeats what its first one said', () => {
+test('repeats the first START on every connection of a managed recording', () => {
   const managed = new ManagedRecording(1, 16_000);
   channel.managed = managed;
   const first = buildRealtimeStartMessage();
@@ -52,7 +52,7 @@ test('every connection of a managed recording repeats what its first one said', 
   });
 });
 
-test('a conference is never paused for silence, and speaks its own languages', () => {
+test('never pauses a conference because of silence, and translates it only into its own languages', () => {
   channel.session.conference = { ownerId: 1, target: {} as never };
   channel.managed = new ManagedRecording(1, 16_000);
   expect(buildRealtimeStartMessage()).toMatchObject({

@@ -17,7 +17,7 @@ import { type SummaryDetailLevel, summaryDetailLevelToEnum } from '#models/summa
 import { dateTextToTimestamp } from '#transport/calls/requestValues.ts';
 import { rememberStart, startOptionsOf } from '#features/continuity/startOptions.ts';
 
-/** The translations of the transcript that a session asks for. */
+/** Returns the options for the translation of the transcript. */
 function realtimeTranscriptTranslation(
   isTranslated: boolean,
   languages: readonly string[],
@@ -27,7 +27,7 @@ function realtimeTranscriptTranslation(
   return { translateTranscript: isTranslated && outputLanguages.length > 0, outputLanguages };
 }
 
-/** The live summary that a session asks for. */
+/** Returns the options for the live summary. */
 const realtimeSummaryStartOptions = (
   detailLevel: SummaryDetailLevel,
   outputLanguages: readonly string[] = [],
@@ -39,7 +39,7 @@ const realtimeSummaryStartOptions = (
   liveSummary: { enabled: true, blocks: true },
 });
 
-/** The moment that a session creates, and where on the time line of the recording the session begins. */
+/** Returns the options for the moment that the session creates, and the position of the session in the recording. */
 const realtimeMomentStartOptions = (
   identity: RecordingIdentity | undefined,
   isManaged: boolean,
@@ -57,7 +57,7 @@ const realtimeMomentStartOptions = (
     }),
 });
 
-/** What the user has chosen for the recording. */
+/** Returns the options that the user has chosen for the recording. */
 function chosenOptions(): RealtimeClientMessage {
   const { identity, conference } = channel.session;
   const { transcriptionMode, transcriptOutputLanguages, transcriptLanguage } =
@@ -78,10 +78,10 @@ function chosenOptions(): RealtimeClientMessage {
   };
 }
 
-/** After so many seconds without a voice the service pauses a recording: somebody may have forgotten it. */
+/** After this time without speech, the service pauses the recording, because the user may have forgotten it. */
 const silenceTimeoutSeconds = 120;
 
-/** What the first socket of a recording begins with. */
+/** Returns the options for the first socket of a recording. */
 function firstStart(): RealtimeClientMessage {
   const { managed, session, sampleRate } = channel;
   const silencePolicy = session.conference
@@ -97,8 +97,8 @@ function firstStart(): RealtimeClientMessage {
 }
 
 /**
- * The first message on every socket of the running session. All sockets of a managed recording repeat what its first one
- * said, whatever the user has chosen since.
+ * Returns the START message, which is the first message on every socket of the session. In a managed recording, each
+ * socket repeats the options of the first one, even if the user has changed them since.
  */
 export function buildRealtimeStartMessage(): RealtimeTranscribeClientMessage {
   const { managed, session } = channel;

@@ -7,7 +7,7 @@ import {
 } from '#features/recorderState/changes.ts';
 import { resetAudioPacer } from '../audio/pacing.ts';
 import { teardownRealtimeAudioGraph } from '../audio/teardown.ts';
-import { channel, leaveChannel, nextAudioSequence } from '../channel/channel.ts';
+import { channel, resetChannel, nextAudioSequence } from '../channel/channel.ts';
 import { beginRealtimeDrain } from '../channel/reset.ts';
 import { dropSocket } from '../channel/socket.ts';
 import { runningContent } from '../events/runningContent.ts';
@@ -15,7 +15,7 @@ import type { FinishCallbacks, FinishOptions } from './finishedSession.ts';
 import { createRealtimeFinishHandle, type RealtimeFinishHandle } from './finishHandle.ts';
 
 interface RealtimeFinishPlan extends Pick<FinishCallbacks, 'onEnded'> {
-  /** The session whose audience follows the recording. */
+  /** The conference session whose audience follows the recording. */
   audience?: ConferenceRecordingTarget;
 }
 
@@ -40,7 +40,10 @@ function finishOptions(): FinishOptions {
   };
 }
 
-/** Takes the stopped session out of the channel, which is free for the next recording, and follows it to its end. */
+/**
+ * Removes the stopped session from the channel, so that the next recording can begin. The returned handle follows the
+ * session to its end.
+ */
 export function beginRealtimeFinish({
   audience,
   onEnded,
@@ -49,7 +52,7 @@ export function beginRealtimeFinish({
   beginRealtimeDrain();
   const { connection, managed, session } = channel;
   const options = finishOptions();
-  // Stored audio that was not sent yet takes a connection of its own.
+  // Some stored frames haven't been sent. Close this socket, because the handle opens a new connection to send them.
   if (managed && managed.kept.transportSequence > connection.sentSequence) dropSocket();
   const handle = createRealtimeFinishHandle(connection.socket, options, {
     onMomentCreated: (momentId) => void attachConferenceMoment(momentId, audience),
@@ -57,11 +60,11 @@ export function beginRealtimeFinish({
     onEnded,
   });
 
-  // The upload makes up for live transcription that has ended: there is nothing left to tell.
+  // Remove errors of live transcription, because the upload replaces the missing words.
   showLiveError();
-  // Views that stand still go on reading its run.
+  // Keep the id of the run, because open views still read it.
   Object.assign(session, { momentId: undefined, traceId: '' });
-  leaveChannel({ session });
+  resetChannel({ session });
   resetAudioPacer();
   showTranscribeStatus('idle');
   return handle;

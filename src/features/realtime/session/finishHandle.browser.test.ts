@@ -35,7 +35,7 @@ const options: FinishOptions = {
 beforeEach(async () => storeTokens(await service.signIn()));
 
 test.each([true, false])(
-  'a stopped recording is followed until the service holds it, its connection open: %s',
+  'follows a stopped recording until the service has stored it. Is its connection still open: %s',
   async (isConnected) => {
     const device = new TestDevice();
     const { managed } = device;
@@ -61,7 +61,7 @@ test.each([true, false])(
   },
 );
 
-test('without a connection and a moment there is nothing to wait for', async () => {
+test('does not wait if there is neither a connection nor a moment', async () => {
   const callbacks = { onMomentCreated: vi.fn(), onRunFailed: vi.fn(), onEnded: vi.fn() };
   const handle = createRealtimeFinishHandle(undefined, options, callbacks);
   await handle.wait();

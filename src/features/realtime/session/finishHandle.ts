@@ -9,7 +9,7 @@ import { type FinishCallbacks, FinishedSession, type FinishOptions } from './fin
 import { recoverStop } from '#features/continuity/stopping/stopRecovery.ts';
 import { refreshSnapshot } from '#features/continuity/snapshots.ts';
 
-/** Whether nothing more is to come of a session that the service does not manage. */
+/** Whether no more results will follow in a session that the service doesn't manage. */
 export async function checkPlainFinish(
   session: FinishedSession,
   isListening: boolean,
@@ -28,11 +28,11 @@ export async function checkPlainFinish(
   }
 }
 
-/** Whether a managed recording has ended at the service. Until then its stop is pursued. */
+/** Whether a managed recording has ended at the service. If not, continues to stop it. */
 export async function checkManagedFinish(
   session: FinishedSession,
   managed: ManagedRecording,
-  /** The recorder's own, while it is open. */
+  /** The recorder's own connection, while it is open. */
   socket?: WebSocket,
 ): Promise<boolean> {
   if (!socket) await recoverStop(managed);
@@ -44,7 +44,7 @@ export async function checkManagedFinish(
   const { stopReceipt, state, watermarks } = snapshot;
   const isStopped = state === RecordingState.STOPPED;
   const isCancelled = state === RecordingState.CANCELLED;
-  // Another road brings the audio to the service now, and needs what this device has of it.
+  // The upload now supplies the missing audio. It still needs the data on this device, so don't delete that.
   if (managed.kept.stopRecoveryHandOff && !stopReceipt && !isStopped) return true;
 
   const { momentId, runId = '' } = managed.kept;
@@ -66,22 +66,25 @@ export async function checkManagedFinish(
   return true;
 }
 
-/** Follows a stopped recording until the service has taken over its live transcript, or cannot. */
+/** Represents a stopped recording until the service has accepted its live transcript, or can't accept it. */
 export interface RealtimeFinishHandle {
-  /** Settles when the handle has ended. */
+  /** Resolves when the handle has ended. */
   wait(): Promise<void>;
   /** Ends the handle at once. */
   destroy(): void;
-  /** The moment that the session created, as far as it is known. */
+  /** Returns the moment that the session has created, or undefined if it isn't known yet. */
   momentId(): number | undefined;
-  /** Whether the service goes on with the live transcript, so that the uploaded audio needs no processing of its own. */
+  /**
+   * Whether the service continues with the live transcript. If so, the uploaded audio doesn't have to be transcribed
+   * again.
+   */
   finalized(): boolean;
   transcriptPreview(): string;
 }
 
-/** For how long a stopped recording may hold up its finish. */
+/** The longest time for which live transcription may delay the saving of a stopped recording. */
 const patienceMs = 90_000;
-/** How long the service has for its own word, before it is asked. */
+/** How long the client waits for a message of the service before it requests the state. */
 const firstCheckMs = 15_000;
 const nextCheckMs = 1500;
 
@@ -97,7 +100,7 @@ function sendStop(socket: WebSocket, options: FinishOptions): void {
   );
 }
 
-/** Takes over the socket and the managed recording, and lets go of both when it ends. */
+/** Creates the handle, which takes over the socket and the managed recording, and closes both when it ends. */
 export function createRealtimeFinishHandle(
   socket: WebSocket | undefined,
   options: FinishOptions,
@@ -127,7 +130,7 @@ export function createRealtimeFinishHandle(
 
   const isListening = () => socket?.readyState === WebSocket.OPEN;
 
-  /** Nothing more is to come of a recording that was deleted elsewhere. */
+  /** If the recording was deleted elsewhere, there is nothing left to wait for. */
   const isDone = (): Promise<boolean> =>
     managed
       ? checkManagedFinish(session, managed, isListening() ? socket : undefined).catch(
@@ -154,10 +157,10 @@ export function createRealtimeFinishHandle(
     socket.onclose = () => void check();
     socket.onmessage = ({ data }) => {
       const message = decodeRealtimeMessage(data);
-      if (message && session.hear(message)) void check();
+      if (message && session.handleMessage(message)) void check();
     };
   }
-  // A managed recording is stopped by a control, not on its socket.
+  // A STOP message is sent only for recordings that aren't managed. The others are stopped by a control.
   if (isListening() && isStarted && !isTerminal && !managed) {
     sendStop(socket!, options);
     checkAfter(firstCheckMs);

@@ -12,39 +12,39 @@ import type { ManagedRecording } from '#features/continuity/managedRecording.ts'
 import { receiveSnapshot } from '#features/continuity/snapshots.ts';
 
 export interface FinishOptions {
-  /** Absent when nobody was signed in. */
+  /** Undefined if nobody was signed in. */
   ownerId?: number;
   isOfConference: boolean;
   sessionId: string;
   /** Where the session began in the recording. */
   audioOffsetMs: number;
   traceId: string;
-  /** START was sent on the socket. */
+  /** Whether START was sent on the socket. */
   isStarted: boolean;
   stopSequence: bigint;
-  /** The last message of the service that was applied. */
+  /** The number of the last message from the service that was applied. */
   afterSequence: bigint;
-  /** Live transcription had ended before the recording did. */
+  /** Whether live transcription had ended before the recording. */
   isTerminal: boolean;
   runId: string;
   isAudioIncomplete: boolean;
   managed?: ManagedRecording;
   momentId?: number;
-  /** What was heard until the stop. */
+  /** The transcript and summary at the time of the stop. */
   content: LiveContent;
 }
 
 export interface FinishCallbacks {
   onMomentCreated(momentId: number): void;
-  /** With what the user reads. */
+  /** Called with the message that the user will see. */
   onRunFailed(message: string): void;
-  /** The service has ended a managed recording, and this device has forgotten it. */
+  /** Called when the service has ended a managed recording, and this device has deleted its data. */
   onEnded(): void;
 }
 
 const { ACCEPTED, GENERATING, FINISHED } = RealtimeFinalizationState;
 
-/** Whether the service goes on with what a run got live. */
+/** Whether the service continues with the live results of a run. */
 export function realtimeSummaryRunAccepted(
   status: RunStatus,
   state?: RealtimeFinalizationState,
@@ -54,14 +54,14 @@ export function realtimeSummaryRunAccepted(
   return isUnderWay && (state === ACCEPTED || state === GENERATING);
 }
 
-/** What is known of a transcription session whose recording has stopped. */
+/** The results of a transcription session whose recording has stopped. */
 export class FinishedSession {
   momentId?: number;
   runId: string;
   content: LiveContent;
-  /** The service goes on with the live transcript. */
+  /** Set when the service continues with the live transcript. */
   isFinalized = false;
-  /** The service can do so, for it got all of the audio. */
+  /** Whether the service can use the live transcript, because it has received all audio. */
   isEligible: boolean;
   #serverSequence: bigint;
 
@@ -85,8 +85,8 @@ export class FinishedSession {
     this.callbacks.onMomentCreated(momentId);
   }
 
-  /** Takes what the service still says. Tells whether that may be the end. */
-  hear({ sequence, event }: RealtimeTranscribeServerMessage): boolean {
+  /** Handles a message from the service. Returns whether the session may have ended with it. */
+  handleMessage({ sequence, event }: RealtimeTranscribeServerMessage): boolean {
     if (sequence <= this.#serverSequence) return false;
     this.#serverSequence = sequence;
     switch (event.case) {

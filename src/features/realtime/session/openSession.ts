@@ -36,27 +36,27 @@ import { AudioContextStartError } from '#features/microphone/audio/context.ts';
 import type { LoadedConferenceCheckpoint } from '../checkpoints/conferenceCheckpoint.ts';
 
 export interface RealtimeSessionPlan {
-  /** What is to be transcribed. */
+  /** The sound to transcribe. */
   stream: MediaStream;
-  /** Fails once the start that asks is not to go on any more. */
+  /** Throws if the start was cancelled. */
   assertGoesOn(): void;
-  /** What is heard, for the report of a failure. */
+  /** The source of the sound, for error reports. */
   source?: RecordingSource;
-  /** There is nothing to record without live transcription. */
+  /** Set when there is nothing to record without live transcription. */
   isNeeded?: boolean;
   identity: RecordingIdentity;
-  /** Absent while nobody is signed in. */
+  /** Undefined if nobody is signed in. */
   ownerId?: number;
   conferenceTarget?: ConferenceRecordingTarget;
-  /** What an earlier page has kept of the same conference recording. */
+  /** The data that an earlier page has stored about the same conference recording. */
   checkpoint?: LoadedConferenceCheckpoint;
-  /** Even if an earlier recording could be continued. */
+  /** Whether to begin a new recording even if an earlier one could be continued. */
   startNew?: boolean;
   /** The earlier recording that the user has chosen to continue. */
   continuedId?: string;
-  /** Whether this device still holds sound of an earlier recording that was not uploaded. */
+  /** Whether this device still stores sound of an earlier recording that wasn't uploaded. */
   hasLocalMedia(ownerId: number, recordingId: string): Promise<boolean>;
-  /** Whether nobody else reads what is added to an earlier recording. */
+  /** Whether only the user can read what is added to an earlier recording. */
   isPrivate(ownerId: number, recording: KeptRecording): Promise<boolean>;
   onStage?: (stage: string) => void;
 }
@@ -71,7 +71,9 @@ async function hasAvailableMoment(momentId: number): Promise<boolean> {
   }
 }
 
-/** The managed recording of a start. Without a user there is none. */
+/**
+ * Returns the managed recording for a start, or undefined if there is none, for example because nobody is signed in.
+ */
 async function chooseManaged(
   plan: RealtimeSessionPlan,
   sampleRate: number,
@@ -90,13 +92,16 @@ async function chooseManaged(
 }
 
 export interface OpenedRealtimeSession {
-  /** An earlier recording goes on. */
+  /** Whether an earlier recording is continued. */
   isRestored: boolean;
-  /** Of the recording that goes on, else the given one. */
+  /** The data of the moment: that of the continued recording, or else the given one. */
   identity: RecordingIdentity;
 }
 
-/** A checkpoint that is too old for its session still brings its moment, its transcript and its summary. */
+/**
+ * Resets the channel for a new session. If a checkpoint is too old to continue its session, its moment, transcript and
+ * summary are still used.
+ */
 function beginSession({
   identity,
   ownerId,
@@ -129,7 +134,7 @@ function beginSession({
   applyKnownSpeakerMap();
 }
 
-/** What the service makes the moment from was settled by the first START of the recording. */
+/** Returns the data from which the service creates the moment. The first START of the recording contains it. */
 function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity | undefined {
   const occurredAt = timestampToIso(start.managedMomentOccurredAt);
   const { title, managedMomentTimeZone: timeZone, managedMomentIdempotencyKey } = start;
@@ -137,8 +142,8 @@ function identityOf(start: RealtimeTranscribeClientMessage): RecordingIdentity |
   return { title, occurredAt, timeZone, idempotencyKey: managedMomentIdempotencyKey };
 }
 
-/** The channel takes up a recording that the service manages. */
-function takeUp(
+/** Assigns a managed recording to the channel. */
+function assignManaged(
   { managed, isRestored }: OpenedRecording,
   { identity, checkpoint }: RealtimeSessionPlan,
   sampleRate: number,
@@ -181,7 +186,7 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
   const opened = await chooseManaged(plan, sampleRate);
   try {
     assertCurrent();
-    const identity = opened ? takeUp(opened, plan, sampleRate) : plan.identity;
+    const identity = opened ? assignManaged(opened, plan, sampleRate) : plan.identity;
     saveChannelCheckpoint(true);
     return { isRestored: opened?.isRestored ?? false, identity };
   } catch (failure) {
@@ -191,8 +196,8 @@ async function open(plan: RealtimeSessionPlan): Promise<OpenedRealtimeSession> {
 }
 
 /**
- * Prepares live transcription before anything is captured: which recording it is, and what it goes on from. Where a
- * recording can do without, a failure leaves nothing here.
+ * Prepares live transcription before any sound is captured, and chooses the recording to continue. Returns undefined if
+ * this fails, but the recording can do without live transcription.
  */
 export async function openRealtimeSession(
   plan: RealtimeSessionPlan,

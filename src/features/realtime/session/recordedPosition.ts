@@ -2,7 +2,10 @@ import { currentTake } from '#features/recorderState/currentTake.ts';
 import { channel } from '../channel/channel.ts';
 import { markAudioIncomplete } from '../channel/incompleteAudio.ts';
 
-/** How much of the recording exists already, in milliseconds: the longest that this device or the service knows of. */
+/**
+ * Returns how much of the recording exists already, in milliseconds. Uses the largest value that this device or the
+ * service knows.
+ */
 export function recordedEarlierMs(): number {
   if (!channel.managed) return 0;
   const { cursor, segment, snapshot, kept } = channel.managed;
@@ -16,12 +19,12 @@ export function recordedEarlierMs(): number {
   return Math.max(kept.recordedMs ?? 0, ...ends.map((end = 0n) => Number(end)));
 }
 
-/** So much live sound may be missing before the words that follow are moved to their place. */
+/** If less live sound than this is missing, the position of the following words stays as it is. */
 export const placeToleranceMs = 2000;
 
 /**
- * Live sound goes on where it broke off, although the recording may have gone on without it. Tells whether that is so, and
- * then lets what follows be moved behind all that was recorded.
+ * Moves new live sound behind all earlier sound. This is necessary if the recording had continued without live sound.
+ * Returns whether it was.
  */
 export function placeAfterEarlierSound(recordedMs: number): boolean {
   const { managed } = channel;
@@ -32,7 +35,10 @@ export function placeAfterEarlierSound(recordedMs: number): boolean {
   return true;
 }
 
-/** The recording has gone on while no live sound came in: its words follow later, and those of now have their place behind it. */
+/**
+ * Moves new live sound behind an interruption in which only the recording continued. The missing words follow with the
+ * upload.
+ */
 export function placeAfterMissedSound(): void {
   const { managed } = channel;
   if (!managed?.liveOnly) return markAudioIncomplete();

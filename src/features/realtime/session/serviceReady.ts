@@ -18,14 +18,14 @@ import { waitForSnapshot } from '#features/continuity/steps/waiting.ts';
 import { skipToLive } from '#features/continuity/steps/skipToLive.ts';
 
 interface ReadyPlan {
-  /** An earlier recording goes on. */
+  /** Whether an earlier recording is continued. */
   isRestored: boolean;
   conferenceTarget?: ConferenceRecordingTarget;
-  /** Fails once the start is not to go on any more. */
+  /** Throws if the start was cancelled. */
   assertGoesOn(): void;
 }
 
-/** Takes up an earlier recording. Whoever presses "Record" wants it to go on, also where it had paused. */
+/** Continues an earlier recording, even if it was paused, because the user has pressed "Record". */
 async function reattach(
   managed: ManagedRecording,
   { conferenceTarget, assertGoesOn }: ReadyPlan,
@@ -33,7 +33,8 @@ async function reattach(
   channel.isRecovering = true;
   try {
     await waitForSnapshot(managed, () => channel.connection.isStarted);
-    // Should this attempt fail, the next one finds a pause that no user has made.
+    // This attempt pauses the recording at the service for a moment. If the attempt fails, the next one must know that
+    // the user didn't want that pause.
     rememberCaptureIntent('active');
     await reattachManagedRecording(managed, {
       failure: (code) =>
@@ -50,14 +51,17 @@ async function reattach(
   }
 }
 
-/** A network may let the connection hang in place of refusing it. */
+/** Replaces a timeout with the reason for it, because some networks let the connection hang instead of refusing it. */
 function explainWait(failure: unknown): never {
   throw failure instanceof RecordingControlWaitTimeout
     ? new UserFacingError(t(startFailure()))
     : failure;
 }
 
-/** Nothing is captured before the service is ready for it. One that does not manage the recording is always ready. */
+/**
+ * Waits until the service accepts audio, because nothing is captured before that. Returns at once if the service
+ * doesn't manage the recording.
+ */
 export async function untilServiceReady(plan: ReadyPlan): Promise<void> {
   const { managed } = channel;
   if (!managed) return;

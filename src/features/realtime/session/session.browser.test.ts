@@ -39,7 +39,7 @@ async function open(title: string, more: Partial<RealtimeSessionPlan> = {}) {
   });
 }
 
-/** Until somebody is understood. */
+/** Captures sound until the first words are recognized. */
 async function listen(): Promise<void> {
   startRealtimeCapture();
   writeRecorder({ phase: 'recording' });
@@ -62,7 +62,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('what the microphone hears is written down while it is said, and the service goes on with it after the stop', async () => {
+test('transcribes the microphone live, and lets the service continue with the transcript after the stop', async () => {
   expect(await open('Planning')).toEqual({ isRestored: false, identity });
   await connectRealtime();
   await expect.poll(() => channel.managed?.captureReady).toBe(true);
@@ -79,7 +79,7 @@ test('what the microphone hears is written down while it is said, and the servic
   expect(moment.title).toBe('Planning');
 });
 
-test('after its page was lost a recording goes on in the same moment', async () => {
+test('continues a recording in the same moment after its page was lost', async () => {
   await open('Planning');
   await connectRealtime();
   await expect.poll(() => channel.managed?.captureReady).toBe(true);
@@ -95,11 +95,11 @@ test('after its page was lost a recording goes on in the same moment', async () 
   await listen();
   const handle = await stop();
   expect(handle.momentId()).toBe(activeMomentId);
-  // The service has heard all that either page has recorded.
+  // The service has received all audio from both pages.
   expect(handle.finalized()).toBe(true);
 });
 
-test('a conference goes on with what its audience has already read', async () => {
+test('continues a conference with the lines that its audience has already read', async () => {
   const conferenceTarget = {
     conference_id: 1,
     conference_slug: 'summit',
@@ -131,7 +131,7 @@ test('a conference goes on with what its audience has already read', async () =>
   expect(handle.transcriptPreview()).toContain('Welcome');
 });
 
-test('whoever has lost live words reads that while they record, and not after the stop', async () => {
+test('shows during the recording that live transcription has ended, but not after the stop', async () => {
   await open('Planning');
   endRealtimeTranscription('Live transcription has ended');
   expect(useRecorderStore.getState().liveError).toBe('Live transcription has ended');

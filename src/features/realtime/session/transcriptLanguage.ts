@@ -21,11 +21,11 @@ function isTranscribing(): boolean {
   return phase === 'recording' && Boolean(isConnected) && capturePhase === 'capturing';
 }
 
-/** Shows the transcript in another language. Without one it is shown as spoken. */
+/** Shows the transcript in another language, or as it was spoken if `language` is empty. */
 export async function setTranscriptLanguage(language: string): Promise<void> {
   const { transcriptOutputLanguages } = useRecorderStore.getState();
   if (channel.session.conference) {
-    // The languages of a conference are those that its audience can choose from.
+    // In a conference, only the languages that its audience can choose are available.
     if (language && !transcriptOutputLanguages.includes(language))
       throw new UserFacingError(t('microphone.settingsAfterStop'));
     writeRecorder({ transcriptLanguage: language });

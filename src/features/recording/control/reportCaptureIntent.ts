@@ -15,7 +15,7 @@ import { finishRealtimeCapture } from '#features/realtime/audio/realtimeCapture.
 import {
   managedRecording,
   retryRealtimeTranscription,
-  takeNewConnection,
+  replaceConnection,
 } from '#features/realtime/transcription.ts';
 import { rememberCaptureIntent } from '#features/realtime/channel/captureIntent.ts';
 import { sendBeforePause } from '#features/realtime/audio/drain.ts';
@@ -154,7 +154,7 @@ const reportUntilConfirmed = singleFlight(
       } catch (failure) {
         // If the user has changed their mind during the request, try again at once.
         if (!isUnconfirmed(take, managed) || kept.captureIntent !== intent) continue;
-        if (failure instanceof RecordingControlWaitTimeout && failure.stage) takeNewConnection();
+        if (failure instanceof RecordingControlWaitTimeout && failure.stage) replaceConnection();
         noteFailure(take, managed, failure);
         writeRecorder({ pausing: false });
         if (isUnconfirmed(take, managed)) await untilNextTry(take);

@@ -1,4 +1,4 @@
-import { leaveTranscription } from '#features/realtime/transcription.ts';
+import { endTranscriptionOnSignOut } from '#features/realtime/transcription.ts';
 import { setCurrentTake } from '#features/recorderState/currentTake.ts';
 import { beginLocalCommit, endLocalCommit } from '#features/recorderState/localCommits.ts';
 import { reportUnexpectedError } from '#transport/telemetry/reportUnexpectedError.ts';
@@ -26,7 +26,7 @@ export function resetRecorderOnSessionEnd(): void {
   setCurrentTake();
   take?.leave();
   abortFinishes();
-  leaveTranscription();
+  endTranscriptionOnSignOut();
   take?.release();
   take?.clock.end();
   take?.enter('ended');

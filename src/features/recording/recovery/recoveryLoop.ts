@@ -8,7 +8,7 @@ import { recoverOrphanedContinuityMedia } from './orphanedMedia.ts';
 import { observeHandedOffStop, type RecoveryWork, settleRecording } from './settleRecording.ts';
 import { takeControl } from '#features/continuity/device/audioPages.ts';
 import {
-  isLeftToService,
+  isHandedOff,
   mayEndWithoutUser,
   shouldEndAfterPageLoss,
 } from '#features/continuity/afterPageLoss.ts';
@@ -65,7 +65,7 @@ export function startRecordingContinuityRecovery(userId: number): () => void {
     if (managed.kept.recoveryOnly && !ofConferences?.has(id) && !settledOrphans.has(id))
       return saveOrphan;
     const unseenFor = performance.now() - (observedAt.get(id) ?? -Infinity);
-    if (isLeftToService(managed) && unseenFor >= observeEvery) return observe;
+    if (isHandedOff(managed) && unseenFor >= observeEvery) return observe;
     return mayEndWithoutUser(managed) ? settle : undefined;
   }
 

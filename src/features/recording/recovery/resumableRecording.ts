@@ -5,7 +5,7 @@ import { hasDurableAudio, isPausedByUser } from '#features/continuity/opening/re
 import { sessionGuard } from '#transport/session/generation.ts';
 import { conferenceContinuityRecordingIds } from '#features/continuity/opening/associations.ts';
 import { notifyContinuityRecovery } from '#features/continuity/opening/notifyRecovery.ts';
-import { lastHeardAtMs } from '#features/continuity/opening/lostRecently.ts';
+import { lastCapturedAtMs } from '#features/continuity/opening/lostRecently.ts';
 import type { KeptRecording } from '#features/continuity/device/keptRecording.ts';
 import { ManagedRecording } from '#features/continuity/managedRecording.ts';
 import { restoreRecordings } from '#features/continuity/opening/restoreRecordings.ts';
@@ -64,7 +64,7 @@ async function checkWithService(
     momentId: managed.kept.momentId,
     title,
     startedAt: Date.parse(timestampToIso(managedMomentOccurredAt) ?? '') || managed.kept.startedAt,
-    heardAt: lastHeardAtMs(managed),
+    heardAt: lastCapturedAtMs(managed),
     paused: isPausedByUser(managed),
     start,
   };

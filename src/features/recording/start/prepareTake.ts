@@ -1,5 +1,5 @@
 import {
-  askAhead,
+  connectInAdvance,
   managedRecording,
   transcribedMomentId,
 } from '#features/realtime/transcription.ts';
@@ -162,7 +162,7 @@ export async function prepareTake(take: Take): Promise<void> {
   const { ownerId, conferenceTarget } = request;
   const { transcriptionMode } = useRecorderStore.getState();
   const reservation = awaitAsrModelReservation(transcriptionMode);
-  if (ownerId !== undefined) askAhead(ownerId);
+  if (ownerId !== undefined) connectInAdvance(ownerId);
   const checkpoint = await loadCheckpoint(request);
   const sound = await openSound(take, checkpoint);
   stages.enter('options');

@@ -2,7 +2,7 @@ import { abortableDelay } from '#base/abortable.ts';
 import { withSoftTimeout } from '#base/withSoftTimeout.ts';
 import { stopAbandonedRecording } from '#features/continuity/opening/abandonedStop.ts';
 import { PersonalRecordingContinuityError } from '#features/continuity/opening/failures.ts';
-import { closeAhead, managedRecording } from '#features/realtime/transcription.ts';
+import { closeUnusedConnection, managedRecording } from '#features/realtime/transcription.ts';
 import { resetRealtimeSession } from '#features/realtime/channel/reset.ts';
 import { useAuthStore } from '#features/account/session/authStore.ts';
 import {
@@ -191,7 +191,7 @@ export async function startRecording({
       return;
     } finally {
       closeMicrophoneAhead();
-      closeAhead();
+      closeUnusedConnection();
       take.stages.report(source);
     }
   }

@@ -6,7 +6,7 @@ import type { ListHandle } from '#ui/list/listProps.ts';
 import { AutoWindowedList } from '#ui/list/AutoWindowedList.tsx';
 import { awaitsMomentContent } from '../../proposals/momentDraft.ts';
 import { ProposalList } from '../../proposals/ProposalList.tsx';
-import { readAhead } from '../../references/answerPart.ts';
+import { renderAhead } from '../../references/answerPart.ts';
 import { useChatStore } from '../chatStore.ts';
 import { useThreadActivity } from '../threadActivity.ts';
 import { isOpenProposal } from '../records.ts';
@@ -52,7 +52,7 @@ const expectedHeight = (row: ChatTimelineEntry): number =>
   row.kind === 'message' ? 72 + Math.ceil(row.message.text.length / 80) * 26 : 80;
 
 const readMessageAhead = (row: ChatTimelineEntry) =>
-  row.kind === 'message' ? readAhead(row.message) : [];
+  row.kind === 'message' ? renderAhead(row.message) : [];
 
 const chat = useChatStore.getState;
 

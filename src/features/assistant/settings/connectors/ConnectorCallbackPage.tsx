@@ -20,7 +20,7 @@ export default function ConnectorCallbackPage() {
   useReturnQuery(async (query) => {
     const outcome = await finishConnect(provider, query);
     if ('failure' in outcome) return setFailed(outcome);
-    show(outcome.told, 'success');
+    show(outcome.message, 'success');
     await navigate(outcome.returnPath, { replace: true });
   });
 

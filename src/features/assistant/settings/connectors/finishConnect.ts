@@ -6,7 +6,7 @@ import { accountText, safeReturnPath } from './connection.ts';
 
 /** The result of connecting a service: the page to open next, or the reason for the failure. */
 export type ConnectOutcome =
-  | { returnPath: string; told: string }
+  | { returnPath: string; message: string }
   | { failure: string; hint?: string };
 
 /** The maximum length of a provider's error message on the page. */
@@ -47,7 +47,7 @@ export async function finishConnect(
     const account = accountText(connector);
     return {
       returnPath: safeReturnPath(return_path),
-      told: account
+      message: account
         ? t('assistant.settings.connectors.callback.successAs', { account })
         : t('assistant.settings.connectors.callback.success'),
     };

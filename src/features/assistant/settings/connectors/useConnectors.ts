@@ -12,7 +12,7 @@ import { connectorsSettingsPath } from './connection.ts';
  * Resolves when the user returns to this page and the browser restores it from its cache. The button stays busy until
  * then.
  */
-const beShownAgain = () =>
+const waitForReturn = () =>
   new Promise((resolve) => window.addEventListener('pageshow', resolve, { once: true }));
 
 /** Manages the connected services. Only one change runs at a time. */
@@ -54,7 +54,7 @@ export function useConnectors() {
         provider,
         async () => {
           location.assign(await connectorApi.startConnect(provider, connectorsSettingsPath));
-          await beShownAgain();
+          await waitForReturn();
         },
         t('assistant.settings.connectors.startFailed'),
       ),

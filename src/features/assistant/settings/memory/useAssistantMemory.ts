@@ -39,7 +39,7 @@ export function useAssistantMemory() {
 
   const saveFailed = t('assistant.settings.memory.saveFailed');
   const deleteFailed = t('assistant.settings.memory.deleteFailed');
-  const keep = (typed: string, entryId?: string) => {
+  const saveEntry = (typed: string, entryId?: string) => {
     const text = typed.trim();
     const change: Change = ({ version }) =>
       assistantApi.saveAssistantMemoryEntry(version, text, entryId);
@@ -58,11 +58,11 @@ export function useAssistantMemory() {
         saveFailed,
       ),
     async add(text: string): Promise<boolean> {
-      const added = await keep(text);
+      const added = await saveEntry(text);
       if (added) show(t('assistant.settings.memory.saved'), 'success');
       return added;
     },
-    edit: keep,
+    edit: saveEntry,
     remove: (entryId: string) => run([deletionOf(entryId)], deleteFailed),
     async removeAll(entryIds: string[]): Promise<void> {
       if (await run(entryIds.map(deletionOf), deleteFailed))

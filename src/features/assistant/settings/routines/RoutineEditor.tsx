@@ -40,10 +40,10 @@ export function RoutineEditor(editor: RoutineEditorProps) {
       kind="routines"
       items={routines}
       idOf={({ routine_id }) => routine_id}
-      readAgain={() => loadRoutines(true)}
-      begin={routineForm}
+      reloadItems={() => loadRoutines(true)}
+      initialFields={routineForm}
       read={readRoutineForm}
-      ownWays={{
+      mergers={{
         mode: { say: (mode) => t(`assistant.settings.routines.form.${mode}`) },
         repeat: { say: (repeat) => t(`assistant.settings.routines.form.${repeat}`) },
       }}
@@ -53,7 +53,7 @@ export function RoutineEditor(editor: RoutineEditorProps) {
       update={({ routine_id, enabled }, input) =>
         assistantApi.updateRoutine(routine_id, { ...input, enabled })
       }
-      onKept={putRoutine}
+      onSaved={putRoutine}
       failureText={(failure) => t(`assistant.settings.routines.${failureText(failure)}`)}
     >
       {({ form, change, wrong, required }) => (

@@ -6,7 +6,7 @@ import { useAssistantStore } from '../assistantStore.ts';
 import type { RoutineRun } from '../records.ts';
 import { isInProgress } from './useRoutines.ts';
 
-const followedAtMostMs = 120_000;
+const maxPollingMs = 120_000;
 
 /**
  * Loads the runs of the routine whose history is open, and polls a run that the user has started until it has ended.
@@ -17,7 +17,7 @@ export function useRoutineRuns() {
   const runs = useLoaded(openId, () => assistantApi.listRoutineRuns(openId!));
   const { replace } = runs;
 
-  const look = useCallback(async () => {
+  const poll = useCallback(async () => {
     const { routineId, runId, until } = followed!;
     const items = await assistantApi.listRoutineRuns(routineId).catch(() => []);
     const run = items.find(({ run_id }) => run_id === runId);
@@ -27,7 +27,7 @@ export function useRoutineRuns() {
     setFollowed(undefined);
     await useAssistantStore.getState().loadRoutines(true);
   }, [followed, openId, replace]);
-  usePolling((looks) => followed && (looks === 0 ? 1000 : 2000), look);
+  usePolling((polls) => followed && (polls === 0 ? 1000 : 2000), poll);
 
   return {
     openId,
@@ -37,7 +37,7 @@ export function useRoutineRuns() {
     /** Opens the history of a routine that has just been started, and polls its new run. */
     follow(routineId: string, { run_id }: RoutineRun): void {
       setOpenId(routineId);
-      setFollowed({ routineId, runId: run_id, until: Date.now() + followedAtMostMs });
+      setFollowed({ routineId, runId: run_id, until: Date.now() + maxPollingMs });
     },
   };
 }

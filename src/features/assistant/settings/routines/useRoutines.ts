@@ -5,7 +5,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
+import { deletionFailure, expectUnchanged } from '../changedElsewhere.ts';
 import type { Routine, RoutineRun } from '../records.ts';
 import { routineForm } from './routineForm.ts';
 
@@ -72,7 +72,7 @@ export function useRoutines(onStarted: (routineId: string, run: RoutineRun) => v
           const latest = (await loadRoutines(true)).find(
             ({ routine_id }) => routine_id === routine.routine_id,
           );
-          if (latest) expectSeen(routineForm(routine), routineForm(latest));
+          if (latest) expectUnchanged(routineForm(routine), routineForm(latest));
           await assistantApi.deleteRoutine(routine.routine_id).catch(ignoreNotFound);
           removeRoutine(routine.routine_id);
           show(t('assistant.settings.routines.deleted'), 'success');

@@ -26,12 +26,12 @@ export function SkillEditor(editor: SkillEditorProps) {
       kind="skills"
       items={skills}
       idOf={({ skill_id }) => skill_id}
-      readAgain={() => loadSkills(true)}
-      begin={skillForm}
+      reloadItems={() => loadSkills(true)}
+      initialFields={skillForm}
       read={readSkillForm}
       create={assistantApi.createSkill}
       update={({ skill_id }, input) => assistantApi.updateSkill(skill_id, input)}
-      onKept={putSkill}
+      onSaved={putSkill}
       failureText={(failure, mark) => {
         if (!isNameTaken(failure)) return t('assistant.settings.skills.saveFailed');
         mark('name');

@@ -10,7 +10,7 @@ import { useSaving } from '#ui/toast/useSaving.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { assistantApi } from '../api.ts';
 import { useAssistantStore } from '../assistantStore.ts';
-import { deletionFailure, expectSeen } from '../changedElsewhere.ts';
+import { deletionFailure, expectUnchanged } from '../changedElsewhere.ts';
 import { OwnList } from '../OwnList.tsx';
 import type { Skill } from '../records.ts';
 import { useStoredPart } from '../useStoredPart.ts';
@@ -76,7 +76,7 @@ export function SkillsTab() {
       const { loadSkills, removeSkill } = useAssistantStore.getState();
       setBusyId(id);
       const latest = (await loadSkills(true)).find(({ skill_id }) => skill_id === id);
-      if (latest) expectSeen(skillForm(skill), skillForm(latest));
+      if (latest) expectUnchanged(skillForm(skill), skillForm(latest));
       await assistantApi.deleteSkill(id).catch(ignoreNotFound);
       removeSkill(id);
       show(t('assistant.settings.skills.deleted'), 'success');

@@ -29,8 +29,8 @@ function withSummary(events: RunEvent[]): RunEvent[] {
 /**
  * Returns the public events of all recordings of a broadcast. Their numbers continue from one recording to the next.
  */
-function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
-  const told: RunEvent[] = [];
+function publicEventsOf(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'>) {
+  const events: RunEvent[] = [];
   let last = 0;
   let lastBegin = 0;
   for (const { runId, left } of broadcastRecordingOf(store, broadcast)?.stretches ?? []) {
@@ -39,17 +39,17 @@ function toldIn(store: Store, broadcast: Pick<ConferenceBroadcast, 'broadcastId'
     lastBegin = last;
     const aired = log.events.filter(({ sequence }) => sequence <= end);
     for (const event of left ? withSummary(aired) : aired)
-      told.push({ ...event, sequence: BigInt(last) + event.sequence });
+      events.push({ ...event, sequence: BigInt(last) + event.sequence });
     last += end;
   }
-  return { told, last, lastBegin };
+  return { events, last, lastBegin };
 }
 
 /**
  * Sends the events of a broadcast to a client: those after `afterSequence`, or, if it is 0, those of the current
  * recording. When a recording ends, waits for the next one, until the broadcast itself has ended.
  */
-export async function tellBroadcast(
+export async function sendBroadcastEvents(
   store: Store,
   socket: WebSocket,
   { broadcastId }: Pick<ConferenceBroadcast, 'broadcastId'>,
@@ -57,16 +57,16 @@ export async function tellBroadcast(
   /** Whether the broadcast is still live. Throws if the client may no longer see it. */
   isLive: () => boolean,
 ): Promise<void> {
-  let heard = Number(afterSequence);
+  let sentUntil = Number(afterSequence);
   while (socket.readyState === WebSocket.OPEN && !store.state.isClosed) {
     const isOver = !isLive();
-    const { told, last, lastBegin } = toldIn(store, { broadcastId });
-    if (heard > last) return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
-    heard ||= lastBegin;
-    for (const event of told.filter(({ sequence }) => sequence > heard))
+    const { events, last, lastBegin } = publicEventsOf(store, { broadcastId });
+    if (sentUntil > last) return socket.close(1008, JSON.stringify({ code: 'OUT_OF_RANGE' }));
+    sentUntil ||= lastBegin;
+    for (const event of events.filter(({ sequence }) => sequence > sentUntil))
       if (!event.event.case?.startsWith('session'))
         sendSocketMessage(socket, RunEventSchema, redactForGuests(RunEventSchema, event));
-    heard = last;
+    sentUntil = last;
     if (isOver) {
       // The events of earlier broadcasts may have been deleted. Then there is no last number that this event could
       // follow.

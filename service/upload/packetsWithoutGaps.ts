@@ -1,6 +1,6 @@
 import type { EncodedPacket, InputAudioTrack, PacketRetrievalOptions } from 'mediabunny';
 
-interface HeardPacket {
+interface SoundPacket {
   packet: EncodedPacket;
   /** In seconds, like all times in this file. */
   timestamp: number;
@@ -14,10 +14,10 @@ const sleepSeconds = 2;
  * Yields the sound of a track without the gaps that a device leaves while it is asleep. With a gap, the player would be
  * silent for that time, and the transcript would no longer match the sound.
  */
-export async function* heardPackets(
+export async function* packetsWithoutGaps(
   track: InputAudioTrack,
   options?: PacketRetrievalOptions,
-): AsyncGenerator<HeardPacket> {
+): AsyncGenerator<SoundPacket> {
   const { EncodedPacketSink } = await import('mediabunny');
   let sleptFor = 0;
   let usualStep = 0;
@@ -34,14 +34,14 @@ export async function* heardPackets(
 }
 
 /** Returns the length of the sound in a file, without the gaps in which the device was asleep. */
-export async function heardSeconds(path: string): Promise<number> {
+export async function secondsWithoutGaps(path: string): Promise<number> {
   const { ALL_FORMATS, FilePathSource, Input } = await import('mediabunny');
   const input = new Input({ source: new FilePathSource(path), formats: ALL_FORMATS });
   try {
     let end = 0;
     const track = await input.getPrimaryAudioTrack();
     if (track)
-      for await (const { timestamp, duration } of heardPackets(track, { metadataOnly: true }))
+      for await (const { timestamp, duration } of packetsWithoutGaps(track, { metadataOnly: true }))
         end = timestamp + duration;
     return end;
   } finally {

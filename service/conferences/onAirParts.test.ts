@@ -6,7 +6,7 @@ import { sampleRate } from '../realtime/testSound.ts';
 import { TestClient } from '../testClient.ts';
 import { wavHeaderBytes } from '#base/wavHeader.ts';
 import { letHelp } from './testOrganizers.ts';
-import { turnOf } from './stretches.ts';
+import { indexOfFilmedPart } from './onAirParts.ts';
 
 const client = new TestClient();
 
@@ -391,6 +391,8 @@ test('keeps the audience in the live broadcast, also after its end, when an earl
 
 test('assigns a video to a recording of the same user, even if the clock of their device was set back', () => {
   const stretches = [1, 2, 2].map((uid, place) => ({ uid, startedAtMs: place * 1000 }));
-  const turns = [900, 1500, 2500].map((startedAtMs) => turnOf(stretches, { uid: 2, startedAtMs }));
+  const turns = [900, 1500, 2500].map((startedAtMs) =>
+    indexOfFilmedPart(stretches, { uid: 2, startedAtMs }),
+  );
   expect(turns).toEqual([1, 1, 2]);
 });

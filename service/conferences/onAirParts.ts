@@ -2,12 +2,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import type { RunEvent } from '#schema/agent/summary/v1/run_events_pb.ts';
 import type { TranscriptSegment } from '#schema/agent/summary/v1/transcript_pb.ts';
-import { isStillMade } from '../moments/playback.ts';
+import { isStillRecording } from '../moments/playback.ts';
 import type { Store } from '../store.ts';
 import { isStop, linesIn } from '../summary/runEvents.ts';
 
-/** A recording that is or was on the air in a broadcast. */
-export interface Stretch {
+/** A recording that is or was on the air in a broadcast. In stored data, a list of them is called `stretches`. */
+export interface OnAirPart {
   uid: number;
   /** While the broadcast is live, the audience gets the events of this run. */
   runId: string;
@@ -29,7 +29,7 @@ const endOf = (events: RunEvent[]) =>
   events.find((event) => isStop(event) || event.event.case === 'sessionCompleted');
 
 /** Returns when somebody last spoke on the air, in milliseconds since the epoch, or 0 if nobody did. */
-export function heardUntil({ runEvents }: Store, { runId, left }: Stretch): number {
+export function lastSpeechMs({ runEvents }: Store, { runId, left }: OnAirPart): number {
   const heard = runEvents
     .of(runId)
     .events.filter(({ event }) => event.case?.startsWith('asr'))
@@ -42,25 +42,25 @@ export function heardUntil({ runEvents }: Store, { runId, left }: Stretch): numb
 }
 
 /** Whether the device has stopped recording because the broadcast ended. */
-function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: Stretch): boolean {
+function hasEndedWithBroadcast({ runEvents }: Store, { runId, left }: OnAirPart): boolean {
   const end = endOf(runEvents.of(runId).events);
   return end !== undefined && timestampMs(end.createdAt!) - left!.atMs < lastWordsMs;
 }
 
-function snapshotOf({ collections }: Store, { uid, runId }: Stretch) {
+function snapshotOf({ collections }: Store, { uid, runId }: OnAirPart) {
   const { sessionId = '' } = collections.runs.find(uid, runId) ?? {};
   return collections.recordings.find(uid, sessionId)?.snapshot;
 }
 
 /** Returns how much of a recording has reached the service, in milliseconds. */
-const arrivedOf = (store: Store, stretch: Stretch) =>
-  Number(snapshotOf(store, stretch)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
+const arrivedOf = (store: Store, part: OnAirPart) =>
+  Number(snapshotOf(store, part)?.watermarks?.durableAudio?.mediaEndMs ?? 0);
 
 /**
  * Returns where the public part of a recording ends, in milliseconds, or undefined if all of it is public. `recordedMs`
  * is an estimate. If the device paused before that point, what follows the pause may be private.
  */
-function cutOf({ runEvents }: Store, { runId, left }: Stretch): number | undefined {
+function cutOf({ runEvents }: Store, { runId, left }: OnAirPart): number | undefined {
   if (!left) return undefined;
   const { recordedMs, arrivedMs = recordedMs } = left;
   const breaks = runEvents.of(runId).events.flatMap(({ event }) => {
@@ -75,40 +75,40 @@ function cutOf({ runEvents }: Store, { runId, left }: Stretch): number | undefin
  * Takes a recording off the air, so that what is recorded from now on is private. A recording that has ended stays as
  * it is.
  */
-export function leaveAir(store: Store, stretch: Stretch): Stretch {
-  const { uid, runId, left } = stretch;
-  if (left || !isStillMade(store, uid, runId)) return stretch;
+export function leaveAir(store: Store, part: OnAirPart): OnAirPart {
+  const { uid, runId, left } = part;
+  if (left || !isStillRecording(store, uid, runId)) return part;
   const atMs = Date.now();
-  const { captureReady, updatedAt } = snapshotOf(store, stretch) ?? {};
-  const arrivedMs = arrivedOf(store, stretch);
+  const { captureReady, updatedAt } = snapshotOf(store, part) ?? {};
+  const arrivedMs = arrivedOf(store, part);
   // Sound that was recorded without a network arrives later, but is public, too.
   const missingMs = captureReady ? Math.max(0, atMs - timestampMs(updatedAt!)) : 0;
   const events = store.runEvents.of(runId).last;
-  return { ...stretch, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
+  return { ...part, left: { atMs, recordedMs: arrivedMs + missingMs, arrivedMs, events } };
 }
 
 /**
  * Ends the public part of a recording with its broadcast. Used when a device adds its recording only after the
  * broadcast has ended.
  */
-export function endOnAir(store: Store, stretch: Stretch, endedAt: Timestamp): Stretch {
-  const { uid, runId, momentId } = stretch;
+export function endOnAir(store: Store, part: OnAirPart, endedAt: Timestamp): OnAirPart {
+  const { uid, runId, momentId } = part;
   const { moment } = store.collections.moments.get(uid, momentId);
   const atMs = timestampMs(endedAt);
   const recordedMs = atMs - timestampMs(moment!.createdAt!);
   // A talk that was recorded without a network is uploaded as a whole, some time after the broadcast.
   const isWhole = recordedMs < 0 || moment!.durationSec * 1000 < recordedMs + lastWordsMs;
-  if (isWhole && !isStillMade(store, uid, runId)) return stretch;
+  if (isWhole && !isStillRecording(store, uid, runId)) return part;
   // The audience got no events of this recording, because it was added too late.
-  return { ...stretch, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
+  return { ...part, left: { atMs, recordedMs: Math.max(0, recordedMs), events: 0 } };
 }
 
 /** Waits until it is certain whether a recording that has just left the air ends together with its broadcast. */
-export const untilSettled = ({ left }: Stretch): Promise<void> =>
+export const untilSettled = ({ left }: OnAirPart): Promise<void> =>
   wait(Math.max(0, (left?.atMs ?? 0) + lastWordsMs - Date.now()), undefined, { ref: false });
 
 /** The public part of a recording, and its place in the replay of the broadcast. */
-export interface Aired extends Stretch {
+export interface Aired extends OnAirPart {
   /** In milliseconds since the epoch, by the clock of the device that recorded. */
   startedAtMs: number;
   /** Where the public part ends. Undefined if the whole recording is public. */
@@ -119,32 +119,32 @@ export interface Aired extends Stretch {
 }
 
 /** Returns the recordings that were not deleted. */
-export const keptOf = ({ collections }: Store, stretches: Stretch[]) =>
-  stretches.filter(
+export const keptOf = ({ collections }: Store, parts: OnAirPart[]) =>
+  parts.filter(
     ({ uid, momentId, runId }) =>
       collections.moments.find(uid, momentId) ?? collections.runs.find(uid, runId),
   );
 
 /** Returns the public parts of all recordings in the order in which the replay plays them. */
-export function airedOf(store: Store, stretches: Stretch[]): Aired[] {
+export function airedOf(store: Store, parts: OnAirPart[]): Aired[] {
   const { moments, runs } = store.collections;
-  const kept = keptOf(store, stretches);
+  const kept = keptOf(store, parts);
   let endMs = 0;
-  return kept.map((stretch) => {
-    const { uid, runId, momentId, left } = stretch;
-    const isWhole = stretch === kept.at(-1) && left && hasEndedWithBroadcast(store, stretch);
-    const cutMs = isWhole ? undefined : cutOf(store, stretch);
+  return kept.map((part) => {
+    const { uid, runId, momentId, left } = part;
+    const isWhole = part === kept.at(-1) && left && hasEndedWithBroadcast(store, part);
+    const cutMs = isWhole ? undefined : cutOf(store, part);
     const recordedMs = (moments.find(uid, momentId)?.moment?.durationSec ?? 0) * 1000;
     const lengthMs =
       cutMs === undefined
         ? recordedMs
-        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, stretch)));
+        : Math.min(cutMs, Math.max(recordedMs, arrivedOf(store, part)));
     const offsetMs = endMs;
     endMs += lengthMs;
     const startedAt =
       moments.find(uid, momentId)?.moment?.occurredAt ?? runs.find(uid, runId)?.createdAt;
     const startedAtMs = startedAt ? timestampMs(startedAt) : 0;
-    return { ...stretch, startedAtMs, cutMs, lengthMs, offsetMs };
+    return { ...part, startedAtMs, cutMs, lengthMs, offsetMs };
   });
 }
 
@@ -160,14 +160,12 @@ export interface Filmed {
  * If their clock was set back, this may be none, so their first recording is used. Returns -1 if the user has not added
  * a recording yet.
  */
-export function turnOf(
-  stretches: Pick<Aired, 'uid' | 'startedAtMs'>[],
+export function indexOfFilmedPart(
+  parts: Pick<Aired, 'uid' | 'startedAtMs'>[],
   { uid, startedAtMs }: Filmed,
 ): number {
-  const first = stretches.findIndex((stretch) => stretch.uid === uid);
-  const latest = stretches.findLastIndex(
-    (stretch) => stretch.uid === uid && stretch.startedAtMs <= startedAtMs,
-  );
+  const first = parts.findIndex((part) => part.uid === uid);
+  const latest = parts.findLastIndex((part) => part.uid === uid && part.startedAtMs <= startedAtMs);
   return Math.max(first, latest);
 }
 
@@ -185,10 +183,10 @@ export function wordsOf({ collections, runEvents }: Store, aired: Aired): Transc
  * Returns when the last line of a broadcast was spoken, in milliseconds since the epoch, or 0 if it has no lines. The
  * real time may be later, because pauses are not recorded.
  */
-export const spokenUntil = (store: Store, stretches: Stretch[]): number =>
+export const spokenUntil = (store: Store, parts: OnAirPart[]): number =>
   Math.max(
     0,
-    ...airedOf(store, stretches).flatMap((aired) =>
+    ...airedOf(store, parts).flatMap((aired) =>
       wordsOf(store, aired).map(
         ({ startMs }) => aired.startedAtMs + Number(startMs) - aired.offsetMs,
       ),
