@@ -37,8 +37,16 @@ async function saveTwice(name: string, title: string, corrected: string) {
 }
 
 test.each([
-  ['creates one moment if a note with a file is saved again after a lost response', 'plan.txt', ['Plan']],
-  ['creates one moment if the title of an import is corrected after a lost response', 'talk.wav', ['Tlak', 'Talk']],
+  [
+    'creates one moment if a note with a file is saved again after a lost response',
+    'plan.txt',
+    ['Plan'],
+  ],
+  [
+    'creates one moment if the title of an import is corrected after a lost response',
+    'talk.wav',
+    ['Tlak', 'Talk'],
+  ],
 ] as const)('%s', async (_, name, [title, corrected = title]) => {
   await saveTwice(name, title, corrected);
   const titles = (await listMoments()).moments.map((moment) => moment.title);

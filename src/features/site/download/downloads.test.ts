@@ -67,11 +67,7 @@ test.each([
   ['invalid JSON', new Response('{'), '数据无效'],
   ['another platform', release('android', 'https://vorlane.example/a'), '数据不完整'],
   ['no version', release('windows-x64', 'https://vorlane.example/a', ''), '数据不完整'],
-  [
-    'a URL without encryption',
-    release('windows-x64', 'http://vorlane.example/a'),
-    '数据不完整',
-  ],
+  ['a URL without encryption', release('windows-x64', 'http://vorlane.example/a'), '数据不完整'],
 ])('returns no release at all if the service responds with %s', async (_, answer, message) => {
   answerReleases({ 'windows-x64': answer });
   await expect(fetchLatestReleases(signal)).rejects.toThrow(message);
