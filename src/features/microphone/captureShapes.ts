@@ -2,31 +2,34 @@ import type { MicrophoneDevice } from './devices/devices.ts';
 
 export type RecordingSource = 'microphone' | 'system' | 'mixed';
 
-/** The open inputs of a recording, as one mono stream. */
+/** The open inputs of a recording, mixed into one mono stream. */
 export interface RecordingCapture {
   readonly stream: MediaStream;
-  /** Absent while only the sound of the device is recorded. */
+  /** Undefined if only the system audio is recorded. */
   readonly microphone?: MicrophoneDevice;
-  /** No audio context runs here, so that nothing but the recorder can hear the stream. */
+  /** Set if the browser runs no audio context on this device. Only a `MediaRecorder` can then read the stream. */
   readonly isPlain?: boolean;
-  /** In Hz, where the sound is mixed. */
+  /** The sample rate of the mixed sound, in Hz. Undefined if nothing is mixed. */
   readonly sampleRate?: number;
-  /** How far the stream is behind the microphone, in milliseconds. Absent where nothing is mixed. */
+  /** Delay of the stream behind the microphone, in milliseconds. Undefined if nothing is mixed. */
   readonly mixingMs?: number;
-  /** How far the sound of the device is behind what is heard, in milliseconds. Absent where it is not. */
+  /** Returns the delay of the recorded system audio, in milliseconds. Undefined if there is no such delay. */
   behindMs?(): number;
-  /** Lets nobody be heard, also after a pause, while the sound of the device goes on. Absent where nothing is mixed. */
+  /** Mutes the microphone, even after a pause, while the system audio continues. Undefined if nothing is mixed. */
   muteMicrophone?(isMuted: boolean): void;
-  /** Hears nobody any more, while sound of the device that is late still comes in. Absent without a microphone. */
+  /**
+   * Closes the microphone at the end of the recording, while delayed system audio still arrives. Undefined without a
+   * microphone.
+   */
   releaseMicrophone?(): void;
   pauseMicrophone(): void;
-  /** Absent where the input cannot be opened again. */
+  /** Undefined if the input can't be opened again. */
   resumeMicrophone?(): Promise<MicrophoneDevice | undefined>;
-  /** Safe to call more than once. */
+  /** Closes all inputs. Can be called more than once. */
   cleanup(): void;
 }
 
-/** What writes the recording's file: the browser's own recorder, or one of the device in its shape. */
+/** Writes the file of a recording. This is a `MediaRecorder`, or the phone's own recorder with the same interface. */
 export interface CaptureRecorder {
   readonly state: RecordingState;
   readonly mimeType: string;
@@ -35,7 +38,7 @@ export interface CaptureRecorder {
   onerror: ((event: Event) => void) | null;
   onstop: (() => void) | null;
   start(timeslice?: number): void;
-  /** Hands over what was recorded since the last piece. Absent where the device itself keeps it. */
+  /** Delivers the sound since the last piece. Undefined if the phone itself keeps the sound. */
   requestData?(): void;
   pause(): void;
   resume(): void;

@@ -8,21 +8,24 @@ const namedErrors: Record<string, TextKey> = {
   NotAllowedError: 'errors.micDenied',
   SecurityError: 'errors.micDenied',
   NotFoundError: 'errors.micNotFound',
-  // WebKit's word for it.
+  // WebKit throws this error if there is no microphone.
   OverconstrainedError: 'errors.micNotFound',
   NotReadableError: 'errors.micBusy',
   TrackStartError: 'errors.micBusy',
 };
 
-/** What the user reads when a microphone cannot be had, if that is what has failed. */
+/** Returns the message for a microphone that can't be opened, or undefined if the failure has another cause. */
 export function microphoneErrorMessage(failure: unknown): string | undefined {
   if (failure instanceof UserFacingError) return failure.message;
-  // What WebKit throws without a microphone is no Error.
+  // Without a microphone, WebKit throws an object that is no `Error`.
   const known = namedErrors[(failure as Error | undefined)?.name ?? ''];
   return known && t(known);
 }
 
-/** What the user reads when anything fails on the way to a microphone. Browsers explain themselves in English only. */
+/**
+ * Returns the message for any failure on the way to a recording. A browser's own messages are only in English, so the
+ * user gets a general one instead.
+ */
 export function captureErrorMessage(failure: unknown): string {
   const known = microphoneErrorMessage(failure);
   if (known) return known;

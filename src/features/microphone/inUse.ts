@@ -6,5 +6,8 @@ interface MicrophoneUse {
   microphone?: MicrophoneDevice;
 }
 
-/** Whether a recording runs, and what it hears with. The recorder tells it: nobody changes the microphone under one. */
+/**
+ * Whether a recording is running, and with which microphone. The recorder sets this, so that the user can't change the
+ * microphone during a recording.
+ */
 export const useMicrophoneUse = create<MicrophoneUse>(() => ({ busy: false }));

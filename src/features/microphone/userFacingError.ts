@@ -1,4 +1,4 @@
-/** A failure that tells the user, in their language, what is wrong. */
+/** An error whose message is for the user, in their language. */
 export class UserFacingError extends Error {
   override name = 'SpokenError';
 }

@@ -2,15 +2,17 @@ import type { LiveTranscriptSegment } from '#models/transcripts/liveTranscriptSe
 import { t } from '#i18n/texts.ts';
 import { speakerLabel } from '#ui/environment/speakerLabel.ts';
 
-/** Who speaks, as the user reads it; empty when nobody can tell. */
+/** Returns the speaker's name as the user reads it. Empty if the speaker is unknown. */
 export const speakerOfLine = ({ speaker, speaker_id }: LiveTranscriptSegment): string =>
   speakerLabel(speaker) || (speaker_id ? t('speakerReview.unknown') : '');
 
-/** By what the lines of one person get one colour: their name, as in the recording that will be saved. */
+/**
+ * Returns the name that decides the speaker's colour. The saved recording uses the same name, and so the same colour.
+ */
 export const toneNameOf = (line: LiveTranscriptSegment): string =>
   speakerLabel(line.speaker) || line.speaker_key || speakerOfLine(line);
 
-/** By what the people who were heard are counted; nothing when nobody can tell who spoke. */
+/** Returns the key by which speakers are counted, or undefined if the speaker is unknown. */
 export function countedKey({
   speaker,
   speaker_subject,

@@ -12,11 +12,14 @@ test.each([
   [100, undefined, { start: 0, end: 100 }],
   [250, 125, { start: 10, end: 250 }],
   [0, undefined, { start: 0, end: 0 }],
-])('of %i lines shows those from %s on', (count, start, shown) => {
-  expect(liveTranscriptWindow(count, start)).toEqual(shown);
-});
+])(
+  'shows a part of %i lines, beginning at line %s if the user reads earlier ones',
+  (count, start, shown) => {
+    expect(liveTranscriptWindow(count, start)).toEqual(shown);
+  },
+);
 
-test('goes through a long transcript by half a window, and ends at the newest lines', () => {
+test('moves through a long transcript by half a window, and ends at the newest lines', () => {
   expect(previousWindowStart(760)).toBe(640);
   expect(previousWindowStart(100)).toBe(0);
   expect(nextWindowStart(1000, 520)).toBe(640);

@@ -1,14 +1,17 @@
 import { clamp } from '#base/clamp.ts';
 
-/** How many lines are drawn at most, however long the recording is. */
+/** The largest number of rendered lines, for recordings of any length. */
 const windowSize = 240;
 const pageStep = 120;
-/** The same while the user reads back, and more is said. */
+/** The largest number of rendered lines while the user reads earlier ones and new ones are added. */
 const longestReading = 1000;
 
 const latestStart = (count: number, size = windowSize): number => Math.max(0, count - size);
 
-/** The lines to draw: from a given one on, or the newest. `end` is the line after the last. */
+/**
+ * Returns the range of lines to render, beginning at `start` or with the newest lines. `end` is the index after the
+ * last line.
+ */
 export function liveTranscriptWindow(count: number, start?: number, size = windowSize) {
   const length = Math.max(1, Math.floor(size));
   const lines = Math.max(0, Math.floor(count));
@@ -17,16 +20,19 @@ export function liveTranscriptWindow(count: number, start?: number, size = windo
   return { start: first, end: Math.min(lines, first + length) };
 }
 
-/** How many lines to draw for a user who reads back from a given one on: what is said meanwhile comes below. */
+/**
+ * Returns how many lines to render while the user reads earlier ones. `start` stays the same, and new lines are added
+ * below.
+ */
 export const readingWindowSize = (count: number, start: number): number =>
   clamp(count - start, windowSize, longestReading);
 
-/** Where a window begins that has a line in its middle. */
+/** Returns the start of a range that has the given line in its middle. */
 export const centredWindowStart = (count: number, index: number, size = windowSize): number =>
   clamp(Math.floor(index) - Math.floor(size / 2), 0, latestStart(count, size));
 
 export const previousWindowStart = (start: number): number => Math.max(0, start - pageStep);
 
-/** Nothing when that leads back to the newest lines. */
+/** Returns undefined if the next range contains the newest lines. */
 export const nextWindowStart = (count: number, start: number): number | undefined =>
   start + pageStep < latestStart(count) ? start + pageStep : undefined;

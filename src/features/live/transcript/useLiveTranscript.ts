@@ -24,22 +24,22 @@ import {
 } from './transcriptWindow.ts';
 
 export interface LiveTranscriptHandle {
-  /** Shows a line wherever it is, and makes it flash. */
+  /** Scrolls to a line and highlights it. */
   jumpToSegment: (segmentId: string) => void;
 }
 
 export interface LiveTranscriptInput {
-  /** Every finished line, in order. */
+  /** All finished lines, in order. */
   segments: readonly LiveTranscriptSegment[];
-  /** The line that is still spoken. */
+  /** The line that is still being spoken. */
   partialSegment?: LiveTranscriptSegment;
   scrollRef: RefObject<HTMLDivElement | null>;
   follow: ScrollFollow;
-  /** The whole numbers, where only the newest lines are there. */
+  /** The totals of the whole recording, if `segments` has only its newest lines. */
   stats?: { lineCount?: number; speakerCount?: number };
 }
 
-/** A line to scroll to as soon as it is drawn. */
+/** A line to which the transcript scrolls once the line is rendered. */
 interface Target {
   segmentId?: string;
   block: ScrollLogicalPosition;
@@ -47,14 +47,14 @@ interface Target {
 }
 
 interface Position {
-  /** Absent while the newest lines are shown. */
+  /** The index of the first rendered line. Undefined while the newest lines are shown. */
   start?: number;
   target?: Target;
 }
 
 function useScrollTo(scrollRef: RefObject<HTMLDivElement | null>, target?: Target): void {
   const reached = useRef<Target>(undefined);
-  // A line that is not drawn yet is looked for again after the next change.
+  // If the line isn't rendered yet, the next render tries again.
   useLayoutEffect(() => {
     if (!target?.segmentId || target === reached.current) return;
     const line = scrollRef.current?.querySelector<HTMLElement>(
@@ -68,7 +68,7 @@ function useScrollTo(scrollRef: RefObject<HTMLDivElement | null>, target?: Targe
   });
 }
 
-/** What a live transcript shows of a recording of any length: the newest lines, or those the user went to. */
+/** Returns the lines of a transcript that are rendered: the newest ones, or those to which the user has moved. */
 export function useLiveTranscript(
   { segments, partialSegment, scrollRef, follow, stats }: LiveTranscriptInput,
   handle?: Ref<LiveTranscriptHandle>,
@@ -77,7 +77,7 @@ export function useLiveTranscript(
   const speakers = useLiveSpeakerMap();
   const { map, runId } = speakers ?? {};
   const [{ start, target }, setPosition] = useState<Position>({});
-  /** The first line there was when the user turned away from the newest ones. */
+  /** The index of the first rendered line at the time when the user scrolled away from the newest ones. */
   const [readingFrom, setReadingFrom] = useState<number>();
   useScrollTo(scrollRef, target);
   const showingLiveTail = start === undefined;
@@ -86,7 +86,7 @@ export function useLiveTranscript(
     if (showingLiveTail) catchUp();
   }, [showingLiveTail]);
 
-  // Unnamed speakers are called differently in each language.
+  // The names of unknown speakers depend on the language, so a new `t` needs a new reader.
   // oxlint-disable-next-line react/exhaustive-deps
   const reader = useMemo(() => lineReader(map, runId), [map, runId, t]);
   const toneNames = useMemo(() => reader.toneNames(segments), [segments, reader]);
@@ -97,7 +97,7 @@ export function useLiveTranscript(
   const count = segments.length;
   const size = readingFrom === undefined ? undefined : readingWindowSize(count, readingFrom);
   const range = liveTranscriptWindow(count, start, size);
-  // New lines must not push out those that are being read.
+  // New lines must not remove the lines that the user is reading.
   const isReadingBack = showingLiveTail && !follow.atBottom;
   if (isReadingBack !== (readingFrom !== undefined))
     setReadingFrom(isReadingBack ? range.start : undefined);
@@ -149,7 +149,7 @@ export function useLiveTranscript(
     toneRoster,
     showingLiveTail,
     visiblePartial: partial?.line,
-    /** Those that can be shown; there may be more. */
+    /** The number of lines that can be shown. The recording may have more. */
     loadedCount: count,
     lineCount: stats?.lineCount ?? count,
     totalSpeakerCount: stats?.speakerCount ?? reader.countSpeakers(segments, partialSegment),

@@ -6,17 +6,17 @@ import { speakerOfLine } from './speakerKeys.ts';
 
 interface LineOptions {
   partial?: boolean;
-  /** The line is shown in this language; empty: as spoken. */
+  /** The language in which the line is shown. Empty for the original. */
   language?: string;
 }
 
-/** The line as it reads in a language. Without it there is nothing to show there. */
+/** Returns the translation of a line, or undefined if there is none. */
 export const translationOf = (
   { translations }: LiveTranscriptSegment,
   language: string,
 ): string | undefined => pickTextTranslation(translations, language)?.trim() || undefined;
 
-/** What is drawn of a line, and whether the user may say who speaks. */
+/** Returns how a line is shown, and whether the user may name its speaker. */
 export function useLiveTranscriptLine(
   segment: LiveTranscriptSegment,
   { partial = false, language = '' }: LineOptions = {},

@@ -9,11 +9,11 @@ test.each([
   [' AUDIO/MP4 ; codecs="mp4a.40.2"', 'talk', 'talk.m4a'],
   ['audio/mpeg', 'a.b.wav', 'a.b.mp3'],
   ['audio/x-m4a', 'memo', 'memo.m4a'],
-])('a file of type %s named %s becomes %s', (type, name, expected) =>
+])('renames a file of type %s from %s to %s', (type, name, expected) =>
   expect(fileWithAudioExtension(new Blob([], { type }), name).name).toBe(expected),
 );
 
-test('a dot in a folder begins no extension', () =>
+test('does not take a dot in the name of a folder for an extension', () =>
   expect(withExtension('a.b/c', 'webm')).toBe('a.b/c.webm'));
 
 test.each([
@@ -21,8 +21,10 @@ test.each([
   [NaN, 0, 14.1, 15],
   [10, 20.5, 1, 21],
   [undefined, undefined, 0, 0],
-])('measured %s, hinted %s, else %s: %s seconds', (measured, hinted, fallback, expected) =>
-  expect(recordingDurationSeconds(measured, hinted, fallback)).toBe(expected),
+])(
+  'a duration of %s measured, %s expected and %s otherwise becomes %s seconds',
+  (measured, hinted, fallback, expected) =>
+    expect(recordingDurationSeconds(measured, hinted, fallback)).toBe(expected),
 );
 
 test.each([
@@ -30,17 +32,17 @@ test.each([
   [46_050, 44_100],
   [96_000, 48_000],
   [10_000, 11_025],
-])('sound at %s Hz is written at %s Hz', (rate, expected) =>
+])('converts a sample rate of %s Hz to %s Hz', (rate, expected) =>
   expect(nearestMp3SampleRate(rate)).toBe(expected),
 );
 
-test('resampling goes between the samples, mixes the channels and stays in range', () => {
+test('resampling interpolates between samples, mixes the channels and limits the values', () => {
   const channels = [Float32Array.of(0, 1, -2), Float32Array.of(0, 0.5, -2)];
   const resampled = resampleToPcm16({ channels, sampleRate: 8000 }, 16_000, 1, 5);
   expect([...resampled]).toEqual([12_287, 24_575, -20_480, -32_768, -32_768]);
 });
 
-test('a WAV file is read as it was written, and no other file is', async () => {
+test('reads a WAV file that this client has written, but no other file', async () => {
   const samples = Int16Array.of(1, -2, 3);
   const file = encodePcmWav([samples.slice(0, 1), new Blob([samples.slice(1)])], 24_000);
   const bytes = new Uint8Array(await file.arrayBuffer());

@@ -1,4 +1,4 @@
-/** An audio context that the browser does not let run, or that was closed while somebody waited for it. */
+/** Thrown if the browser doesn't let an audio context run, or if the context is closed too early. */
 export class AudioContextStartError extends Error {
   override name = 'AudioContextStartError';
 
@@ -8,17 +8,23 @@ export class AudioContextStartError extends Error {
 }
 
 /**
- * In seconds, between a sound and its recording. Nobody waits to hear it, and a busy device tears holes into sound that
- * must be ready sooner.
+ * Delay of the sound, in seconds. The sound is only recorded, so nobody notices the delay. With a shorter one, a busy
+ * device would lose sound.
  */
 const latencyHint = 0.1;
 
-/** `sinkId` is younger than the list of what browsers know, and those without it play what nobody hears. */
+/**
+ * TypeScript's types don't contain `sinkId` yet. The option frees the output device, because the context plays nothing.
+ * Browsers without this option ignore it.
+ */
 interface ContextOptions extends AudioContextOptions {
   sinkId?: { type: 'none' };
 }
 
-/** Nothing where the platform has no audio contexts. The context may run at another rate than asked: read it there. */
+/**
+ * Creates an audio context, or returns undefined if the platform has none. The browser may ignore the requested sample
+ * rate, so read the rate from the context.
+ */
 export function createAudioContext(options?: ContextOptions): AudioContext | undefined {
   const { webkitAudioContext } = globalThis as { webkitAudioContext?: typeof AudioContext };
   const Context = globalThis.AudioContext ?? webkitAudioContext;
@@ -32,7 +38,10 @@ export function createAudioContext(options?: ContextOptions): AudioContext | und
 
 const patience = 5000;
 
-/** Browsers hold a context back until the user does something on the page, and again after an interruption. */
+/**
+ * Waits until an audio context is running. Browsers suspend a context until the user clicks on the page, and again
+ * after an interruption.
+ */
 export function waitForAudioContextRunning(
   context: AudioContext,
   signal?: AbortSignal,

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { abortableDelay } from '#base/abortable.ts';
 import { createRecorder } from './createRecorder.ts';
 
-test('what was said while the page hung is in a recording that ends then', async () => {
+test('keeps the sound from a time when the page was blocked, even if the recording ends right after it', async () => {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const recorder = createRecorder(stream, { mimeType: 'audio/webm;codecs=opus' });
   const pieces: Blob[] = [];
@@ -16,11 +16,11 @@ test('what was said while the page hung is in a recording that ends then', async
   stream.getTracks().forEach((track) => track.stop());
   const sound = await new Blob(pieces).arrayBuffer();
   const { duration } = await new OfflineAudioContext(1, 1, 48_000).decodeAudioData(sound);
-  // On a busy machine the microphone stands still now and then.
+  // On a busy machine, the microphone sometimes delivers no sound, so the recording may be shorter.
   expect(duration).toBeGreaterThan(2);
 });
 
-test('Safari, which ends whole by itself, is asked for nothing before', async () => {
+test('does not request data from Safari, which delivers everything at the end', async () => {
   const version = 'AppleWebKit/605.1.15 (KHTML, like Gecko) Version/18.4 Safari/605.1.15';
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(version);
   onTestFinished(() => void vi.restoreAllMocks());

@@ -1,15 +1,16 @@
 import { isChromiumBrowser } from '#ui/glass/browser.ts';
 
 /**
- * A recorder that hears its stream to the end. That of Chromium throws away at `stop` what the page had no time to take in:
- * seconds, where the page hung. Others end whole by themselves, and Safari loses up to a second where it is asked before.
+ * Creates a `MediaRecorder` whose `stop` loses no sound. Chromium's own `stop` drops the sound that the page hasn't
+ * processed yet, which may be seconds if the page was blocked. So this `stop` requests the data first. Other browsers
+ * need no such request, and Safari would lose up to a second of sound by it.
  */
 export function createRecorder(stream: MediaStream, options: MediaRecorderOptions): MediaRecorder {
   const recorder = new MediaRecorder(stream, options);
   if (!isChromiumBrowser()) return recorder;
   const end = recorder.stop.bind(recorder);
   let isEnding = false;
-  /** It may have ended by itself meanwhile. */
+  /** The recorder may have stopped by itself, and then delivers no more data. */
   const afterNextPiece = (step: () => void) => {
     if (recorder.state === 'inactive') return;
     recorder.addEventListener('dataavailable', step, { once: true });
@@ -19,7 +20,7 @@ export function createRecorder(stream: MediaStream, options: MediaRecorderOption
     if (isEnding || recorder.state === 'inactive') return;
     isEnding = true;
     recorder.pause();
-    // Pieces that were on their way are told first, all at once. Behind the one that is asked for then, nothing is left.
+    // The next events may still deliver earlier data. Let all of them fire, then request the last data.
     afterNextPiece(() => setTimeout(() => afterNextPiece(end)));
   };
   return recorder;

@@ -1,8 +1,9 @@
 import { createAudioContext } from './context.ts';
 
 /**
- * A stream in an audio context of the wanted kind. Some browsers take it only at the rate of the device, and get that.
- * Nothing where the platform has no audio contexts.
+ * Creates an audio context with the stream as its source. Some browsers accept a stream only at the sample rate of the
+ * device. They get a context with that rate, whatever `create` asks for. Returns undefined if the platform has no audio
+ * contexts.
  */
 export function createStreamSource(
   stream: MediaStream,

@@ -1,7 +1,10 @@
 const isLength = (seconds: number | undefined): seconds is number =>
   seconds !== undefined && Number.isFinite(seconds) && seconds > 0;
 
-/** In whole seconds: the longer of what was measured and hinted, else the fallback. */
+/**
+ * Returns the duration in whole seconds. Takes the longer one of `measured` and `hinted`, or `fallback` if both are
+ * missing.
+ */
 export function recordingDurationSeconds(
   measured: number | undefined,
   hinted: number | undefined,

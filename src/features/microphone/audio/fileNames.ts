@@ -1,6 +1,6 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 
-/** By what stands after the slash of the type. */
+/** File extensions by MIME subtype. */
 const extensions: Record<string, string> = {
   mp4: 'm4a',
   'x-m4a': 'm4a',
@@ -14,7 +14,7 @@ const extensions: Record<string, string> = {
 export const extensionForMime = (mimeType: string): string =>
   extensions[baseMimeType(mimeType).split('/')[1] ?? ''] ?? 'webm';
 
-/** Gives a file name another extension, or its first one. */
+/** Replaces the extension of a file name, or adds one. */
 export const withExtension = (name: string, extension: string): string =>
   `${name.replace(/\.[^./\\]+$/, '')}.${extension}`;
 

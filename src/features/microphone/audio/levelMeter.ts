@@ -3,7 +3,7 @@ import { audioLevelFromSamples } from './levels.ts';
 
 const interval = 100;
 
-/** Measures a stream by itself, in a context of its own. Returns what ends it. */
+/** Measures the level of a stream. Returns a function that ends the measurement and closes the context. */
 export function startAnalyserLevelMeter(
   context: AudioContext,
   stream: MediaStream,

@@ -1,11 +1,11 @@
 const bitRate = 64;
-/** The samples of one MP3 frame. */
+/** The number of samples in an MP3 frame. */
 const blockLength = 1152;
-/** Another recording may be running while this one is converted. */
+/** The encoder pauses after this time, because another recording may be running on the page. */
 const longestTaskMs = 12;
 const sampleRates = [8000, 11_025, 12_000, 16_000, 22_050, 24_000, 32_000, 44_100, 48_000];
 
-/** The lower one of two that are equally near. */
+/** Returns the MP3 sample rate that is nearest. If two are equally near, returns the lower one. */
 export const nearestMp3SampleRate = (sampleRate: number): number =>
   sampleRates.reduce((nearest, rate) =>
     Math.abs(rate - sampleRate) < Math.abs(nearest - sampleRate) ? rate : nearest,
@@ -13,7 +13,7 @@ export const nearestMp3SampleRate = (sampleRate: number): number =>
 
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve, 0));
 
-/** Writes an MP3 of one channel. The page stays usable meanwhile. */
+/** Encodes samples as an MP3 file with one channel. The page stays responsive. */
 export async function encodePcmMp3(
   samples: Iterable<Int16Array> | AsyncIterable<Int16Array>,
   sampleRate: number,
@@ -44,7 +44,7 @@ interface Sound {
   sampleRate: number;
 }
 
-/** A stretch of the sound at another rate, its channels mixed to one. */
+/** Returns a part of the sound at another sample rate, with all channels mixed into one. */
 export function resampleToPcm16(
   { channels, sampleRate }: Sound,
   targetRate: number,

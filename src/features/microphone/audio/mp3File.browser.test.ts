@@ -15,7 +15,10 @@ const tone = (seconds: number, sampleRate: number, channels = 1): Int16Array<Arr
     return 12_000 * Math.sin(2 * Math.PI * pitch * time);
   });
 
-/** How long it is, and how often the sound rises above the middle within one second of it. */
+/**
+ * Returns the duration of a file and its pitch. The pitch is the number of times that the sound rises above 0 in one
+ * second.
+ */
 async function hear(file: Blob): Promise<{ seconds: number; pitch: number }> {
   const context = createAudioContext()!;
   const decoded = await context.decodeAudioData(await file.arrayBuffer());
@@ -29,9 +32,9 @@ async function hear(file: Blob): Promise<{ seconds: number; pitch: number }> {
 }
 
 test.each([
-  ['as the client records it', 16_000, 1],
-  ['in two channels at a rate that has to change', 96_000, 2],
-])('an MP3 sounds like the recording: %s', async (_, sampleRate, channels) => {
+  ['in the format of this client', 16_000, 1],
+  ['with two channels and an unsupported sample rate', 96_000, 2],
+])('the MP3 has the duration and pitch of the recording %s', async (_, sampleRate, channels) => {
   const recording = encodePcmWav([tone(3, sampleRate, channels)], sampleRate, channels);
   const mp3 = await convertToMp3File(recording, 'talk.wav');
   expect([mp3.name, mp3.type]).toEqual(['talk.mp3', 'audio/mpeg']);
@@ -41,7 +44,7 @@ test.each([
   expect(Math.abs(heard.pitch - pitch)).toBeLessThan(3);
 });
 
-test('a conversion can be stopped between two blocks', async () => {
+test('stops a conversion when its signal is aborted', async () => {
   const abort = new AbortController();
   const converting = convertToMp3File(
     encodePcmWav([tone(60, 16_000)], 16_000),
@@ -52,13 +55,13 @@ test('a conversion can be stopped between two blocks', async () => {
   await expect(converting).rejects.toThrow('enough');
 });
 
-test('what is no sound cannot be converted, and an MP3 need not be', async () => {
+test('refuses a file without sound, and returns an MP3 file unchanged', async () => {
   await expect(convertToMp3File(new Blob(['text']), 'a.txt')).rejects.toThrow();
   const mp3 = new Blob(['as it is'], { type: 'audio/mpeg' });
   expect(await (await convertToMp3File(mp3, 'a')).text()).toBe('as it is');
 });
 
-test('a context that never runs is given up', async () => {
+test('fails if an audio context never runs', async () => {
   const context = createAudioContext()!;
   vi.useFakeTimers();
   vi.spyOn(context, 'state', 'get').mockReturnValue('suspended');

@@ -4,7 +4,10 @@ import { withExtension } from './fileNames.ts';
 import { encodeMp3, encodePcmMp3, nearestMp3SampleRate } from './mp3.ts';
 import { readPcmWav, readSamples } from './wav.ts';
 
-/** A browser decodes a file whole: this much is an hour of speech, which already takes most of a gigabyte. */
+/**
+ * The size of about an hour of speech. Browsers decode a file as a whole, which needs almost a gigabyte of memory for
+ * such a file.
+ */
 const decodableSize = 32 * 1024 * 1024;
 
 async function decodeAudioFile(audio: Blob, signal?: AbortSignal): Promise<AudioBuffer> {
@@ -24,7 +27,7 @@ async function decodeAudioFile(audio: Blob, signal?: AbortSignal): Promise<Audio
 
 async function convertToMp3(audio: Blob, signal?: AbortSignal): Promise<Blob> {
   const wav = await readPcmWav(audio);
-  // What this client has recorded itself is read piece by piece, however long it is.
+  // A WAV file of this client can be read in small steps, so its length doesn't matter.
   if (wav && nearestMp3SampleRate(wav.sampleRate) === wav.sampleRate)
     return encodePcmMp3(readSamples(wav.pcm), wav.sampleRate, signal);
   const decoded = await decodeAudioFile(audio, signal);
@@ -34,7 +37,9 @@ async function convertToMp3(audio: Blob, signal?: AbortSignal): Promise<Blob> {
   return encodeMp3(channels, decoded.sampleRate, signal);
 }
 
-/** Fails where the browser cannot read the recording, or when the signal stops the work. */
+/**
+ * Converts a recording to an MP3 file. Throws if the browser can't decode the recording, or if the signal is aborted.
+ */
 export async function convertToMp3File(
   audio: Blob,
   name: string,

@@ -1,4 +1,4 @@
-/** Mono samples of 16 bits, little-endian. */
+/** Converts samples to 16-bit PCM, little-endian. */
 export function floatToPcm16(samples: Float32Array): Uint8Array<ArrayBuffer> {
   const view = new DataView(new ArrayBuffer(samples.length * 2));
   samples.forEach((sample, place) => {

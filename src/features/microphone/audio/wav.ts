@@ -7,7 +7,10 @@ const sizeOf = (chunk: BlobPart): number => {
   return chunk instanceof Blob ? chunk.size : chunk.byteLength;
 };
 
-/** Little-endian 16-bit PCM as a WAV file. Chunks may be blobs: hours of sound need not be held in memory. */
+/**
+ * Creates a WAV file from 16-bit PCM, little-endian. Chunks may be blobs, so that hours of sound don't have to fit into
+ * memory.
+ */
 export function encodePcmWav(chunks: BlobPart[], sampleRate: number, channels = 1): Blob {
   const dataSize = chunks.reduce((size, chunk) => size + sizeOf(chunk), 0);
   return new Blob([wavHeader(dataSize, { sampleRate, channels }), ...chunks], {
@@ -15,7 +18,9 @@ export function encodePcmWav(chunks: BlobPart[], sampleRate: number, channels = 
   });
 }
 
-/** The sound of a file that `encodePcmWav` has written in one channel; nothing for any other file. */
+/**
+ * Returns the sound of a file that `encodePcmWav` has written with one channel. Returns undefined for any other file.
+ */
 export async function readPcmWav(
   file: Blob,
 ): Promise<{ pcm: Blob; sampleRate: number } | undefined> {
@@ -29,7 +34,7 @@ export async function readPcmWav(
 
 const bytesPerRead = 1152 * bytesPerSample * 256;
 
-/** Reads 16-bit samples a stretch at a time. */
+/** Reads 16-bit samples in small steps. */
 export async function* readSamples(pcm: Blob): AsyncGenerator<Int16Array> {
   const end = pcm.size - (pcm.size % bytesPerSample);
   for (let start = 0; start < end; start += bytesPerRead)

@@ -7,11 +7,11 @@ export interface ActiveMicrophoneControlProps {
   microphone?: MicrophoneDevice;
   paused: boolean;
   isMuted?: boolean;
-  /** On one line. */
+  /** Set to show everything on one line. */
   compact?: boolean;
 }
 
-/** Which microphone the recording hears. */
+/** Shows which microphone the recording uses. */
 export function ActiveMicrophoneControl({
   microphone,
   paused,

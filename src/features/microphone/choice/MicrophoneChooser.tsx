@@ -21,7 +21,7 @@ function iconOf(device: MicrophoneDevice) {
   return isPhoneContinuityMicrophone(device) ? SmartphoneIcon : MicIcon;
 }
 
-/** Answers the question which microphone to take. */
+/** Lets the user choose a microphone before a recording. */
 export function MicrophoneChooser({ prompt }: { prompt: MicrophonePrompt }) {
   const { t } = useTranslation();
   const name = useId();

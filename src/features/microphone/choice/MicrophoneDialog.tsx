@@ -4,7 +4,7 @@ import { MicrophoneChooser } from './MicrophoneChooser.tsx';
 import { MicrophoneSettingsContent } from './MicrophoneSettingsContent.tsx';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 
-/** The chooser while a microphone is asked for, the settings while they are open. */
+/** Shows the dialog for choosing a microphone, or the microphone settings. */
 export function MicrophoneDialog() {
   const { t } = useTranslation();
   const { prompt, settingsOpen } = useMicrophoneSelectionStore();

@@ -7,7 +7,10 @@ const MicrophoneDialog = lazyPart(
   async () => (await import('./MicrophoneDialog.tsx')).MicrophoneDialog,
 );
 
-/** Stands in the root: loads the microphone's dialogs when one is first asked for, and keeps them. */
+/**
+ * Loads the microphone's dialogs when one of them is first needed, and then keeps them. Used once, at the root of the
+ * application.
+ */
 export function MicrophoneDialogHost(): ReactElement | null {
   const asked = useMicrophoneSelectionStore(({ prompt, settingsOpen }) => !!prompt || settingsOpen);
   const [wasAsked, setWasAsked] = useState(false);

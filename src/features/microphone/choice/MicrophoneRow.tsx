@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { IconComponent } from '#ui/icons/icons.ts';
 
 interface MicrophoneRowProps {
-  /** Shared by the rows of one list. */
+  /** The name of the radio group. All rows of a list share it. */
   name: string;
   icon: IconComponent;
   title: string;
@@ -11,7 +11,7 @@ interface MicrophoneRowProps {
   onChoose: () => void;
 }
 
-/** One microphone that can be chosen. */
+/** A microphone in a list from which the user chooses. */
 export const MicrophoneRow = ({
   name,
   icon: Icon,

@@ -9,11 +9,11 @@ import { useMicrophoneChoice } from './useMicrophoneChoice.ts';
 
 export interface MicrophoneSelectorProps {
   disabled?: boolean;
-  /** Shows the level even while nothing is tested. */
+  /** Whether the level meter is visible even without a test. */
   showMeter?: boolean;
 }
 
-/** The chosen microphone, with a way to another one and a test. */
+/** Shows the chosen microphone, with buttons to choose another one and to test it. */
 export function MicrophoneSelector({
   disabled = false,
   showMeter = true,

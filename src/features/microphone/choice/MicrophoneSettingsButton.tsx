@@ -6,10 +6,10 @@ import { useMicrophoneSettings } from './useMicrophoneSettings.ts';
 
 export interface MicrophoneSettingsButtonProps {
   className?: string;
-  /** As a row of a menu, with its name. */
+  /** Set to show the button as a row of a menu, with its name. */
   row?: boolean;
   disabled?: boolean;
-  /** Without the microphone, where it stands beside one. */
+  /** Set to leave the microphone out of the icon, because there is one beside the button. */
   plainGlyph?: boolean;
 }
 
@@ -24,7 +24,7 @@ const MicrophoneWithCog = () => (
   </span>
 );
 
-/** The way to the settings of the microphone. */
+/** Opens the microphone settings. */
 export function MicrophoneSettingsButton({
   className,
   row = false,

@@ -17,7 +17,7 @@ import { saveMicrophoneSelection, useMicrophoneSelectionStore } from '../devices
 import { useMicrophoneDetection } from './useMicrophoneDetection.ts';
 import { useMicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
-/** Chooses and tests the microphone of the next recordings. */
+/** Lets the user choose and test the microphone for the next recordings. */
 export function MicrophoneSettingsContent() {
   const { t } = useTranslation();
   const name = useId();

@@ -6,7 +6,9 @@ import { AudioLinesIcon, SquareIcon } from '#ui/icons/icons.ts';
 import { RecordingLevelBars } from '../levels/RecordingLevelBars.tsx';
 import type { MicrophoneLevelTest } from './useMicrophoneLevelTest.ts';
 
-/** What the tested microphone hears, in few enough bars to stand beside the buttons of a phone. */
+/**
+ * Shows the level of the tested microphone. The number of bars is small enough for the room beside a phone's buttons.
+ */
 export const MicrophoneTestMeter = ({ testing, levels }: MicrophoneLevelTest) => (
   <RecordingLevelBars
     levels={levels}

@@ -18,7 +18,7 @@ afterEach(() => {
   useMicrophoneSelectionStore.setState({ selected: undefined });
 });
 
-test('the settings follow the system until a microphone is chosen, and say when that one is gone', async () => {
+test('uses the system default until the user chooses a microphone, and says when that microphone is missing', async () => {
   renderElement(<MicrophoneSettingsContent />);
   await expect.element(choice('System default')).toBeChecked();
   await choice(/Fake Audio Input 1/).click();
@@ -29,9 +29,9 @@ test('the settings follow the system until a microphone is chosen, and say when 
   await expect.element(button('Test microphone')).toBeDisabled();
 });
 
-test('a test shows what the microphone hears until it ends, or a recording begins', async () => {
+test('shows the level of a tested microphone until the user stops the test or a recording begins', async () => {
   const place = renderElement(<MicrophoneSettingsContent />);
-  /** In pixels: the rows of the picture that are not empty. */
+  /** Returns the height of the highest bar in pixels. Counts the rows of the canvas that aren't empty. */
   const highestBar = () => {
     const canvas = place.querySelector('canvas')!;
     const { width, height } = canvas;
@@ -52,7 +52,7 @@ test('a test shows what the microphone hears until it ends, or a recording begin
   await expect.element(choice('System default')).toBeDisabled();
 });
 
-test('who is asked for a microphone gets the one that the user chooses', async () => {
+test('returns the microphone that the user chooses', async () => {
   renderElement(<MicrophoneDialog />);
   const answer = chooseMicrophone(undefined, true);
   await choice('Fake Audio Input 2').click();

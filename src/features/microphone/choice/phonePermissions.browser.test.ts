@@ -8,7 +8,7 @@ const { requestMicrophonePermission } = await import('../devices/requestPermissi
 
 const request = () => requestMicrophonePermission(permissionConfirmTexts('microphone'));
 
-test('the phone tells what is allowed, and what it does not tell is unknown', async () => {
+test('reads the permissions of a phone, and reports missing answers as unknown', async () => {
   const phone = installMobileShell();
   expect(await readRecordingPermissionSnapshot()).toEqual({
     platform: 'android',
@@ -27,7 +27,7 @@ test('the phone tells what is allowed, and what it does not tell is unknown', as
   });
 });
 
-test('an iPhone tells whether it records while it is locked', async () => {
+test('reads whether an iPhone pauses recordings in the background', async () => {
   const phone = installMobileShell({ platform: 'ios' });
   expect((await readRecordingPermissionSnapshot()).pausesInBackground).toBe(false);
   phone.answer('RecordingKeepAlive.getStatus', { microphone: 'granted' });
@@ -38,14 +38,17 @@ test.each([
   ['dismissed', 'prompt', 'dismissed'],
   [undefined, 'granted', 'granted'],
   [undefined, 'restricted', 'blocked'],
-])('an answer of %s with a microphone that is %s means %s', async (answer, microphone, outcome) => {
-  const phone = installMobileShell();
-  phone.answer('RecordingKeepAlive.requestMicrophone', { outcome: answer });
-  phone.answer('RecordingKeepAlive.getStatus', { microphone });
-  expect((await request()).outcome).toBe(outcome);
-});
+])(
+  'a request with the answer %s and the permission %s has the outcome %s',
+  async (answer, microphone, outcome) => {
+    const phone = installMobileShell();
+    phone.answer('RecordingKeepAlive.requestMicrophone', { outcome: answer });
+    phone.answer('RecordingKeepAlive.getStatus', { microphone });
+    expect((await request()).outcome).toBe(outcome);
+  },
+);
 
-test('a phone without such a plugin asks by opening the microphone', async () => {
+test('opens the microphone to ask for the permission if the phone has no plugin for this', async () => {
   const phone = installMobileShell();
   delete phone.plugins.RecordingKeepAlive;
   const { snapshot, outcome } = await request();

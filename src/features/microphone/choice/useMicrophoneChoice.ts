@@ -8,14 +8,14 @@ import { type MicrophoneLevelTest, useMicrophoneLevelTest } from './useMicrophon
 export interface MicrophoneChoice {
   test: MicrophoneLevelTest;
   busy: boolean;
-  /** What the user reads of the last failure. */
+  /** The message of the last failure. */
   error?: string;
   /** Lets the user choose another microphone. */
   choose: () => Promise<void>;
   toggleTest: () => Promise<void>;
 }
 
-/** Chooses and tests the microphone, one thing at a time. */
+/** Lets the user choose and test a microphone. Only one of these actions runs at a time. */
 export function useMicrophoneChoice(): MicrophoneChoice {
   const test = useMicrophoneLevelTest();
   const [busy, run] = useOneAtATime();

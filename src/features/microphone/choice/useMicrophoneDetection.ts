@@ -3,7 +3,10 @@ import { useStore } from 'zustand';
 import { createMicrophoneDetection } from '../devices/microphoneDetection.ts';
 import { onReleaseMicrophonePreviews } from '../devices/previews.ts';
 
-/** The microphones of this device, as they come and go. A change of the recorder may show more of them. */
+/**
+ * Returns the microphones of this device, and updates them when one is connected or removed. Also searches again when a
+ * recording begins or ends, because browsers may then list more of them.
+ */
 export function useMicrophoneDetection(recorderBusy: boolean, onBegin: () => void) {
   const [detector] = useState(createMicrophoneDetection);
   const detect = useCallback(

@@ -8,14 +8,14 @@ const levelsShown = 28;
 
 export interface MicrophoneLevelTest {
   testing: boolean;
-  /** From 0 to 1, the newest last. */
+  /** Values from 0 to 1, the newest last. */
   levels: readonly number[];
   error?: TextKey;
   start: (device: MicrophoneDevice) => Promise<void>;
   stop: () => void;
 }
 
-/** Shows the user live whether a microphone hears them. */
+/** Lets the user test a microphone by watching its level. */
 export function useMicrophoneLevelTest(): MicrophoneLevelTest {
   const [testing, setTesting] = useState(false);
   const [levels, setLevels] = useState<readonly number[]>([]);

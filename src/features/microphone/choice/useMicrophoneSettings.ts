@@ -3,7 +3,9 @@ import { recordingHostKind } from '../devices/recordingHost.ts';
 import { useMicrophoneSelectionStore } from '../devices/selection.ts';
 import { appRoutes } from '#routing/paths.ts';
 
-/** Opens the settings of the microphone: a page of its own on a phone, else a window. */
+/**
+ * Returns a function that opens the microphone settings. On Android they are a page of their own, otherwise a dialog.
+ */
 export function useMicrophoneSettings(): { hasPage: boolean; openSettings: () => void } {
   const navigate = useNavigate();
   const hasPage = recordingHostKind() === 'android';

@@ -20,7 +20,7 @@ export async function queryMicrophonePermission(): Promise<PermissionState> {
   }
 }
 
-/** Opens any microphone for a moment: the only way to make a browser ask. */
+/** Opens any microphone and closes it at once. Only this makes a browser ask the user for the permission. */
 export async function probeMicrophoneAccess(): Promise<void> {
   if (!navigator.mediaDevices) throw new UserFacingError(t('errors.browserNoRecording'));
   const opening = navigator.mediaDevices.getUserMedia({ audio: true }).then(stopStreamTracks);
@@ -30,7 +30,7 @@ export async function probeMicrophoneAccess(): Promise<void> {
     const waited = withSoftTimeout(opened, probePatience);
     const [isOpen, permission] = await Promise.all([waited, queryMicrophonePermission()]);
     if (isOpen) return;
-    // Whoever reads the browser's question may take their time.
+    // The user may still be reading the browser's question, so wait longer.
     isAsking = permission === 'prompt';
   } while (isAsking);
   throw new Error(t('errors.micTimeout'));

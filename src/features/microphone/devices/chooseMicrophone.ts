@@ -29,7 +29,7 @@ function refuseAborted(signal?: AbortSignal): void {
   if (signal?.aborted) throw microphoneSelectionCancelled();
 }
 
-/** Shows the question, and waits until the user has answered it. */
+/** Opens the dialog for choosing a microphone, and waits for the user's choice. */
 function askUser(devices: MicrophoneDevice[], signal?: AbortSignal): Promise<MicrophoneDevice> {
   const savedId = getState().selected?.deviceId;
   const isListed = findDevice(devices, savedId) !== undefined;
@@ -71,7 +71,10 @@ async function savedOrDefault(signal?: AbortSignal): Promise<MicrophoneDevice> {
   return findDevice(devices, savedId) ?? systemDefaultMicrophone();
 }
 
-/** The microphone of the next recording: the one chosen before, or, with `isAsked`, the one that the user chooses now. */
+/**
+ * Returns the microphone for the next recording. This is the last chosen one, or with `isAsked`, the one that the user
+ * chooses now.
+ */
 export async function chooseMicrophone(
   signal?: AbortSignal,
   isAsked = false,

@@ -11,7 +11,7 @@ test.each([
   ['内蔵マイク', 'built in'],
   ['Rebuilt Info Cam', 'other'],
   ['USB Microphone', 'other'],
-])('%s is %s', (label, kind) => {
+])('recognizes the kind of "%s": %s', (label, kind) => {
   const device = { deviceId: 'x', label };
   expect([isPhoneContinuityMicrophone(device), isBuiltInMicrophone(device)]).toEqual([
     kind === 'phone',

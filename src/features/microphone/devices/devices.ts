@@ -5,7 +5,10 @@ export interface MicrophoneDevice {
   label: string;
 }
 
-/** Browsers list the system's choice once more under these two names. */
+/**
+ * Whether the id belongs to one particular microphone. Browsers list the system's default microphone a second time as
+ * `default` and `communications`.
+ */
 export const isRealMicrophoneId = (deviceId: string): boolean =>
   deviceId !== '' && deviceId !== 'default' && deviceId !== 'communications';
 

@@ -23,13 +23,13 @@ beforeEach(() => {
 });
 afterEach(removeHost);
 
-test('a browser asks by itself', async () => {
+test('does not ask in a browser, which asks by itself', async () => {
   removeHost();
   expect(await ensureMicrophoneAccess('record')).toBe('granted');
   expect(await openPermissionSettings()).toBe(false);
 });
 
-test('captures that start together share one request', async () => {
+test('sends only one request if two captures start together', async () => {
   host = installHarmonyHost({ microphone: 'prompt', decision: 'granted' });
   const answers = await Promise.all([
     ensureMicrophoneAccess('record'),
@@ -39,7 +39,7 @@ test('captures that start together share one request', async () => {
   expect(host.inputsOf('Permissions.request')).toHaveLength(1);
 });
 
-test('a refused microphone waits for the settings until it is granted there', async () => {
+test('waits until the user allows a refused microphone in the system settings', async () => {
   const changes = vi.fn();
   const unsubscribe = subscribeMicrophoneGuard(changes);
   const access = ensureMicrophoneAccess('voiceprint');
@@ -57,7 +57,7 @@ test('a refused microphone waits for the settings until it is granted there', as
   unsubscribe();
 });
 
-test('whoever allows the microphone much later has to ask for it again', async () => {
+test('fails if the user allows the microphone much later', async () => {
   const access = ensureMicrophoneAccess('dictation');
   await waitForQuestion();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 11 * 60_000 });
@@ -79,7 +79,7 @@ test.each([
   expect(pendingMicrophoneGuard()).toBeUndefined();
 });
 
-test('a request that outlives its session asks the next user nothing', async () => {
+test('a late response does not ask the next user for the permission', async () => {
   let release: (answer: object) => void = () => undefined;
   host.answer('Permissions.check', new Promise((resolve) => (release = resolve)));
   const access = ensureMicrophoneAccess('record');
@@ -90,7 +90,7 @@ test('a request that outlives its session asks the next user nothing', async () 
   expect(pendingMicrophoneGuard()).toBeUndefined();
 });
 
-test('a host that fails leads to the settings', async () => {
+test('asks the user to open the system settings if the host fails', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   host.answer('Permissions.check', new Error('no answer'));
   host.answer('Permissions.request', new Error('no answer'));

@@ -10,10 +10,10 @@ import { hasMicrophoneAccess, type PermissionOutcome } from './permissionStates.
 import { recordingHostKind } from './recordingHost.ts';
 import { requestMicrophonePermission } from './requestPermission.ts';
 
-/** What the microphone is wanted for. */
+/** What the microphone is needed for. */
 export type MicrophoneReason = 'record' | 'dictation' | 'voiceprint' | 'auto';
 
-/** Somebody waits until the user has allowed the microphone in the system's settings, or gives up. */
+/** A capture that waits until the user allows the microphone in the system settings, or cancels. */
 interface PendingGuard {
   reason: MicrophoneReason;
   settle(outcome: PermissionOutcome): void;
@@ -57,8 +57,9 @@ const passGuard = sessionFlight(async (reason: MicrophoneReason): Promise<Permis
 });
 
 /**
- * Every capture passes here first. Only "granted" means a microphone; after the other answers the caller stops without
- * a message of its own. Fails if that took too long. Browsers and the desktop shell ask by themselves when the capture opens.
+ * Asks for the permission to use the microphone. Call this before every capture. If the result isn't "granted", the
+ * caller stops without a message of its own. Throws if the user has allowed the microphone too late. In browsers and in
+ * the desktop application the result is "granted" at once, because they ask when the microphone is opened.
  */
 export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<PermissionOutcome> {
   const kind = recordingHostKind();
@@ -70,12 +71,12 @@ export async function ensureMicrophoneAccess(reason: MicrophoneReason): Promise<
   return outcome;
 }
 
-/** Calls back whenever somebody starts or stops waiting for the system's settings. */
+/** Adds a listener that is called when a capture begins or ends to wait for the system settings. */
 export const subscribeMicrophoneGuard = subscribers.add;
 
 export const pendingMicrophoneGuard = (): MicrophoneReason | undefined => pending?.reason;
 
-/** Looks whether the user has allowed the microphone meanwhile. */
+/** Checks whether the user has allowed the microphone in the system settings. */
 export async function recheckMicrophoneGuard(): Promise<void> {
   const waiting = pending;
   if (!waiting) return;
@@ -83,7 +84,7 @@ export async function recheckMicrophoneGuard(): Promise<void> {
     const snapshot = await readRecordingPermissionSnapshot();
     if (pending === waiting && snapshot.microphone === 'granted') settlePending('granted');
   } catch {
-    // Unreadable is not allowed: the question stays open.
+    // If the permission can't be read, keep waiting.
   }
 }
 

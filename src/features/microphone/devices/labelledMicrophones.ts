@@ -6,7 +6,10 @@ import {
 } from './devices.ts';
 import { openMicrophoneStream } from './openStream.ts';
 
-/** Browsers hide the labels until a microphone was open once. */
+/**
+ * Returns the microphones with their labels. Browsers hide the labels until a microphone has been opened, so open one
+ * if necessary.
+ */
 export async function listLabelledMicrophones(signal?: AbortSignal): Promise<MicrophoneDevice[]> {
   let devices = await listMicrophones();
   if (devices.length === 0 || devices.some(({ label }) => label === '')) {

@@ -6,21 +6,21 @@ import { listLabelledMicrophones } from './labelledMicrophones.ts';
 
 interface Detection {
   detecting: boolean;
-  /** Absent until they were looked for once. */
+  /** Undefined before the first search. */
   devices?: MicrophoneDevice[];
   failed: boolean;
 }
 
 const isRecorderFree = () => !useMicrophoneUse.getState().busy;
 
-/** Asks for the permission where it is missing, so that the microphones have names. */
+/** Asks for the permission first, because browsers hide the names of the microphones without it. */
 async function findWithPermission(signal: AbortSignal): Promise<MicrophoneDevice[] | undefined> {
   const access = await ensureMicrophoneAccess('auto');
   if (access !== 'granted') throw new Error('Microphone permission not granted');
   return signal.aborted || !isRecorderFree() ? undefined : listLabelledMicrophones(signal);
 }
 
-/** Looks for the microphones of this device. A later search takes the place of the one before. */
+/** Searches for the microphones of this device. A new search cancels the previous one. */
 export function createMicrophoneDetection() {
   const detection = createStore<Detection>(() => ({ detecting: false, failed: false }));
   let running = new AbortController();

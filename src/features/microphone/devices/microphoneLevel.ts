@@ -10,7 +10,7 @@ function levelOf(samples: Float32Array): number {
   return Math.min(1, 2 * Math.sqrt(Math.sqrt(squares / samples.length)));
 }
 
-/** Listens to a microphone, and tells how loud it is, from 0 to 1, until the signal ends it. */
+/** Opens a microphone and reports its level, from 0 to 1, until the signal is aborted. */
 export async function followMicrophoneLevel(
   deviceId: string,
   signal: AbortSignal,

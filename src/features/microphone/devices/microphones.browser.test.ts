@@ -19,7 +19,7 @@ import { watchMicrophoneDevice } from './watchDevice.ts';
 const openedStreams: MediaStream[] = [];
 const openInBrowser = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
 
-/** Notes what the browser opens, or lets it fail first. */
+/** Makes the next calls fail with these errors. Later calls open a real microphone and remember its stream. */
 function noteOpened(...failures: string[]) {
   return vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (wanted) => {
     const failure = failures.shift();
@@ -48,7 +48,7 @@ afterEach(() => {
   useMicrophoneSelectionStore.setState({ selected: undefined });
 });
 
-test('microphones are listed by name, and let go of afterwards', async () => {
+test('lists the microphones by name, and closes the one that was opened for this', async () => {
   noteOpened();
   const microphones = await listLabelledMicrophones();
   expect(microphones.length).toBeGreaterThan(0);
@@ -56,7 +56,7 @@ test('microphones are listed by name, and let go of afterwards', async () => {
   expect(openTracks()).toEqual([]);
 });
 
-test('a stream that comes after the user has given up is closed again', async () => {
+test('closes a stream that opens after the user has cancelled', async () => {
   noteOpened();
   const giveUp = new AbortController();
   const opening = openMicrophoneStream('default', giveUp.signal);
@@ -66,7 +66,7 @@ test('a stream that comes after the user has given up is closed again', async ()
   await expect.poll(openTracks).toEqual([]);
 });
 
-test('a microphone that was asked for ahead is opened once, and closed when nobody takes it', async () => {
+test('opens a microphone in advance only once, and closes it if it is not needed', async () => {
   const opening = noteOpened();
   openMicrophoneAhead();
   const { stream } = await openSelectedMicrophone();
@@ -79,7 +79,7 @@ test('a microphone that was asked for ahead is opened once, and closed when nobo
   await expect.poll(openTracks).toEqual([]);
 });
 
-test('the chosen microphone is opened, or the default one in its place', async () => {
+test('opens the chosen microphone, or the default one if that fails', async () => {
   const [, microphone] = await listLabelledMicrophones();
   saveMicrophoneSelection(microphone!);
   noteOpened();
@@ -92,14 +92,14 @@ test('the chosen microphone is opened, or the default one in its place', async (
   noteOpened('OverconstrainedError');
   await expectMicrophone();
   closeMicrophoneAhead();
-  // It may be back for the next recording.
+  // The choice is kept, because the microphone may be back for the next recording.
   expect(readSavedMicrophone()).toEqual(microphone);
 
   noteOpened('NotAllowedError');
   await expect(openSelectedMicrophone()).rejects.toMatchObject({ name: 'NotAllowedError' });
 });
 
-test('the user chooses among the listed microphones, one question at a time', async () => {
+test('lets the user choose one of the listed microphones, but opens only one dialog at a time', async () => {
   const choice = chooseMicrophone(undefined, true);
   const { devices, suggestedId, missing, accept } = await waitForPrompt();
   expect([devices[0]!.deviceId, suggestedId, missing]).toEqual(['default', 'default', false]);
@@ -119,7 +119,7 @@ test('the user chooses among the listed microphones, one question at a time', as
   expect(useMicrophoneSelectionStore.getState().prompt).toBeUndefined();
 });
 
-test('a microphone that stays muted is no lost one, as one that is replaced or unplugged', async () => {
+test('reports a microphone as lost if it is replaced or unplugged, but not if it stays muted', async () => {
   const stream = await openMicrophoneStream();
   openedStreams.push(stream);
   const [track] = stream.getAudioTracks();
@@ -157,7 +157,7 @@ test('a microphone that stays muted is no lost one, as one that is replaced or u
   expect(lost).toHaveBeenCalledTimes(2);
 });
 
-test('a microphone is lost when it is no longer listed, not when the list fails', async () => {
+test('reports a microphone as lost if it is no longer listed, but not if the list cannot be read', async () => {
   const [device] = await listMicrophones();
   const stream = await openMicrophoneStream(device!.deviceId);
   openedStreams.push(stream);
@@ -176,7 +176,7 @@ test('a microphone is lost when it is no longer listed, not when the list fails'
   expect(lost).toHaveBeenCalledOnce();
 });
 
-test('a microphone is late only once the browser no longer asks for it', async () => {
+test('does not time out while the browser is still asking the user', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockReturnValue(new Promise(() => {}));
   const ask = vi.spyOn(navigator.permissions, 'query');

@@ -14,8 +14,9 @@ interface MicrophoneAhead {
 let ahead: MicrophoneAhead | undefined;
 
 /**
- * Asks the browser for the microphone of a recording before anything else is done for it. Other hosts ask the user
- * first. Settles when the microphone is open, or is known not to open.
+ * Opens the microphone of the next recording in advance, so that the browser asks for the permission first. Does
+ * nothing in native applications, where the client asks the user first. Resolves when the microphone is open or has
+ * failed to open.
  */
 export async function openMicrophoneAhead(sound?: MediaTrackConstraints): Promise<void> {
   if (recordingHostKind() !== 'web') return;
@@ -27,11 +28,11 @@ export async function openMicrophoneAhead(sound?: MediaTrackConstraints): Promis
     const stream = openMicrophoneOrDefault(deviceId, closing.signal, sound);
     ahead = { deviceId, sound, stream, closing };
   }
-  // Whoever takes the microphone learns of the failure.
+  // `takeMicrophone` or `expectMicrophone` reports the failure.
   await ahead.stream.catch(() => {});
 }
 
-/** Fails where the recording that is to begin would hear nothing. */
+/** Throws if the microphone of the next recording can't be opened. */
 export async function expectMicrophone(): Promise<void> {
   await openMicrophoneAhead();
   try {
@@ -42,7 +43,7 @@ export async function expectMicrophone(): Promise<void> {
   }
 }
 
-/** The microphone, which may be opening already. */
+/** Returns the stream of a microphone. Uses the one that was opened in advance, if it matches. */
 export function takeMicrophone(
   deviceId: string,
   signal?: AbortSignal,
@@ -56,7 +57,7 @@ export function takeMicrophone(
   return stream;
 }
 
-/** Nobody has taken it. */
+/** Closes the microphone that was opened in advance, because no recording has used it. */
 export function closeMicrophoneAhead(): void {
   ahead?.closing.abort();
   ahead?.stream.then(stopStreamTracks).catch(() => {});

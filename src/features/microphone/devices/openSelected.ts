@@ -5,7 +5,7 @@ import { releaseMicrophonePreviews } from './previews.ts';
 
 export interface OpenMicrophone {
   stream: MediaStream;
-  /** The microphone in use, which may be another than the chosen one. */
+  /** The microphone in use. This may not be the chosen one. */
   device: MicrophoneDevice;
 }
 
@@ -19,8 +19,8 @@ function deviceInUse(stream: MediaStream, chosen: MicrophoneDevice): MicrophoneD
 }
 
 /**
- * Opens the microphone that the user has chosen, or the default one where that cannot be had. The choice stays, for when
- * it is back.
+ * Opens the microphone that the user has chosen, or the default one if that fails. The choice is kept for the next
+ * recording.
  */
 export async function openSelectedMicrophone(
   signal?: AbortSignal,

@@ -5,8 +5,8 @@ import { UserFacingError } from '../userFacingError.ts';
 const patience = 30_000;
 
 /**
- * For whoever records a room: the voices that its loudspeaker plays belong to it, and browsers take them out as an echo.
- * The rest goes off with that unless it is named.
+ * Settings for recording a room or a video call. Echo cancellation would remove the voices that come from the
+ * loudspeaker. Browsers turn the other two settings off together with it, unless they are set explicitly.
  */
 export const roomSound: MediaTrackConstraints = {
   echoCancellation: false,
@@ -14,7 +14,9 @@ export const roomSound: MediaTrackConstraints = {
   autoGainControl: true,
 };
 
-/** Browsers answer with another microphone when the one that was asked for is gone. */
+/**
+ * Throws if the browser has opened another microphone than the requested one, which happens when that one is unplugged.
+ */
 function checkMicrophone(stream: MediaStream, deviceId: string | undefined): MediaStream {
   const track = stream.getAudioTracks()[0];
   const opened = track?.getSettings().deviceId;
@@ -25,8 +27,8 @@ function checkMicrophone(stream: MediaStream, deviceId: string | undefined): Med
 }
 
 /**
- * Opens a microphone; "default" leaves the choice to the system, and without `sound` the browser treats it as that of a
- * call. A stream that comes too late is closed again.
+ * Opens a microphone. With "default" the system chooses it. Without `sound`, the browser uses its settings for calls. A
+ * stream that opens after a timeout or an abort is closed.
  */
 export function openMicrophoneStream(
   deviceId?: string,
@@ -72,7 +74,7 @@ export function openMicrophoneStream(
   });
 }
 
-/** The failures of a microphone that is gone or taken, where the default one may still serve. */
+/** Errors of a microphone that is missing or in use. The default microphone may still work. */
 const deviceFailures = [
   'NotFoundError',
   'OverconstrainedError',
@@ -80,7 +82,7 @@ const deviceFailures = [
   'TrackStartError',
 ];
 
-/** Opens a microphone, or the default one where that cannot be had. */
+/** Opens a microphone, or the default one if that fails. */
 export function openMicrophoneOrDefault(
   deviceId: string,
   signal?: AbortSignal,

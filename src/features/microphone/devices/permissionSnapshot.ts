@@ -15,7 +15,7 @@ import {
 } from './recordingHost.ts';
 import { queryMicrophonePermission } from './browserPermission.ts';
 
-/** Asked for only when a recording of it starts. */
+/** The user is asked for this permission only when a recording starts, so its state isn't known before. */
 const askable = (isOffered: boolean): PermissionState => (isOffered ? 'prompt' : 'unsupported');
 
 const elsewhere = {
@@ -26,7 +26,7 @@ const elsewhere = {
 
 const patience = 3000;
 
-/** A host that fails to answer, or takes its time, has told nothing. */
+/** Returns an empty answer if the host fails or doesn't answer in time. */
 const answerOf = <Answer>(asked: Promise<Answer>): Promise<Partial<Answer>> =>
   withTimeout(asked, patience, 'No answer').then(
     (answer) => answer ?? {},
@@ -67,7 +67,7 @@ async function readDesktopSnapshot(): Promise<RecordingPermissionSnapshot> {
   };
 }
 
-/** What a browser grants, once its microphone permission is known. */
+/** Returns the permissions of a browser, whose microphone permission is already known. */
 export const browserSnapshot = (
   platform: 'desktop' | 'web',
   microphone: PermissionState,
@@ -81,7 +81,7 @@ export const browserSnapshot = (
 const readBrowserSnapshot = async (platform: 'desktop' | 'web') =>
   browserSnapshot(platform, await queryMicrophonePermission());
 
-/** What the user allows on this device. Never fails: what cannot be read is "unknown". */
+/** Returns the permissions on this device. Never throws: a permission that can't be read is "unknown". */
 export async function readRecordingPermissionSnapshot(): Promise<RecordingPermissionSnapshot> {
   switch (recordingHostKind()) {
     case 'harmony':

@@ -1,4 +1,4 @@
-/** "android" is the mobile shell, on an iPhone too. */
+/** `android` is the mobile application, even on an iPhone. */
 export type RecordingHostKind = 'harmony' | 'desktop' | 'android' | 'web';
 
 export type PermissionState =
@@ -9,7 +9,7 @@ export type PermissionState =
   | 'unsupported'
   | 'unknown';
 
-/** "dismissed": the user closed the question without an answer. */
+/** "dismissed" means that the user has closed the question without an answer. */
 export type PermissionOutcome = 'granted' | 'dismissed' | 'blocked';
 
 export interface RecordingPermissionSnapshot {
@@ -18,9 +18,9 @@ export interface RecordingPermissionSnapshot {
   notifications: PermissionState;
   systemAudio: PermissionState;
   storage: PermissionState;
-  /** An iPhone may hear nothing while it is locked. */
+  /** Set if an iPhone records nothing while it is locked. */
   pausesInBackground?: boolean;
-  /** Where the phone keeps recordings, in its own words. */
+  /** The name of the place where the phone keeps recordings, as the phone calls it. */
   storageLocation?: string;
 }
 
@@ -41,11 +41,14 @@ const permissionStates = new Map<unknown, PermissionState>([
   ['unsupported', 'unsupported'],
 ]);
 
-/** The one vocabulary for what the hosts report in their own words. */
+/** Converts a permission state of any host to one of ours. */
 export const normalizePermissionState = (reported: unknown): PermissionState =>
   permissionStates.get(reported) ?? 'unknown';
 
-/** There is nothing to ask for where the host knows no such permission. */
+/**
+ * Whether the permission isn't missing. A host without such a permission reports "unsupported", so there is no need to
+ * ask.
+ */
 export const isUsable = (state: PermissionState): boolean =>
   state === 'granted' || state === 'unsupported';
 

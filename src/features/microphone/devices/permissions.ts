@@ -6,7 +6,7 @@ import { readRecordingPermissionSnapshot } from './permissionSnapshot.ts';
 import { isUsable, type PermissionKind, type PermissionRequestResult } from './permissionStates.ts';
 import { getRecordingKeepAlivePlugin, recordingHostKind } from './recordingHost.ts';
 
-/** What the mobile shell says before the system asks. */
+/** Returns the texts with which the mobile application explains a permission, before the system asks for it. */
 export function permissionConfirmTexts(
   kind: PermissionKind,
   location?: string,
@@ -21,7 +21,9 @@ export function permissionConfirmTexts(
   };
 }
 
-/** Takes the shell's answer where it is one; else the permission itself tells how the request ended. */
+/**
+ * Returns the outcome that the mobile application has reported. If it has reported none, the permission is read again.
+ */
 export async function settlePermissionOutcome(
   answer: PermissionAnswer,
   kind: PermissionKind,
@@ -52,7 +54,7 @@ export async function requestStoragePermission(
   return settlePermissionOutcome(await plugin.requestStorage(texts), 'storage');
 }
 
-/** Leads to the place in the system's settings; false where the host knows no such way. */
+/** Opens the system settings for a permission. Returns false if the host can't do that. */
 export async function openPermissionSettings(
   kind: 'microphone' | 'system-audio' = 'microphone',
 ): Promise<boolean> {

@@ -2,8 +2,11 @@ import { createListeners } from '#base/listeners.ts';
 
 const previews = createListeners();
 
-/** For whoever holds a microphone only to show it: the listener lets go of it. Returns its removal. */
+/**
+ * Adds a listener that must close its microphone when a recording needs one. For tests and previews of a microphone.
+ * Returns a function that removes the listener.
+ */
 export const onReleaseMicrophonePreviews = previews.add;
 
-/** Frees the microphone before a capture opens it. */
+/** Closes the microphones of all previews, before a recording opens its own. */
 export const releaseMicrophonePreviews = previews.tell;

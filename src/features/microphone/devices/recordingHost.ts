@@ -10,7 +10,10 @@ export function recordingHostKind(): RecordingHostKind {
   return buildConfig.target === 'shell' ? 'android' : 'web';
 }
 
-/** Whether the browser shares the sound of a screen: those that do can also silence it meanwhile. */
+/**
+ * Whether the browser can share the sound of a screen. There is no direct way to find out, but browsers with this
+ * feature also support `suppressLocalAudioPlayback`.
+ */
 export const canShareSound = (): boolean =>
   typeof globalThis.navigator?.mediaDevices?.getDisplayMedia === 'function' &&
   'suppressLocalAudioPlayback' in navigator.mediaDevices.getSupportedConstraints();

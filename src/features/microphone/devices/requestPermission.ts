@@ -34,12 +34,15 @@ async function requestOnDesktop(): Promise<PermissionRequestResult> {
   if (!adapter) return requestInBrowser('desktop');
   await adapter.requestMicrophone();
   const snapshot = await readRecordingPermissionSnapshot();
-  // macOS may need a moment to report what the user has just allowed.
+  // Right after the user has allowed the microphone, macOS may not report that yet.
   const microphone = snapshot.microphone === 'unknown' ? 'granted' : snapshot.microphone;
   return grantedOrBlocked({ ...snapshot, microphone });
 }
 
-/** Lets the host ask the user for the microphone. The texts are for the mobile shell, which explains first. */
+/**
+ * Lets the host ask the user for the microphone permission. Only the mobile application shows the texts, before the
+ * system asks.
+ */
 export async function requestMicrophonePermission(
   texts: PermissionConfirmTexts,
 ): Promise<PermissionRequestResult> {

@@ -12,12 +12,12 @@ test.each([
   ['{"deviceId":"communications","label":"X"}', undefined],
   ['{"deviceId":"a1"}', undefined],
   ['nonsense', undefined],
-])('the stored choice %s reads as %o', (stored, expected) => {
+])('reads the stored choice %s as %o', (stored, expected) => {
   localStorage.setItem('vorlane.microphone', stored);
   expect(readSavedMicrophone()).toEqual(expected);
 });
 
-test('a choice stays on the device, and one that is no microphone is refused', () => {
+test('keeps a choice when the user signs out, and refuses an invalid microphone', () => {
   saveMicrophoneSelection({ deviceId: 'a1', label: 'Desk' });
   expect(readSavedMicrophone()).toEqual({ deviceId: 'a1', label: 'Desk' });
   expect(() => saveMicrophoneSelection({ deviceId: '', label: 'Desk' })).toThrow();
@@ -25,13 +25,13 @@ test('a choice stays on the device, and one that is no microphone is refused', (
   expect(useMicrophoneSelectionStore.getState().selected?.label).toBe('Desk');
 });
 
-test('a microphone that is chosen in another window is the one of this window, too', () => {
+test('takes over a microphone that the user chooses in another window', () => {
   localStorage.setItem('vorlane.microphone', '{"deviceId":"a2","label":"Room"}');
   window.dispatchEvent(new StorageEvent('storage', { key: 'vorlane.microphone' }));
   expect(useMicrophoneSelectionStore.getState().selected?.label).toBe('Room');
 });
 
-test('a session reset cancels the open question and frees the microphone', () => {
+test('closes the dialog and the microphone when the user signs out', () => {
   const cancel = vi.fn(() => useMicrophoneSelectionStore.setState({ prompt: undefined }));
   const released = vi.fn();
   const stop = onReleaseMicrophonePreviews(released);

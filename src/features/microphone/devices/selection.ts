@@ -7,14 +7,14 @@ import { isRealMicrophoneId, type MicrophoneDevice } from './devices.ts';
 import { releaseMicrophonePreviews } from './previews.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-/** An open question which microphone to take. It ends through `accept` or `cancel`. */
+/** The open dialog for choosing a microphone. Ends with `accept` or `cancel`. */
 export interface MicrophonePrompt {
-  /** The system's default first. */
+  /** The system's default microphone comes first. */
   devices: MicrophoneDevice[];
   suggestedId: string;
-  /** The microphone chosen before is gone. */
+  /** Whether the microphone that was chosen before is missing. */
   missing: boolean;
-  /** Looks again, and gives what can be accepted from then on. */
+  /** Searches again and returns the microphones that `accept` now allows. */
   refresh(): Promise<MicrophoneDevice[]>;
   accept(device: MicrophoneDevice): void;
   cancel(): void;
@@ -38,7 +38,7 @@ const savedMicrophone = storedRecord('vorlane.microphone', (stored) =>
 
 export const readSavedMicrophone = (): MicrophoneDevice | undefined => savedMicrophone.read();
 
-/** The choice belongs to the device: it outlives the session, while its dialogs do not. */
+/** The chosen microphone belongs to the device, so it stays when the user signs out. The dialogs are closed. */
 export const useMicrophoneSelectionStore = create<MicrophoneSelection>()(() => ({
   selected: readSavedMicrophone(),
   settingsOpen: false,

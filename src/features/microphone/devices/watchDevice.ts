@@ -1,7 +1,7 @@
 import { isRealMicrophoneId, listMicrophones, type MicrophoneDevice } from './devices.ts';
 
 const checkInterval = 1000;
-/** Some systems mute a microphone for a moment while they switch it. */
+/** Some systems mute a microphone for a short time while they switch to another one. */
 const mutePatience = 2000;
 
 function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevice): boolean {
@@ -11,13 +11,16 @@ function isReplaced(track: MediaStreamTrack, { deviceId, label }: MicrophoneDevi
 }
 
 export interface MicrophoneListener {
-  /** It is gone, or another has taken its place. Told once. */
+  /** Called once when the microphone is missing or was replaced. */
   onLost(): void;
-  /** Somebody has muted it, with a key for example; false once it is heard again, or nobody watches it any more. */
+  /**
+   * Called with `true` when the user has muted the microphone, for example with a key. Called with `false` when there
+   * is sound again, or the watch ends.
+   */
   onMuted?(isMuted: boolean): void;
 }
 
-/** Tells what becomes of the microphone of an open stream. Returns what ends it. */
+/** Watches the microphone of an open stream. Returns a function that ends the watch. */
 export function watchMicrophoneDevice(
   stream: MediaStream,
   device: MicrophoneDevice,
@@ -55,7 +58,7 @@ export function watchMicrophoneDevice(
   };
   const checkList = async () => {
     if (isRealMicrophoneId(device.deviceId)) {
-      // A list that fails tells nothing of the microphone.
+      // If the list can't be read, the microphone may still be there.
       const listed = await listMicrophones().catch(() => undefined);
       if (listed?.every(({ deviceId }) => deviceId !== device.deviceId)) return lose();
     }

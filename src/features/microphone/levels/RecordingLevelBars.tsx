@@ -5,16 +5,16 @@ import { barsHeight, barsWidth, drawLevelBars } from './drawLevelBars.ts';
 import { newestLevels } from './levels.ts';
 
 export interface RecordingLevelBarsProps {
-  /** From 0 to 1, the newest last. */
+  /** Values from 0 to 1, the newest last. */
   levels: readonly number[];
-  /** Tells of later ones. Many come each second, and to draw the component again would cost more than the picture. */
+  /** Subscribes to later levels. They are drawn without a render, because there are many each second. */
   follow?: (show: (levels: readonly number[]) => void) => () => void;
   bars?: number;
   paused?: boolean;
   className?: string;
 }
 
-/** The newest levels as a row of bars: a picture, so that the page is not laid out again for each. */
+/** Shows the newest levels as a row of bars. They are drawn on a canvas, so that a new level needs no layout. */
 export function RecordingLevelBars({
   levels,
   follow,

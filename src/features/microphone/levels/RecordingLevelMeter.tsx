@@ -8,12 +8,12 @@ interface CompactLevelMeterProps {
   className?: string;
 }
 
-/** In sixteenths of the full height. */
+/** Returns a fraction of the full height, in steps of a sixteenth. */
 const heightOf = (level: number, paused: boolean) => (paused ? 2 : 5 + 11 * Math.sqrt(level)) / 16;
 
 /**
- * A few bars that dance with the sound, and lie flat in a pause. They jump: to glide, the page would have to be drawn all
- * the time.
+ * Shows a few bars that follow the sound, and are flat during a pause. They have no transition, because it would make
+ * the browser paint all the time.
  */
 const CompactLevelMeter = ({ levels, bars, paused, className }: CompactLevelMeterProps) => (
   <span aria-hidden className={cn('inline-flex h-4 items-center gap-0.5 text-accent', className)}>
@@ -28,18 +28,18 @@ const CompactLevelMeter = ({ levels, bars, paused, className }: CompactLevelMete
 );
 
 export interface RecordingLevelMeterProps {
-  /** From 0 to 1, the newest last. */
+  /** Values from 0 to 1, the newest last. */
   levels: readonly number[];
   paused?: boolean;
   bars?: number;
-  /** Only the newest levels, side by side. */
+  /** Whether to show only a few bars with the newest levels. */
   compact?: boolean;
   className?: string;
 }
 
 const looks = { recorded: 'bg-accent', blank: 'bg-line-strong/60', future: 'bg-line-strong/30' };
 
-/** The sound running up to the present, which stands in the middle. */
+/** Shows the sound of the last seconds, which ends in the middle of the meter. */
 export function RecordingLevelMeter({
   levels,
   paused = false,

@@ -1,22 +1,22 @@
 import { clamp } from '#base/clamp.ts';
 
-/** A full meter shows as many levels as the recorder keeps in its left half. */
+/** The left half of a full meter has room for all levels that the recorder keeps. */
 export const DEFAULT_LEVEL_METER_BARS = 80;
 
 export interface MeterBar {
-  /** From 0 to 1. */
+  /** A value from 0 to 1. */
   level: number;
-  /** "blank": from before the recording; "future": still to come. */
+  /** "blank" is the time before the recording, "future" the time after now. */
   kind: 'recorded' | 'blank' | 'future';
 }
 
 const shown = (level = 0): number => clamp(level || 0, 0, 1);
 
-/** One level for each bar, the newest at the end. */
+/** Returns a level for each bar, the newest at the end. */
 export const newestLevels = (levels: readonly number[], bars: number): number[] =>
   Array.from({ length: bars }, (_, bar) => shown(levels[levels.length - bars + bar]));
 
-/** The sound up to now fills the left half, and runs out of the middle. */
+/** Returns the bars of a meter. The left half shows the sound until now, and the right half is empty. */
 export function meterBars(levels: readonly number[], bars: number): MeterBar[] {
   const middle = Math.floor(bars / 2);
   return Array.from({ length: bars }, (_, bar) => {

@@ -4,9 +4,9 @@ import { getMobilePlatform, type MobilePlugins, type NativeRecorderChunk } from 
 import { answerOfPhone, chunksPerRead } from './recorderPlugin.ts';
 
 export interface NativeRecorderFrame {
-  /** Mono 16-bit little-endian samples. */
+  /** Mono 16-bit samples, little-endian. */
   pcm: Uint8Array<ArrayBuffer>;
-  /** From 0 to 1. */
+  /** A value from 0 to 1. */
   level: number;
   startMs: number;
   durationMs: number;
@@ -14,12 +14,15 @@ export interface NativeRecorderFrame {
 
 const bytesPerSample = 2;
 
-/** An iPhone lets a hidden page do too little to keep up with the sound: it comes once the page is seen again. */
+/**
+ * A hidden page on an iPhone gets too little time to process the sound. The sound is delivered when the page is visible
+ * again.
+ */
 const isDeliverable = (): boolean => getMobilePlatform() !== 'ios' || !document.hidden;
 
 const ignore = () => undefined;
 
-/** Hands on the sound of one recording, each chunk once and in its order. What was missed is read from the phone. */
+/** Delivers the sound of a recording, each chunk once and in order. Missing chunks are read from the phone. */
 export class ChunkDelivery {
   /** The number of the last delivered chunk. */
   lastSeq = 0;
@@ -37,7 +40,7 @@ export class ChunkDelivery {
     return this.#toMs(this.#samples);
   }
 
-  /** Takes a chunk that the phone has just recorded. */
+  /** Handles a chunk that the phone has just recorded. */
   take(chunk: NativeRecorderChunk): void {
     if (!isDeliverable()) return;
     const deliver = async () => {
@@ -50,7 +53,7 @@ export class ChunkDelivery {
 
   catchUp = (): Promise<void> => this.#queue(() => this.#readMissing(isDeliverable));
 
-  /** Delivers everything that was recorded until now, to a hidden page too. */
+  /** Delivers everything that was recorded so far, even to a hidden page. */
   catchUpWhole = (): Promise<void> => this.#queue(() => this.#readMissing(() => true));
 
   #toMs = (samples: number): number => (samples * 1000) / this.sampleRate;
@@ -76,7 +79,10 @@ export class ChunkDelivery {
     }
   }
 
-  /** Nothing follows a gap. An iPhone may have an hour to hand on: what it reads at a time is stored at a time. */
+  /**
+   * Delivers chunks up to the first gap. An iPhone may have recorded for an hour while the page was hidden, so wait
+   * until these chunks are stored before more are read.
+   */
   async #deliver(chunks: NativeRecorderChunk[]): Promise<void> {
     const stored: unknown[] = [];
     for (const chunk of chunks)

@@ -5,7 +5,7 @@ import {
   restoreNativeSessionMetadata,
 } from './sessionMetadata.ts';
 
-/** Deletes what the phone itself still keeps of the user's recordings. */
+/** Deletes the user's recordings that the phone itself still keeps. */
 export async function deleteNativeRecorderSessions(userId: number): Promise<void> {
   const plugin = getNativeRecorderPlugin();
   if (typeof plugin?.listSessions !== 'function') return;

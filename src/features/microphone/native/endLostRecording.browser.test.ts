@@ -6,12 +6,12 @@ const second = { seq: 1, sampleRate: 16_000, data: toBase64(new Uint8Array(32_00
 const is = { sessionId: 'lost', active: true, state: 'recording', durationMs: 1000, lastSeq: 1 };
 const phone = installMobileShell({ left: [{ is, chunks: [second] }] });
 
-test('a phone that records on for a page that is gone is stopped, and hands over what it has', async () => {
+test("stops the phone's recorder after its page was lost, and recovers the recording", async () => {
   const { createNativeRecorderCapture } = await import('./nativeRecorderCapture.ts');
   const { endLostRecording } = await import('./endLostRecording.ts');
   const { getNativeRecorderPlugin } = await import('./recorderPlugin.ts');
   const { recoverNativeRecorderSessions } = await import('./recovery.ts');
-  // The application begins before the phone can answer.
+  // The first call fails, because the phone isn't ready when the application starts.
   vi.spyOn(console, 'error').mockImplementationOnce(() => {});
   vi.spyOn(getNativeRecorderPlugin()!, 'listSessions').mockRejectedValueOnce(
     new Error('Not ready'),
@@ -28,6 +28,6 @@ test('a phone that records on for a page that is gone is stopped, and hands over
     () => {},
   );
   expect(found).toEqual([{ sessionId: 'lost', kind: 'stopped', durationMs: 1000 }]);
-  // The page's own recording goes on.
+  // The recording of this page must continue.
   expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
 });

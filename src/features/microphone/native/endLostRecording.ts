@@ -1,7 +1,7 @@
 import { singleFlight } from '#base/singleFlight.ts';
 import { answerOfPhone, getNativeRecorderPlugin } from './recorderPlugin.ts';
 
-/** No lost page is heard any more, or this one records with the phone itself. */
+/** Set when the recording of a lost page has ended, or when this page uses the phone's recorder itself. */
 let isOver = false;
 
 async function end(): Promise<void> {
@@ -14,8 +14,8 @@ async function end(): Promise<void> {
 }
 
 /**
- * The system may have ended the page, and not the application: then the phone records on, and nobody would ever stop it.
- * What fails is tried again by whoever asks next.
+ * Ends a recording whose page was lost. If the system ends only the page and not the application, the phone's recorder
+ * continues, and nothing else would stop it. After a failure, the next call tries again.
  */
 export const endLostRecording = singleFlight(() =>
   end().catch((failure) =>
@@ -23,7 +23,7 @@ export const endLostRecording = singleFlight(() =>
   ),
 );
 
-/** From now on the recording of the phone is that of this page. */
+/** Reserves the phone's recorder for this page. Ends the recording of a lost page first. */
 export async function takePhoneRecorder(): Promise<void> {
   await endLostRecording();
   isOver = true;

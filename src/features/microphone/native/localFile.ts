@@ -2,15 +2,15 @@ import { createSerialQueue } from '#base/createSerialQueue.ts';
 import { toBase64 } from '#hosts/base64.ts';
 import { getMobilePlugin } from '#hosts/mobile.ts';
 
-/** A file on the phone, written while something is recorded or downloaded. */
+/** A file on the phone that grows during a recording or a download. */
 export interface LocalRecordingFile {
   append(chunk: Blob): Promise<void>;
-  /** Where the finished file is; nothing when it could not be written. */
+  /** Returns the path of the finished file, or undefined if the file couldn't be written. */
   finalize(): Promise<string | undefined>;
   discard(): Promise<void>;
 }
 
-/** Begins a file of the mobile shell. Nothing in other hosts. */
+/** Creates a file in the mobile application. Returns undefined in other hosts. */
 export function createNativeLocalRecordingFile(
   filename: string,
   mimeType: string,
@@ -28,7 +28,7 @@ export function createNativeLocalRecordingFile(
     () => undefined,
   );
   const steps = createSerialQueue();
-  /** Chunks must arrive in their order, and a failed one must not hold up the next. */
+  /** Chunks must be written in order, and a failed chunk must not stop the next one. */
   const inTurn = <Result>(step: (id?: string) => Promise<Result>): Promise<Result> =>
     steps.inTurn(async () => step(await begun));
 

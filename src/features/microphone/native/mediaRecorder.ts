@@ -2,7 +2,7 @@ import type { CaptureRecorder } from '../captureShapes.ts';
 import type { NativeRecorderCapture } from './nativeRecorderCapture.ts';
 import { NATIVE_RECORDER_MIME_TYPE } from './recorderPlugin.ts';
 
-/** The phone's own recorder in the shape of a browser's. The whole recording comes at once, when it has ended. */
+/** The phone's own recorder with the interface of a `MediaRecorder`. Delivers the whole recording at its end. */
 export class NativeMediaRecorder implements CaptureRecorder {
   readonly mimeType = NATIVE_RECORDER_MIME_TYPE;
   state: RecordingState = 'inactive';
@@ -22,7 +22,7 @@ export class NativeMediaRecorder implements CaptureRecorder {
   stop = (): void => this.#change(['recording', 'paused'], 'inactive', () => this.#finish());
   discard = (): Promise<void> => this.capture.discard();
 
-  /** The phone takes its time for each step, and they must not overtake each other. */
+  /** Runs the steps one after another, because the phone needs some time for each. */
   #change(from: RecordingState[], to: RecordingState, step: () => Promise<unknown>): void {
     if (!from.includes(this.state)) return;
     this.state = to;

@@ -40,7 +40,7 @@ async function startCapture() {
   return { capture, heard };
 }
 
-test('only the phone records at its own rates', () => {
+test("uses the phone's recorder only for its own sample rates", () => {
   expect([isNativeRecorderAvailable(16_000.2), isNativeRecorderAvailable(44_100)]).toEqual([
     true,
     false,
@@ -48,7 +48,7 @@ test('only the phone records at its own rates', () => {
   expect(() => createNativeRecorderCapture(44_100)).toThrow('does not support 44100 Hz');
 });
 
-test('every chunk is delivered once and in order, also when its event was lost', async () => {
+test('delivers each chunk once and in order, even if the event of one is lost', async () => {
   const { capture, heard } = await startCapture();
   phone.recorder.capture(sound(1));
   phone.recorder.capture(sound(2), { firesEvent: false });
@@ -63,7 +63,7 @@ test('every chunk is delivered once and in order, also when its event was lost',
   expect(phone.inputsOf('NativeRecorder.ack')).toEqual([{ sessionId: 'session-1', uptoSeq: 3 }]);
 });
 
-test('a chunk that could not be taken comes again', async () => {
+test('delivers a chunk again that could not be processed', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { capture, heard } = await startCapture();
   const take = capture.onFrame!;
@@ -78,7 +78,7 @@ test('a chunk that could not be taken comes again', async () => {
   expect(heard).toEqual([1, 2]);
 });
 
-test('nobody waits for ever for a phone, and what it begins too late is ended', async () => {
+test('stops waiting for a phone that does not answer, and ends a recording that it starts too late', async () => {
   let begin: (started: object) => void;
   phone.answer('NativeRecorder.start', new Promise((resolve) => (begin = resolve)));
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -92,10 +92,10 @@ test('nobody waits for ever for a phone, and what it begins too late is ended', 
   expect(phone.inputsOf('NativeRecorder.stop')).toHaveLength(1);
 });
 
-test('a phone that goes on too late is paused again, unless its user goes on by then', async () => {
+test('pauses a phone again that resumes too late, unless the user has resumed in the meantime', async () => {
   const { capture } = await startCapture();
   const pauses = () => phone.inputsOf('NativeRecorder.pause').length;
-  /** Nobody waits for the answer any more. Gives what lets it come. */
+  /** Resumes the recording, but lets the request time out. Returns a function that sends the late response. */
   async function resumeInVain(): Promise<() => void> {
     let answer: (value?: unknown) => void;
     phone.answer('NativeRecorder.resume', new Promise((resolve) => (answer = resolve)));
@@ -119,7 +119,7 @@ test('a phone that goes on too late is paused again, unless its user goes on by 
   expect(pauses()).toBe(2);
 });
 
-test('a hidden iPhone page gets its sound later, or when the recording pauses', async () => {
+test('delivers the sound to a hidden iPhone page when the page is visible again, or when the recording pauses', async () => {
   phone = installMobileShell({ platform: 'ios' });
   const { capture, heard } = await startCapture();
   show('hidden');
@@ -135,7 +135,7 @@ test('a hidden iPhone page gets its sound later, or when the recording pauses', 
   expect(heard).toEqual([1, 2]);
 });
 
-test('what an iPhone has recorded meanwhile is stored as it is read, thirty pieces at a time', async () => {
+test('reads the next thirty chunks from an iPhone only after the last ones were stored', async () => {
   phone = installMobileShell({ platform: 'ios' });
   const { capture } = await startCapture();
   show('hidden');
@@ -152,7 +152,7 @@ test('what an iPhone has recorded meanwhile is stored as it is read, thirty piec
   expect(capture.deliveredMs).toBe(31 * 200);
 });
 
-test('nobody waits for long until an iPhone has handed over what it heard in the pocket', async () => {
+test('stops waiting for missing chunks after some time, because the file contains them', async () => {
   const { capture } = await startCapture();
   phone.recorder.capture(sound(1), { firesEvent: false });
   phone.answer('NativeRecorder.readChunks', new Promise(() => {}));
@@ -166,7 +166,7 @@ test('nobody waits for long until an iPhone has handed over what it heard in the
   expect(await valuesOf((await stopped).file)).toEqual([1]);
 });
 
-test('it records in the shape of a browser recorder', async () => {
+test('works like the recorder of a browser', async () => {
   const { capture } = await startCapture();
   await capture.pause();
   const recorder = new NativeMediaRecorder(capture, new MediaStream());
@@ -185,7 +185,7 @@ test('it records in the shape of a browser recorder', async () => {
   expect(events).toEqual([]);
 });
 
-test('what the phone does not delete at the first try it deletes at the next', async () => {
+test('deletes a recording at the second attempt if the first one fails', async () => {
   const { capture } = await startCapture();
   saveNativeSessionMetadata(capture.sessionId!, identity);
   phone.answer('NativeRecorder.discard', new Error('Busy'));
@@ -198,7 +198,7 @@ test('what the phone does not delete at the first try it deletes at the next', a
   expect(readNativeSessionMetadata(capture.sessionId!)).toBeUndefined();
 });
 
-test('what a killed application has recorded is found again, and nothing with sound is deleted', async () => {
+test('recovers the recordings of a killed application, and deletes none that contains sound', async () => {
   const record = async (value: number, metadata?: typeof identity) => {
     const { capture } = await startCapture();
     if (metadata) saveNativeSessionMetadata(capture.sessionId!, metadata);
@@ -233,7 +233,7 @@ test('what a killed application has recorded is found again, and nothing with so
     );
   const { listSessions } = phone.plugins.NativeRecorder!;
   const list = listSessions as () => Promise<{ sessions: { sessionId: string }[] }>;
-  // Once for the recording that a lost page may have left, and once for what the phone keeps.
+  // The first call looks for the recording of a lost page, the second for the recordings on the phone.
   phone.plugins.NativeRecorder!.listSessions = () => Promise.reject(new Error('Busy'));
   await expect(recover()).rejects.toThrow('Busy');
   phone.plugins.NativeRecorder!.listSessions = listSessions;
@@ -248,7 +248,7 @@ test('what a killed application has recorded is found again, and nothing with so
   expect(reports).toEqual(['killed', 'killed', 'empty', 'stopped']);
   const left = async () => (await list()).sessions.map(({ sessionId }) => sessionId);
   expect(await left()).toEqual([ofAnother, ofNobody, refused]);
-  // The account of the other user is deleted.
+  // The other user deletes their account.
   await deleteNativeRecorderSessions(8);
   expect(await left()).toEqual([ofNobody, refused]);
 });

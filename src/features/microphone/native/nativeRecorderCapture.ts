@@ -12,7 +12,7 @@ import {
 } from './recorderPlugin.ts';
 import { removeNativeSessionMetadata } from './sessionMetadata.ts';
 
-/** What the phone has recorded, as it gives it once the recording has ended. */
+/** The result of a recording by the phone. */
 export interface NativeRecording {
   sessionId: string;
   file: Blob;
@@ -24,7 +24,10 @@ type StateEvent = NonNullable<Plugin['events']>['state'];
 
 const chunkMs = 200;
 
-/** In milliseconds. An iPhone may have an hour to hand over, and nobody waits for that: its file has all of it. */
+/**
+ * How long to wait until all chunks are delivered, in milliseconds. An iPhone may have an hour of sound left, but its
+ * file contains everything.
+ */
 const handoverPatience = 10_000;
 
 const inTime = async (handover: Promise<void>): Promise<boolean> =>
@@ -35,11 +38,11 @@ const inTime = async (handover: Promise<void>): Promise<boolean> =>
 
 const ignore = () => undefined;
 
-/** One recording by the phone itself, which keeps every chunk until the whole file has arrived here. */
+/** A recording by the phone itself. The phone keeps every chunk until this page has the whole file. */
 export class NativeRecorderCapture {
   onFrame?: (frame: NativeRecorderFrame) => unknown;
   onInterrupted?: (reason: string) => void;
-  /** There once the recording has started. */
+  /** Undefined until the recording has started. */
   #delivery?: ChunkDelivery;
   #isRunning = false;
   #isStopping = false;
@@ -52,7 +55,7 @@ export class NativeRecorderCapture {
     private readonly label: string,
   ) {}
 
-  /** Absent until the recording has started. */
+  /** Undefined until the recording has started. */
   get sessionId(): string | undefined {
     return this.#delivery?.sessionId;
   }
@@ -80,7 +83,7 @@ export class NativeRecorderCapture {
     replayEarlyEvents();
   }
 
-  /** Tells whether everything recorded so far was delivered in time. */
+  /** Returns whether all sound so far was delivered in time. */
   async pause(): Promise<boolean> {
     if (!this.#delivery || this.#isStopping) return true;
     const wasRunning = this.#isRunning;
@@ -102,7 +105,7 @@ export class NativeRecorderCapture {
     }
   }
 
-  /** The same, of what a page may get now. */
+  /** Delivers the missing chunks, unless the page is hidden on an iPhone. Returns whether that was done in time. */
   async drain(): Promise<boolean> {
     return !this.#delivery || inTime(this.#delivery.catchUp());
   }
@@ -123,7 +126,7 @@ export class NativeRecorderCapture {
     return { sessionId, file, durationMs };
   }
 
-  /** Deletes what the phone keeps of the recording. */
+  /** Deletes the recording from the phone. */
   async discard(): Promise<void> {
     const { sessionId } = this;
     if (!sessionId) return;
@@ -132,13 +135,13 @@ export class NativeRecorderCapture {
       await this.#discarding;
       removeNativeSessionMetadata(sessionId);
     } catch (failure) {
-      // Whoever asks again has another try.
+      // Let the next call try again.
       this.#discarding = undefined;
       throw failure;
     }
   }
 
-  /** Stops and deletes a recording that nobody wants. */
+  /** Stops a recording that isn't needed, and deletes it. */
   async abandon(): Promise<void> {
     if (this.#isStopping) return;
     this.#isStopping = true;
@@ -148,18 +151,21 @@ export class NativeRecorderCapture {
     await this.discard();
   }
 
-  /** Nobody waits any more for a phone that begins to record only now, and nobody else would end it. */
+  /** Ends a recording that the phone has started after the timeout. Nothing else would stop it. */
   readonly #endLateStart = async ({ sessionId }: { sessionId: string }): Promise<void> => {
     await this.plugin.stop().catch(ignore);
     await this.plugin.discard({ sessionId });
   };
 
-  /** It would record behind a page that says "paused". */
+  /** Pauses a phone that has resumed after the timeout, because the page shows the recording as paused. */
   readonly #endLateResume = async (): Promise<void> => {
     if (!this.#isRunning && !this.#isStopping) await this.plugin.pause();
   };
 
-  /** The phone may tell of the recording before it has named it: that is kept, and replayed by what this gives. */
+  /**
+   * Listens to the events of the phone. Some may arrive before the id of the recording is known. Returns a function
+   * that handles these early events.
+   */
   #listen(): () => void {
     const early = { chunks: [] as NativeRecorderChunk[], states: [] as StateEvent[] };
     const takeChunk = (chunk: NativeRecorderChunk) => {
@@ -193,7 +199,7 @@ export class NativeRecorderCapture {
   }
 }
 
-/** Fails where the phone has no recorder, or none for the sample rate. */
+/** Throws if the phone has no recorder, or doesn't support the sample rate. */
 export function createNativeRecorderCapture(sampleRate: number, label = ''): NativeRecorderCapture {
   const plugin = getNativeRecorderPlugin();
   if (!plugin) throw new Error('NativeRecorder unavailable');

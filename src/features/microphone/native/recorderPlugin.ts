@@ -1,13 +1,19 @@
 import { getMobilePlatform, getMobilePlugin } from '#hosts/mobile.ts';
 import { withTimeout } from '#hosts/withTimeout.ts';
 
-/** What the phone records in. */
+/** The format of the phone's recordings. */
 export const NATIVE_RECORDER_MIME_TYPE = 'audio/mp4;codecs="mp4a.40.2"';
 
-/** How many chunks the phone hands over at a time. What stores them must hold them all. */
+/**
+ * The number of chunks that are read from the phone at once. The code that stores them must be able to hold all of
+ * them.
+ */
 export const chunksPerRead = 30;
 
-/** The recorder must not hang because the phone does. What it has recorded stays on the phone. */
+/**
+ * Waits for the phone, but not for ever, because a phone that doesn't answer must not block the recorder. The recorded
+ * sound stays on the phone.
+ */
 export const answerOfPhone = <Answer>(answer: Promise<Answer>): Promise<Answer> =>
   withTimeout(answer, 20_000, 'NativeRecorder did not answer');
 
@@ -22,7 +28,7 @@ export const isNativeSampleRate = (sampleRate: number): boolean =>
 export const isNativeRecorderAvailable = (sampleRate: number): boolean =>
   getNativeRecorderPlugin() !== undefined && isNativeSampleRate(sampleRate);
 
-/** Whether the phone's own recorder goes on while the application is in the background. */
+/** Whether the phone's recorder continues while the application is in the background. */
 export async function canCaptureNativelyInBackground(): Promise<boolean> {
   const platform = getMobilePlatform();
   if (platform !== 'ios') return platform === 'android';

@@ -17,12 +17,15 @@ import {
   restoreNativeSessionMetadata,
 } from './sessionMetadata.ts';
 
-/** A recording that the phone has kept although the application has gone away. */
+/** A recording that is still on the phone after the application was closed. */
 export interface NativeRecoveredSession {
   sessionId: string;
-  /** Absent when it was lost: then nobody knows for sure whose recording it is. */
+  /** Undefined if the metadata was lost. The owner of the recording is then unknown. */
   identity?: NativeSessionMetadata;
-  /** "killed": the file is put together from the chunks that were recorded until then. */
+  /**
+   * "killed" means that the application was killed during the recording. The file is then made from the recorded
+   * chunks.
+   */
   kind: 'stopped' | 'killed';
   durationMs: number;
   file: Blob;
@@ -34,7 +37,10 @@ type RecoveredAudio = Pick<NativeRecoveredSession, 'kind' | 'durationMs' | 'file
 const usualSampleRate = 16_000;
 const bytesPerSample = 2;
 
-/** Each page of chunks becomes a blob of its own, which the browser may keep on the disk: there may be hours of them. */
+/**
+ * Reads the chunks of a recording that was never finished. Each page of chunks becomes a blob, which the browser can
+ * move to the disk, because there may be hours of sound.
+ */
 async function readKilledSession(plugin: Plugin, sessionId: string): Promise<RecoveredAudio> {
   const pages: Blob[] = [];
   let sampleRate = usualSampleRate;
@@ -67,7 +73,10 @@ async function readSession(
 
 let hasRun = false;
 
-/** Hands over what the phone still keeps of the user's recordings. What `keep` takes is deleted from the phone. */
+/**
+ * Recovers the user's recordings that are still on the phone. If `keep` returns true, the recording is deleted from the
+ * phone.
+ */
 export async function recoverNativeRecorderSessions(
   userId: number,
   keep: (session: NativeRecoveredSession) => Promise<boolean>,
@@ -77,7 +86,10 @@ export async function recoverNativeRecorderSessions(
   if (hasRun || typeof plugin?.listSessions !== 'function') return;
   hasRun = true;
 
-  /** What the phone does not delete now it hands over once more: until then it must be known whose it is. */
+  /**
+   * Remove the metadata only after the phone has deleted the recording. Otherwise, the recording would be found again
+   * without its owner.
+   */
   const forget = (sessionId: string): Promise<void> =>
     plugin.discard({ sessionId }).then(
       () => removeNativeSessionMetadata(sessionId),
@@ -110,7 +122,7 @@ export async function recoverNativeRecorderSessions(
 
   await Promise.all([restoreNativeSessionMetadata(), endLostRecording()]);
   const { sessions } = await answerOfPhone(plugin.listSessions()).catch((failure: unknown) => {
-    // Whoever asks again has another try.
+    // Let the next call try again.
     hasRun = false;
     throw failure;
   });

@@ -2,10 +2,12 @@ import { backedUpRecord, restoreLostRecords } from '#base/backups.ts';
 import { isRecord } from '#base/isRecord.ts';
 import type { RecordingIdentity } from '#models/moments/recordingIdentity.ts';
 
-/** Kept beside what the phone recorded, for the case that the application is killed before the recording ends. */
+/**
+ * Information about a recording by the phone. It is stored in case the application is killed before the recording ends.
+ */
 export interface NativeSessionMetadata extends RecordingIdentity {
   ownerId: number;
-  /** When this part of the recording began, as ISO 8601. An earlier version did not note it. */
+  /** The start of this part of the recording, as ISO 8601. Undefined if an earlier version has stored the metadata. */
   startedAt?: string;
 }
 
@@ -24,7 +26,10 @@ const prefix = 'vorlane.nativeRecording.';
 
 const metadataOf = (sessionId: string) => backedUpRecord(prefix + sessionId, parseMetadata);
 
-/** An application that was killed may have lost them, and a recording without one would go to whoever signs in next. */
+/**
+ * Restores metadata that was lost when the application was killed. A recording without metadata would go to the next
+ * user who signs in.
+ */
 export const restoreNativeSessionMetadata = (): Promise<void> =>
   restoreLostRecords(prefix).catch(() => {});
 

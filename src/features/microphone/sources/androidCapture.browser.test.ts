@@ -10,7 +10,7 @@ const { loudness } = await import('./testSound.ts');
 
 let phone: MobileDouble;
 
-// Browsers play nothing before the user has done something.
+// Browsers play no sound before the user has clicked.
 beforeAll(() => userEvent.click(document.body));
 
 beforeEach(() => {
@@ -20,7 +20,7 @@ beforeEach(() => {
 const sessionIds = () =>
   phone.inputsOf('SystemAudio.start').map((input) => (input as { sessionId: string }).sessionId);
 
-/** What the phone plays from now on: a buzz, for as many milliseconds. */
+/** Lets the phone play a buzzing sound for some milliseconds. */
 function play(milliseconds: number, sessionId = sessionIds().at(-1)): void {
   const samples = Int16Array.from({ length: milliseconds * 16 }, (_, index) =>
     index % 40 < 20 ? 20_000 : -20_000,
@@ -29,7 +29,7 @@ function play(milliseconds: number, sessionId = sessionIds().at(-1)): void {
   phone.emit('SystemAudio', 'data', { sessionId, pcm, sequence: 1 });
 }
 
-/** What a recording holds while the phone goes on playing. */
+/** Waits until the stream contains the sound that the phone plays. */
 const expectPlayed = (stream: MediaStream) =>
   expect
     .poll(() => {
@@ -45,7 +45,7 @@ async function open(onSystemInterrupted?: (restore: () => Promise<void>) => void
   return opening;
 }
 
-test('a recording holds what the phone plays', async () => {
+test('records the sound that the phone plays', async () => {
   expect(isSystemAudioCaptureAvailable()).toBe(true);
   const { stream, cleanup } = await open();
   play(400, 'another');
@@ -57,7 +57,7 @@ test('a recording holds what the phone plays', async () => {
   expect(phone.inputsOf('SystemAudio.stop')).toEqual([{ sessionId: sessionIds()[0] }]);
 });
 
-test('an interrupted capture starts anew, into the same stream', async () => {
+test('restarts an interrupted capture in the same stream', async () => {
   let restore = async () => {};
   const interrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
   const { stream, cleanup } = await open(interrupted);
@@ -72,7 +72,7 @@ test('an interrupted capture starts anew, into the same stream', async () => {
   await expect(restore()).rejects.toMatchObject({ name: 'AbortError' });
 });
 
-test('playback that is late loses nothing, and is in time again after a pause', async () => {
+test('late playback loses no sound, and has no delay after a pause', async () => {
   const interrupted = vi.fn();
   const { stream, behindMs, pauseMicrophone, resumeMicrophone, cleanup } = await open(interrupted);
   for (let times = 0; times < 6; times += 1) play(1000);
@@ -97,12 +97,12 @@ test.each([
     'System audio can’t be recorded on this device. Choose the microphone as the sound source.',
   ],
   ['it is refused', 'busy', 'Vorlane isn’t allowed to record system audio.'],
-])('no capture when %s', async (_, reason, message) => {
+])('opens no capture if %s', async (_, reason, message) => {
   phone.answer('SystemAudio.start', { started: false, reason });
   await expect(openRecordingCapture('system')).rejects.toThrow(message);
 });
 
-test('a capture without any sound is given up after five seconds', async () => {
+test('gives up a capture that has no sound after five seconds', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const opening = expect(openRecordingCapture('system')).rejects.toThrow(
     'System audio couldn’t be recorded',

@@ -12,7 +12,7 @@ const microphones: MediaStream[] = [];
 const captures: RecordingCapture[] = [];
 const openMicrophone = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
 
-/** The user shares a screen that plays a tone; another stream where given. */
+/** Lets the user share a screen that plays a tone, or the stream that `make` returns. */
 const share = (make = playingStream) =>
   vi.spyOn(navigator.mediaDevices, 'getDisplayMedia').mockImplementation(async () => {
     shared.push(make());
@@ -32,7 +32,7 @@ async function open(source: RecordingSource, options?: CaptureOptions): Promise<
 
 const isLive = (stream: MediaStream) => stream.getTracks().some((t) => t.readyState === 'live');
 
-// Browsers play nothing before the user has done something.
+// Browsers play no sound before the user has clicked.
 beforeAll(() => userEvent.click(document.body));
 
 afterEach(() => {
@@ -40,7 +40,7 @@ afterEach(() => {
   expect([...shared.splice(0), ...microphones.splice(0)].filter(isLive)).toEqual([]);
 });
 
-test('a paused microphone is let go of, and another takes its place in the same stream', async () => {
+test('closes the microphone during a pause, and then opens one in the same stream', async () => {
   const { stream, microphone, pauseMicrophone, resumeMicrophone } = await open('microphone');
   expect(microphone?.label).not.toBe('');
   expect(stream.getAudioTracks()).toHaveLength(1);
@@ -54,7 +54,7 @@ test('a paused microphone is let go of, and another takes its place in the same 
   await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 });
 
-test('a microphone that is turned off stays so after a pause, until it is turned on', async () => {
+test('keeps the microphone muted after a pause, until the user unmutes it', async () => {
   const { stream, muteMicrophone, pauseMicrophone, resumeMicrophone } = await open('microphone');
   muteMicrophone!(true);
   pauseMicrophone();
@@ -64,7 +64,7 @@ test('a microphone that is turned off stays so after a pause, until it is turned
   await expect.poll(() => loudness(stream, 1500)).toBeGreaterThan(0.01);
 });
 
-test('what the browser has stopped goes on by itself, though nobody sees the page', async () => {
+test('resumes an audio context that the browser has suspended, even in a hidden page', async () => {
   const onStandstill = vi.fn();
   const mixing = vi.spyOn(AudioContext.prototype, 'createMediaStreamDestination');
   await open('microphone', { onStandstill });
@@ -78,7 +78,7 @@ test('what the browser has stopped goes on by itself, though nobody sees the pag
   mixing.mockRestore();
 });
 
-test('a lost microphone is told of, and leaves silence', async () => {
+test('reports a lost microphone, and continues with silence', async () => {
   const onMicrophoneInterrupted = vi.fn();
   const { stream } = await open('microphone', { onMicrophoneInterrupted });
   microphones[0]!.getAudioTracks()[0]!.dispatchEvent(new Event('ended'));
@@ -87,16 +87,16 @@ test('a lost microphone is told of, and leaves silence', async () => {
   expect(microphones.filter(isLive)).toEqual([]);
 });
 
-test('a mixed recording holds both, and a pause silences both', async () => {
+test('records microphone and system audio together, and neither during a pause', async () => {
   share();
   const { stream, pauseMicrophone } = await open('mixed');
   await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
   pauseMicrophone();
-  // What was on its way is still heard.
+  // Sound that is still being mixed arrives after the pause has begun.
   await expect.poll(() => loudness(stream)).toBeLessThan(0.01);
 });
 
-test('when the sharing ends, the user can share again into the same recording', async () => {
+test('lets the user share a screen again for the same recording', async () => {
   share();
   let restore = async () => {};
   const onSystemInterrupted = vi.fn((again: () => Promise<void>) => void (restore = again));
@@ -115,14 +115,14 @@ test('when the sharing ends, the user can share again into the same recording', 
   await expect.poll(() => loudness(stream)).toBeGreaterThan(0.5);
 });
 
-test('a screen that is shared without its sound is let go of', async () => {
+test('closes a screen that is shared without its sound', async () => {
   share(() => document.createElement('canvas').captureStream());
   await expect(open('system')).rejects.toThrow('Share again');
   await expect(open('mixed')).rejects.toThrow('Share again');
   expect(shared).toHaveLength(2);
 });
 
-test('nothing stays open when the start is given up', async () => {
+test('leaves no input open if the start is cancelled', async () => {
   share();
   const abort = new AbortController();
   const opening = open('mixed', { signal: abort.signal });
@@ -133,7 +133,7 @@ test('nothing stays open when the start is given up', async () => {
   shared.forEach(stopStreamTracks);
 });
 
-test('a plain microphone that was lost during a pause does not go on', async () => {
+test('does not resume a plain microphone that was lost during a pause', async () => {
   const capture = await openPlainMicrophone({});
   capture.pauseMicrophone();
   stopStreamTracks(capture.stream);

@@ -1,11 +1,11 @@
 import { buildConfig } from '#base/buildConfig.ts';
 import { isDesktopHost } from '#hosts/facts.ts';
 
-/** Native shells let the page run on while nobody sees it. */
+/** Whether an audio context may run. In native applications this is allowed even while the page is hidden. */
 const mayRun = (): boolean =>
   document.visibilityState === 'visible' || buildConfig.target === 'shell' || isDesktopHost();
 
-/** Lets a context run again that the browser or the system has stopped, until the signal ends the capture. */
+/** Resumes an audio context whenever the browser or the system has suspended it, until the signal is aborted. */
 export function keepContextRunning(
   context: AudioContext,
   signal: AbortSignal,
@@ -22,12 +22,13 @@ export function keepContextRunning(
   resume();
 }
 
-/** The system may want a hidden page to be still for a moment. */
+/** How long to wait between two attempts. The system may suspend a hidden page for a short time. */
 const patienceMs = 4000;
 
 /**
- * Tells when the browser stops what is being recorded, and when it goes on. It is woken up though nobody sees the page,
- * but not while it is paused: then the sound of the device belongs to others.
+ * Reports when the browser suspends the audio context of a recording, and when the context runs again. Resumes the
+ * context even if the page is hidden, but not during a pause, because other applications may then use the device's
+ * sound.
  */
 export function watchStandstill(
   context: AudioContext,

@@ -5,14 +5,14 @@ import { installDesktopShell } from '#hosts/doubles/desktop.ts';
 import { openRecordingCapture } from './openCapture.ts';
 import { checkRecordingPermissions } from './permissionCheck.ts';
 
-// Browsers play nothing before the user has done something.
+// Browsers play no sound before the user has clicked.
 beforeAll(() => userEvent.click(document.body));
 
 test.each([
   ['microphone', { microphone: 'denied' }, {}, 'microphone'],
   ['microphone', { microphone: 'prompt' }, { microphone: 'denied' }, 'microphone'],
   ['mixed', { microphone: 'granted', systemAudio: 'unsupported' }, {}, 'system-audio'],
-] as const)('%s is refused with %o', async (source, check, request, permission) => {
+] as const)('refuses to record from %s with %o', async (source, check, request, permission) => {
   const host = installDesktopShell();
   host.answer('Permissions.check', check);
   host.answer('Permissions.request', request);
@@ -22,7 +22,7 @@ test.each([
   });
 });
 
-test('a microphone that the user allows now may record, and system audio needs none', async () => {
+test('asks for a missing microphone permission, which system audio does not need', async () => {
   const host = installDesktopShell({ microphone: 'prompt' });
   await checkRecordingPermissions('microphone');
   expect(host.inputsOf('Permissions.request')).toHaveLength(1);
@@ -31,7 +31,7 @@ test('a microphone that the user allows now may record, and system audio needs n
 });
 
 test.each(['system', 'mixed'] as const)(
-  '%s: who goes on after the sound of the desktop was lost has it in the recording again',
+  '%s: records the system audio again when the user resumes after it was lost',
   async (source) => {
     const host = installDesktopShell();
     const onSystemInterrupted = vi.fn();
@@ -45,7 +45,7 @@ test.each(['system', 'mixed'] as const)(
     const told = [[expect.any(Function), expect.stringContaining('No system audio')]];
     await expect.poll(() => onSystemInterrupted.mock.calls).toEqual(told);
 
-    // Whoever goes on has it opened again.
+    // Resuming the recording opens the system audio again.
     const resuming = resumeMicrophone!();
     const sessions = () => host.inputsOf('SystemAudio.start') as { sessionId: string }[];
     await expect.poll(sessions).toHaveLength(2);

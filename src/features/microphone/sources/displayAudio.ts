@@ -12,14 +12,17 @@ import {
 } from './systemAudioCapture.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-/** Who closes the browser's choice knows it. Chromium tells apart what the system has forbidden. */
+/**
+ * Throws the right error for a refused request. If the user has closed the browser's dialog, they need no message. Only
+ * Chromium's message shows whether the system has forbidden the capture.
+ */
 function refuse(failure: DOMException): never {
   if (failure.name !== 'NotAllowedError') throw failure;
   if (failure.message.includes('system')) throw new UserFacingError(t('errors.systemAudioDenied'));
   throw new RecordingGateAbort('dismissed');
 }
 
-/** Lets the user share a tab or a screen, and takes its sound. */
+/** Lets the user share a tab or a screen, and records its sound. */
 export async function openDisplayAudio({
   signal,
   onSystemInterrupted,
@@ -38,7 +41,7 @@ export async function openDisplayAudio({
     void context.close();
   };
 
-  /** Browsers share no sound without a picture, so one is asked for and dropped. */
+  /** Browsers share sound only together with a picture, so request both and then stop the picture. */
   async function shareScreen(): Promise<MediaStream> {
     const display = await navigator.mediaDevices
       .getDisplayMedia({ audio: true, video: true })

@@ -2,7 +2,7 @@ import { isAbortError } from '#transport/failures/errors.ts';
 import type { PermissionOutcome } from '../devices/permissionStates.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-/** A permission that keeps a recording from starting. Its message is for the user, who can open the settings for it. */
+/** Thrown if a missing permission prevents a recording. The message is for the user, who can open the settings. */
 export class RecordingPermissionError extends UserFacingError {
   override name = 'RecordingPermissionError';
 
@@ -14,7 +14,7 @@ export class RecordingPermissionError extends UserFacingError {
   }
 }
 
-/** The user was asked for a permission and did not give it. They know, so nobody tells them. */
+/** Thrown if the user was asked for a permission and hasn't granted it. The user needs no message about that. */
 export class RecordingGateAbort extends Error {
   override name = 'RecordingGateAbort';
 
@@ -23,6 +23,6 @@ export class RecordingGateAbort extends Error {
   }
 }
 
-/** Whether nothing has failed: somebody did not want to go on. */
+/** Whether the user has cancelled, so that there is no failure to report. */
 export const isGivenUp = (failure: unknown): boolean =>
   failure instanceof RecordingGateAbort || isAbortError(failure);

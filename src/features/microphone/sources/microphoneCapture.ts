@@ -13,7 +13,9 @@ import { createMonoOutput, requireMixAudioContext } from './mixContext.ts';
 import type { CaptureOptions, SystemAudioCapture } from './systemAudioCapture.ts';
 import { UserFacingError } from '../userFacingError.ts';
 
-/** A microphone, alone or with the sound of the device, whose place another microphone can take. */
+/**
+ * Records a microphone, alone or together with the system audio. The microphone can be replaced during the recording.
+ */
 class MicrophoneCapture implements RecordingCapture {
   microphone?: MicrophoneDevice;
   readonly stream: MediaStream;
@@ -50,7 +52,7 @@ class MicrophoneCapture implements RecordingCapture {
     this.#voice.gain.value = isMuted ? 0 : 1;
   };
 
-  /** The system's sound falls silent too: a paused recording must hold nothing. */
+  /** Mute the system audio as well, because a pause must not be recorded. */
   readonly pauseMicrophone = (): void => {
     this.#mix.gain.value = 0;
     this.releaseMicrophone();
@@ -71,7 +73,7 @@ class MicrophoneCapture implements RecordingCapture {
     return opened.device;
   };
 
-  /** The microphone does not wait for the system's sound, and goes on without it. */
+  /** Opens lost system audio again. The microphone doesn't wait for it, and continues even if this fails. */
   async #reopenSystem(): Promise<void> {
     const { reopen } = this.#system ?? {};
     const { onSystemInterrupted, onSystemRestored } = this.#options;
@@ -123,7 +125,7 @@ class MicrophoneCapture implements RecordingCapture {
   };
 }
 
-/** Opens the user's microphone, mixed with the system's sound where that is given. */
+/** Opens the user's microphone. If `system` is given, its sound is mixed in. */
 export async function openMicrophoneCapture(
   system?: SystemAudioCapture,
   options: CaptureOptions = {},
@@ -133,7 +135,7 @@ export async function openMicrophoneCapture(
   const closeAll = () => opened.forEach((close) => close());
   signal?.addEventListener('abort', closeAll);
   try {
-    // Its audio thread starts while the microphone opens.
+    // Create the audio context first, so that its audio thread starts while the microphone opens.
     const capture = new MicrophoneCapture(system, options);
     opened.push(capture.cleanup);
     await capture.attach(await openSelectedMicrophone(signal, microphoneSound));

@@ -6,17 +6,14 @@ import { UserFacingError } from '../userFacingError.ts';
 const recordedRate = 48_000;
 const soundRates = [44_100, recordedRate];
 
-/** Chromium writes AAC from other rates with gaps in it. */
+/** Whether the browser needs a usual sample rate. Chromium's AAC encoder leaves gaps in sound with other rates. */
 const needsSoundRate = (): boolean =>
   'userAgentData' in navigator && MediaRecorder.isTypeSupported('audio/mp4;codecs=mp4a.40.2');
 
-/**
- * `latencyHint` in seconds: whoever ends a recording waits so long for its last sound, and to mix more often would cost
- * the battery.
- */
+/** The latency is in seconds. A longer one delays the end of a recording, and a shorter one uses more battery. */
 const options = { latencyHint: 0.2, sinkId: { type: 'none' } } as const;
 
-/** The context in which a recording is mixed, at a rate that can be recorded soundly. */
+/** Creates the audio context in which a recording is mixed, with a sample rate that can be recorded without gaps. */
 export function createMixAudioContext(): AudioContext | undefined {
   const context = createAudioContext(options);
   if (!context || soundRates.includes(context.sampleRate) || !needsSoundRate()) return context;

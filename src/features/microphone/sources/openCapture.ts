@@ -25,7 +25,7 @@ function systemCapture({
     async resumeMicrophone() {
       if (tracks.some(({ readyState }) => readyState === 'ended'))
         throw new UserFacingError(t('errors.systemAudioFailed'));
-      // Else the rest would be silence.
+      // If the system audio was lost, open it again. Otherwise the rest of the recording would be silent.
       await reopen?.();
       skipToNow?.();
       enable(true);
@@ -34,7 +34,7 @@ function systemCapture({
   };
 }
 
-/** Opens what is to be recorded as one mono track. */
+/** Opens the inputs of a recording as one mono track. */
 export async function openRecordingCapture(
   source: RecordingSource,
   options: CaptureOptions = {},
@@ -46,7 +46,8 @@ export async function openRecordingCapture(
     });
   if (!isSystemAudioCaptureAvailable()) throw new UserFacingError(t('errors.browserNoSystemAudio'));
   if (source === 'system') return systemCapture(await openSystemAudio(options));
-  // The microphone is heard all the same.
+  // The microphone still delivers sound if the system audio stops, so only the microphone's capture reports a
+  // standstill.
   const systemOptions = { ...options, onStandstill: undefined };
   return openMicrophoneCapture(await openSystemAudio(systemOptions), options);
 }

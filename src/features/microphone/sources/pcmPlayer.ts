@@ -1,10 +1,10 @@
-/** What the shells deliver the system's sound in: mono 16-bit samples at this rate. */
+/** Sample rate of the system audio from native applications. They deliver mono 16-bit samples. */
 export const systemAudioRate = 16_000;
 
-/** Enough for a chunk to be ready when its turn comes. */
+/** Delay before the first chunk, in seconds. Without it, a chunk could be late. */
 const leadTime = 0.02;
 
-/** Plays chunks of little-endian 16-bit PCM one after another. */
+/** Plays chunks of 16-bit PCM, little-endian, one after another. */
 export class PcmPlayer {
   readonly #playing = new Set<AudioBufferSourceNode>();
   #endsAt = 0;
@@ -14,7 +14,7 @@ export class PcmPlayer {
     private readonly output: AudioNode,
   ) {}
 
-  /** In seconds, what waits to be played. */
+  /** The length of the sound that hasn't been played yet, in seconds. */
   get queued(): number {
     return this.#endsAt - this.context.currentTime;
   }
@@ -38,7 +38,7 @@ export class PcmPlayer {
     this.#endsAt = startsAt + buffer.duration;
   }
 
-  /** Settles when all of it was heard. */
+  /** Resolves when all chunks have been played. */
   async playedOut(): Promise<void> {
     for (const source of this.#playing)
       await new Promise((resolve) => source.addEventListener('ended', resolve));

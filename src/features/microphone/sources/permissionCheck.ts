@@ -27,9 +27,9 @@ async function requireDesktopMicrophone(adapter: RecordingPermissionsAdapter, st
     throw new RecordingPermissionError('microphone', t('errors.micNotEnabled'));
 }
 
-/** Asks for what a recording needs, before anything is opened. */
+/** Asks for the permissions that a recording needs, before any input is opened. */
 export async function checkRecordingPermissions(source: RecordingSource): Promise<void> {
-  // The phone takes the sound of other applications only from who may use the microphone; browsers do not mind.
+  // Android allows system audio only together with the microphone permission. Browsers have no such rule.
   if (source !== 'system' || getAndroidSystemAudioPlugin()) {
     const outcome = await ensureMicrophoneAccess('record');
     if (outcome !== 'granted') throw new RecordingGateAbort(outcome);

@@ -6,7 +6,10 @@ import { watchMicrophoneDevice } from '../devices/watchDevice.ts';
 import { UserFacingError } from '../userFacingError.ts';
 import type { CaptureOptions } from './systemAudioCapture.ts';
 
-/** The microphone as it is, for browsers that run no audio context: Firefox does not where nothing can play sound. */
+/**
+ * Opens the microphone without an audio context. Needed in Firefox, which runs no audio context on a device without a
+ * sound output.
+ */
 export async function openPlainMicrophone({
   signal,
   microphoneSound,
@@ -30,7 +33,7 @@ export async function openPlainMicrophone({
     async resumeMicrophone() {
       if (!stream.getAudioTracks().some(({ readyState }) => readyState === 'live'))
         throw new UserFacingError(t('microphone.unavailable'));
-      // Once it was lost, nobody watched it any more.
+      // The watch ends when the microphone is lost, so start a new one.
       unwatch();
       unwatch = watch();
       enable(true);

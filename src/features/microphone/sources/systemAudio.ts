@@ -26,7 +26,7 @@ const slowStart = 3000;
 const report = (event: string, details: Record<string, unknown>): void =>
   reportClientErrorThrottled('system-audio', event, { ...details, ...visibilityDiagnostics() });
 
-/** A capture of what the phone plays. A new one at each call: a stopped one never starts again. */
+/** Creates a capture of the sound that the phone plays. Each capture can be started only once. */
 function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined {
   const plugin = getAndroidSystemAudioPlugin();
   if (!plugin) return undefined;
@@ -60,11 +60,11 @@ function createAndroidSystemAudioCapture(): NativeSystemAudioSession | undefined
 
 interface NativeSource {
   host: NativeHost;
-  /** A new one at each call. */
+  /** Returns a new session for each call. */
   createSession(): NativeSystemAudioSession | undefined;
 }
 
-/** On a desktop the user may find what is wrong in the system's settings. */
+/** Converts a failure to an error for the user. On a desktop, this error also offers to open the system settings. */
 const inWordsFor = <Result>(host: NativeHost, opening: Promise<Result>): Promise<Result> =>
   opening.catch((failure: Error) => {
     if (isGivenUp(failure)) throw failure;
@@ -73,7 +73,7 @@ const inWordsFor = <Result>(host: NativeHost, opening: Promise<Result>): Promise
       : new UserFacingError(failure.message);
   });
 
-/** Takes the system's sound from a native shell. Every failure has a message for the user. */
+/** Opens the system audio of a native application. Every error has a message for the user. */
 async function openNativeSystemAudio(
   { host, createSession }: NativeSource,
   { signal, onSystemInterrupted }: CaptureOptions,

@@ -4,7 +4,7 @@ import { isDesktopHost } from '#hosts/facts.ts';
 import { isHarmonyHost } from '#hosts/harmonyHost.ts';
 import { canShareSound, getAndroidSystemAudioPlugin } from '../devices/recordingHost.ts';
 
-/** Whether a recording can hold what the device plays. */
+/** Whether the sound that the device plays can be recorded. */
 export function isSystemAudioCaptureAvailable(): boolean {
   if (isHarmonyHost()) return false;
   if (buildConfig.target === 'shell') return getAndroidSystemAudioPlugin() !== undefined;

@@ -1,35 +1,40 @@
 import { microphoneSelectionCancelled } from '../devices/devices.ts';
 
-/** The sound that the device plays, as one mono track that lasts while its sources come and go. */
+/**
+ * The sound that the device plays, as one mono track. The track stays the same when its source is lost and opened
+ * again.
+ */
 export interface SystemAudioCapture {
   readonly stream: MediaStream;
   readonly behindMs?: () => number;
-  /** Opens it again where it was lost. Absent where the user is asked for that before. */
+  /** Opens the source again if it was lost. Undefined if the user has to allow that first. */
   readonly reopen?: () => Promise<void>;
-  /** Goes on with what is played now, after a pause. */
+  /** After a pause, drops the sound that was played during the pause. */
   readonly skipToNow?: () => void;
-  /** Safe to call more than once. */
+  /** Can be called more than once. */
   readonly cleanup: () => void;
 }
 
-/** What a capture tells while it runs, and what ends its opening. */
+/** Callbacks and settings of a capture. */
 export interface CaptureOptions {
   signal?: AbortSignal;
-  /** How the browser is to treat what the microphone hears; absent for its own choice, which suits a call. */
+  /** The browser's settings for the microphone's sound. If undefined, the browser uses its settings for calls. */
   microphoneSound?: MediaTrackConstraints;
-  /** The system's sound has stopped, as the message says. `restore` asks for it again, and connects it to the same stream. */
+  /**
+   * Called when the system audio has stopped, with a message for the user. `restore` opens it again in the same stream.
+   */
   onSystemInterrupted?: (restore: () => Promise<void>, message: string) => void;
-  /** It is back, without anybody having asked for it. */
+  /** Called when the system audio was opened again automatically. */
   onSystemRestored?: () => void;
-  /** The microphone is gone. The capture goes on with silence until it is resumed. */
+  /** Called when the microphone is lost. The capture continues with silence until it is resumed. */
   onMicrophoneInterrupted?: () => void;
-  /** Somebody has muted the microphone, or lets it hear again. The capture goes on. */
+  /** Called when the user has muted or unmuted the microphone. The capture continues. */
   onMicrophoneMuted?: (isMuted: boolean) => void;
-  /** The browser has stopped all that is recorded, or lets it go on. */
+  /** Called when the browser has suspended the whole capture, and when the capture runs again. */
   onStandstill?: (standsStill: boolean) => void;
 }
 
-/** Opens a capture, and leaves nothing open when that fails or is given up. */
+/** Opens a capture. Closes everything if that fails or the signal is aborted. */
 export async function openOrCleanUp(
   capture: SystemAudioCapture,
   open: () => Promise<void>,

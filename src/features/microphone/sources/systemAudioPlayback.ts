@@ -12,7 +12,10 @@ import { PcmPlayer } from './pcmPlayer.ts';
 export type NativeHost = 'android' | 'desktop';
 
 const firstSoundPatience = 5000;
-/** In seconds. Playback that stood still goes on where it was. With a longer queue a stop would keep its user waiting. */
+/**
+ * These lengths are in seconds. If playback stalls, the sound waits in a queue. With a queue that is too long, the user
+ * would wait at the end of the recording.
+ */
 const noticeableQueue = 5;
 const longestQueue = 60;
 
@@ -22,7 +25,10 @@ function refusal(reason?: string): Error {
   return new UserFacingError(t('errors.systemAudioDenied'));
 }
 
-/** What the shell or the browser reports in its own words is logged, and told in ours. */
+/**
+ * Logs the failure and throws an error with a message for the user instead. The original message may be in another
+ * language.
+ */
 const inOurWords =
   (message: string) =>
   (failure: unknown): never => {
@@ -30,7 +36,7 @@ const inOurWords =
     throw new Error(message);
   };
 
-/** Plays what one session of a native shell delivers, until that ends or fails. */
+/** Plays the sound of one session of a native application, until the session ends or fails. */
 export class SystemAudioPlayback {
   readonly #player: PcmPlayer;
   readonly #running = new AbortController();
@@ -47,7 +53,7 @@ export class SystemAudioPlayback {
     private readonly session: NativeSystemAudioSession,
     private readonly host: NativeHost,
     private readonly output: AudioNode,
-    /** Called once, with a sentence for the user, when a capture that had started is lost. */
+    /** Called once, with a message for the user, if a running capture is lost. */
     private readonly onLost: (message: string) => void,
   ) {
     this.#failure.catch(() => undefined);
@@ -59,7 +65,7 @@ export class SystemAudioPlayback {
     return this.output.context as AudioContext;
   }
 
-  /** What the shell has delivered plays a little later, on a busy device by seconds. */
+  /** The delay between the delivery of the sound and its playback. On a busy device, this may be seconds. */
   get behindMs(): number {
     return Math.max(0, this.#player.queued * 1000);
   }
@@ -70,7 +76,8 @@ export class SystemAudioPlayback {
     const late = this.host === 'android' ? failed : t('errors.systemAudioTimeout');
     const { signal } = this.#running;
     keepContextRunning(this.#context, signal, () => {
-      // Later the user's next touch lets it go on, and nothing is lost meanwhile.
+      // After the start, the context resumes when the user clicks, and the sound waits in the queue. So only a failure
+      // during the start counts.
       if (!this.#isStarted) void this.#lose(failed);
     });
     try {
@@ -80,7 +87,8 @@ export class SystemAudioPlayback {
       const running = waitForAudioContextRunning(this.#context, signal).catch(inOurWords(late));
       const sounding = Promise.all([this.#firstSound, running]);
       await withTimeout(Promise.race([sounding, this.#failure]), firstSoundPatience, late);
-      // What has waited for the context would delay all that follows, and a stop would cut off its end.
+      // Drop the sound that has waited for the audio context. It would delay all later sound, and the end of the
+      // recording would be cut off.
       this.#player.stop();
       this.#isStarted = true;
     } catch (failure) {
@@ -93,10 +101,10 @@ export class SystemAudioPlayback {
     return this.#running.signal.aborted;
   }
 
-  /** Leaves out what was played while the recording was paused. */
+  /** Drops the sound that was played while the recording was paused. */
   skipToNow = (): void => this.#player.stop();
 
-  /** A start that still waits fails with the reason. */
+  /** Ends the playback. If `start` is still waiting, it throws `reason`. */
   end(reason = new UserFacingError(t('errors.systemAudioFailed'))): void {
     if (this.#running.signal.aborted) return;
     this.#fail(reason);
@@ -112,7 +120,7 @@ export class SystemAudioPlayback {
     this.session.stop().catch(() => undefined);
   }
 
-  /** Nothing more comes, but what has arrived is recorded before anybody stops. */
+  /** Handles a lost session. The sound that has already arrived is played to its end, so that it is recorded. */
   readonly #lose = async (message: string): Promise<void> => {
     if (this.#hasLeftShell) return;
     this.#leaveShell();

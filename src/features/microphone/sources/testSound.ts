@@ -1,6 +1,6 @@
 import { createAudioContext } from '../audio/context.ts';
 
-/** The loudest sample that a stream holds within some milliseconds, which begin when the listening does. */
+/** Returns the loudest sample of a stream during the next milliseconds. */
 export async function loudness(stream: MediaStream, milliseconds = 1000): Promise<number> {
   const context = createAudioContext()!;
   const analyser = new AnalyserNode(context, { fftSize: 32_768 });
@@ -16,7 +16,7 @@ export async function loudness(stream: MediaStream, milliseconds = 1000): Promis
   return loudest;
 }
 
-/** A steady tone in place of what a screen plays. */
+/** Creates a stream with a steady tone, like that of a shared screen. */
 export function playingStream(): MediaStream {
   const context = createAudioContext()!;
   const tone = context.createOscillator();
