@@ -82,7 +82,7 @@ function ArtifactNotices({ panel, compare }: ArtifactNoticesProps) {
 interface PanelNoticeProps {
   tone?: 'neutral' | 'accent' | 'warn';
   text: string;
-  /** Buttons that resolve the situation. */
+  /** The buttons below the text, for example "Restore". */
   children: ReactNode;
 }
 
