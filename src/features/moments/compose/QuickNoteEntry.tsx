@@ -14,7 +14,7 @@ import { useLasting } from '#ui/status/useLasting.ts';
 import { lazyPart } from '#ui/page/lazyPart.tsx';
 import './compose.css';
 import type { NoteComposerEditorProps } from './NoteComposerEditor.tsx';
-import { noteOnTheWay } from './notesOnTheWay.ts';
+import { pendingNote } from './pendingNotes.ts';
 import { useAddFiles } from './useAddFiles.ts';
 
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
@@ -120,7 +120,7 @@ function NewNote(note: QuickNoteEntryProps) {
  * then.
  */
 export function QuickNoteEntry(note: QuickNoteEntryProps) {
-  const [earlier, setEarlier] = useState(() => noteOnTheWay(note.owner));
+  const [earlier, setEarlier] = useState(() => pendingNote(note.owner));
   useEffect(() => {
     const end = () => setEarlier(undefined);
     earlier?.then(end, end);
