@@ -45,7 +45,8 @@ export function forgetAnswers(state: State, uid: number, path: string) {
   answers.deleteUnder(answerId(uid, path));
   answers.deleteUnder(`${uid} ${path}:`);
   const [, parent = '', id = ''] = /^(.*)\/(.*)$/.exec(path) ?? [];
-  // A resource of another kind can have the same number, so for numbers, only responses of the same kind are searched.
+  // Resources of different kinds can have the same number as their id. So if the id is a number, search only the
+  // responses of the same kind.
   const place = /^\d+$/.test(id) ? answerId(uid, parent) : '';
   for (const key of answers.ids(uid).filter((each) => each.startsWith(place))) {
     const { reply, ...about } = answers.get(key)!;
@@ -137,11 +138,11 @@ export class Api {
     return key ? this.#once(String(key), known, route.entry) : this.#carryOut(answer, known);
   }
 
-  /** Handles a request. A deletion is also applied to the copy of the database and to the stored responses. */
+  /** Handles a request. A deletion is also applied to the backup of the database and to the stored responses. */
   async #carryOut(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
-    const reply = await this.state.withCopy(() => answer(call));
-    this.state.withCopy(() => forgetAnswers(this.state, call.uid, call.path));
+    const reply = await this.state.withBackup(() => answer(call));
+    this.state.withBackup(() => forgetAnswers(this.state, call.uid, call.path));
     return reply;
   }
 
