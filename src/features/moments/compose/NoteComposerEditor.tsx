@@ -67,8 +67,8 @@ export function NoteComposerEditor({
     placeholder,
     onChange(changed, transaction) {
       setHasNoText(changed.isEmpty);
-      dictation.noteChange(transaction);
-      note.noteText(() => changed.getMarkdown());
+      dictation.handleChange(transaction);
+      note.handleTextChange(() => changed.getMarkdown());
     },
     onPictures: (pictures) => addFiles(pictures),
     onSubmit: () => void save(),

@@ -115,10 +115,7 @@ function NewNote(note: QuickNoteEntryProps) {
   );
 }
 
-/**
- * Renders the composer for short notes. If an earlier note is still being saved, the composer stays disabled until
- * then.
- */
+/** Renders the composer for short notes. The composer is disabled while an earlier note is still being saved. */
 export function QuickNoteEntry(note: QuickNoteEntryProps) {
   const [earlier, setEarlier] = useState(() => pendingNote(note.owner));
   useEffect(() => {

@@ -28,8 +28,8 @@ interface TranscriptPlace {
   momentId: number;
   segmentId?: string;
   /**
-   * The revision that the user has edited. Undefined if the words are not the complete new text, so they can't be saved
-   * by themselves.
+   * The revision that the user has edited. Undefined if the words are not the complete new text, and so can't be saved
+   * automatically.
    */
   revision?: number;
 }
