@@ -31,7 +31,11 @@ test.each([
   ['is disabled', 'row', (button: HTMLElement) => button.setAttribute('disabled', '')],
   ['is removed', 'row', (button: HTMLElement) => button.remove()],
   ['is removed with its row', 'region', () => byId('row').remove()],
-  ['loses the focus by the user', '', (button: HTMLElement) => (button.blur(), byId('row').append('!'))],
+  [
+    'loses the focus by the user',
+    '',
+    (button: HTMLElement) => (button.blur(), byId('row').append('!')),
+  ],
 ])('when a button %s, the focus moves to "%s"', async (_case, focused, change) => {
   document.body.innerHTML =
     '<section id="region"><div id="row"><button id="button"></button></div></section>';

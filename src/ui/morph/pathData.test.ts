@@ -20,7 +20,11 @@ test.each([
     ],
   ],
   ['no separator is needed after a flag', 'M0 0A5 5 0 1010 0', [['A', 5, 5, 0, 1, 0, 10, 0]]],
-  ['no separator is needed before a sign or a second decimal point', 'M.5.5L-1-2e1', [['L', -1, -20]]],
+  [
+    'no separator is needed before a sign or a second decimal point',
+    'M.5.5L-1-2e1',
+    [['L', -1, -20]],
+  ],
   [
     'a smooth cubic curve mirrors the previous control point',
     'M0 0c0 1 1 2 2 2s2 3 2 4',

@@ -13,7 +13,11 @@ test.each<[string, IconSource, number[]]>([
   ['an arc without a radius is a line', 'M0 0A0 5 0 0 1 5 0', [1]],
   ['an arc that ends where it starts is left out', 'M1 1A5 5 0 0 1 1 1', []],
   ['a sharp rectangle has four sides', [['rect', { width: 4, height: 4 }]], [4]],
-  ['a rounded rectangle has four sides and four corners', [['rect', { width: 9, height: 9, ry: 1 }]], [8]],
+  [
+    'a rounded rectangle has four sides and four corners',
+    [['rect', { width: 9, height: 9, ry: 1 }]],
+    [8],
+  ],
   [
     'a rectangle whose radius is more than half its width has no top and bottom side',
     [['rect', { width: 4, height: 9, rx: 7, ry: 1 }]],
@@ -52,7 +56,11 @@ test.each<[string, IconSource, Record<number, [number, number]>]>([
     'M0 0H8V8H0Z',
     { 0: [0, 0], 8: [4, 0], 16: [8, 0], 32: [8, 8], 48: [0, 8] },
   ],
-  ['a circle starts at its rightmost point', [['circle', { cx: 5, cy: 5, r: 2 }]], { 0: [7, 5], 16: [5, 7] }],
+  [
+    'a circle starts at its rightmost point',
+    [['circle', { cx: 5, cy: 5, r: 2 }]],
+    { 0: [7, 5], 16: [5, 7] },
+  ],
   ['an open line ends at its last point', 'M0 0H6V3', { 0: [0, 0], 42: [6, 0], 63: [6, 3] }],
 ])('converts an icon to 64 points: %s', (_case, icon, points) => {
   const [samples] = resampleIcon(icon);
