@@ -4,39 +4,39 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { linkKey } from './filedLinks.ts';
 import { useRecordingLinkFailures } from './recordingLinks.ts';
 
-/** Tells once of each recording that could not be filed in its project, and offers to try again where that can help. */
+/** Shows a toast for each recording that couldn't be added to its project, with a button to retry if that can help. */
 export function RecordingProjectLinkNotice() {
   const { t } = useTranslation();
   const show = useToast();
   const { failed, retry } = useRecordingLinkFailures();
-  /** What takes each word back, by its link. */
-  const told = useRef(new Map<string, () => void>());
+  /** Functions that dismiss the shown toasts, by the key of the recording's link. */
+  const dismissals = useRef(new Map<string, () => void>());
 
-  const tell = useEffectEvent(() => {
+  const updateToasts = useEffectEvent(() => {
     const keys = new Set(failed.map(linkKey));
-    for (const [key, dismiss] of told.current) {
+    for (const [key, dismiss] of dismissals.current) {
       if (keys.has(key)) continue;
       dismiss();
-      told.current.delete(key);
+      dismissals.current.delete(key);
     }
     for (const link of failed) {
       const key = linkKey(link);
-      if (told.current.has(key)) continue;
+      if (dismissals.current.has(key)) continue;
       const tryAgain = () => {
-        told.current.delete(key);
+        dismissals.current.delete(key);
         retry();
       };
       const { name } = link.project;
       if (link.isRefused) {
         const message = t('ui2.shell.meeting.linkRefused', { name });
-        told.current.set(key, show(message, 'warning', { persistent: true }));
+        dismissals.current.set(key, show(message, 'warning', { persistent: true }));
         continue;
       }
       const message = t('ui2.shell.meeting.linkFailed', { name });
       const options = { persistent: true, action: { label: t('common.retry'), onClick: tryAgain } };
-      told.current.set(key, show(message, 'warning', options));
+      dismissals.current.set(key, show(message, 'warning', options));
     }
   });
-  useEffect(() => tell(), [failed]);
+  useEffect(() => updateToasts(), [failed]);
   return null;
 }

@@ -29,7 +29,7 @@ interface PushDeviceRowProps {
   onRemoved: () => void;
 }
 
-/** A phone, and which notifications it gets. */
+/** Shows a phone, with a switch for each kind of notification. */
 export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDeviceRowProps) {
   const { t } = useTranslation();
   const showToast = useToast();
@@ -37,8 +37,8 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
   const { device_id, platform, app_version, schedule_reminder_enabled } = device;
   const name = pushDeviceName(device);
 
-  /** Here, or on another device. */
-  function tellRemoved(): void {
+  /** Removes the phone from the list after this page or another device has unregistered it. */
+  function handleRemoved(): void {
     onRemoved();
     showToast(t('settings.pushRemoved'), 'success');
   }
@@ -50,7 +50,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
         onChange(await pushDevicesApi.updatePushPreferences(device_id, wanted));
       } catch (failure) {
         if (!isNotFoundError(failure)) throw failure;
-        tellRemoved();
+        handleRemoved();
       }
     }, t('common.saveFailed'));
 
@@ -64,7 +64,7 @@ export function PushDeviceRow({ device, confirm, onChange, onRemoved }: PushDevi
     if (!isSure) return;
     await save(async () => {
       await pushDevicesApi.unregisterPushDevice(device_id).catch(ignoreNotFound);
-      tellRemoved();
+      handleRemoved();
     }, t('common.deleteFailed'));
   }
 

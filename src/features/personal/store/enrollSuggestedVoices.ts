@@ -10,12 +10,12 @@ async function enroll(
   { voiceprint: voice, action, target_resource_id }: Suggestion,
   override?: VoiceprintOverride,
 ): Promise<string> {
-  const heard = voice?.occurrences[0];
-  if (!heard) throw new Error('Missing voiceprint source');
+  const occurrence = voice?.occurrences[0];
+  if (!occurrence) throw new Error('Missing voiceprint source');
   const { flowId } = await requestVoiceprintEnrollment({
     source_kind: 'moment',
-    moment_id: heard.moment_id,
-    speaker_id: heard.speaker_id,
+    moment_id: occurrence.moment_id,
+    speaker_id: occurrence.speaker_id,
     display_name: override?.suggested_display_name || voice.suggested_display_name,
     subject: 'self',
     link_relation_id: (override ?? voice).suggested_relation_id,
@@ -26,8 +26,9 @@ async function enroll(
 }
 
 /**
- * Has the user give samples of their own voice, where it is among the suggested ones and the service assesses them.
- * Returns the enrollment of each suggestion. One that is among the `finished` ones is not asked for again.
+ * Lets the user record samples of their own voice if it is among the suggestions, and if the service supports assessed
+ * samples. Returns the enrollment ids by suggestion id. Enrollments in `finished` are used again, and new ones are
+ * added there.
  */
 export async function enrollSuggestedVoices(
   suggestions: readonly Suggestion[],
@@ -38,7 +39,7 @@ export async function enrollSuggestedVoices(
   const flows = new Map<string, string>();
   const isOwnVoice = (suggestion: Suggestion) =>
     subjectOf(suggestion, overrideOf(suggestion)) === 'self';
-  // Nobody can read aloud with somebody else's voice.
+  // Only the user can record samples now, so other people's voices are accepted without an enrollment.
   const voices = suggestions.filter(({ kind }) => kind === 'voiceprint').filter(isOwnVoice);
   if (voices.length === 0) return flows;
   const { assessed_enrollment_supported } = await voiceprintApi.getVoiceprintReviewCapabilities();

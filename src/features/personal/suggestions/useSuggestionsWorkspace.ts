@@ -11,30 +11,30 @@ export const suggestionTabs = [
 ] as const satisfies SuggestionKind[];
 type SuggestionTab = (typeof suggestionTabs)[number];
 
-/** The page opens with people, or with words where there are no people but words. */
+/** Returns the selected tab. The page opens with people, or with hotwords if the service suggests only hotwords. */
 function useTab() {
   const [people, words] = suggestionTabs;
   const [chosen, choose] = useState<SuggestionTab>();
   const { suggestionViews, loadSuggestions } = usePersonalizationStore();
   const { [people]: peopleView = emptyView, [words]: wordsView = emptyView } = suggestionViews;
-  const isThere = ({ loaded, loading, error }: typeof emptyView) =>
+  const isLoaded = ({ loaded, loading, error }: typeof emptyView) =>
     loaded && !loading && error === undefined;
 
-  const hasNoPeople = isThere(peopleView) && peopleView.ids.length === 0;
+  const hasNoPeople = isLoaded(peopleView) && peopleView.ids.length === 0;
   const wantsWords = chosen === undefined && hasNoPeople;
   useEffect(() => {
     if (wantsWords) void loadSuggestions(words);
   }, [wantsWords, words, loadSuggestions]);
 
-  // Settled once, so that what arrives later does not take the page away from its reader.
-  if (chosen === undefined && isThere(peopleView)) {
+  // Choose the first tab only once, so that suggestions that arrive later don't switch the tab while the user reads.
+  if (chosen === undefined && isLoaded(peopleView)) {
     if (!hasNoPeople) choose(people);
-    else if (isThere(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
+    else if (isLoaded(wordsView)) choose(wordsView.ids.length > 0 ? words : people);
   }
   return [chosen ?? people, choose] as const;
 }
 
-/** What the page of suggestions shows, and what it can do. */
+/** Returns the content of the suggestions page and the functions that it needs. */
 export function useSuggestionsWorkspace() {
   const { suggestions, suggestionViews, loadSuggestions, loadMoreSuggestions } =
     usePersonalizationStore();

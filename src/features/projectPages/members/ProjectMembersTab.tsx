@@ -16,13 +16,13 @@ import { patchProject } from '#features/projects/patchProject.ts';
 import type { ProjectTabProps } from '../frame/projectTabs.ts';
 import { unlessGone } from '../frame/unlessGone.ts';
 import { useProjectChanges } from '../frame/useProjectChanges.ts';
-import { GoingMember } from './GoingMember.tsx';
+import { MemberLeavingInfo } from './MemberLeavingInfo.tsx';
 import { findMemberRecordings, takeOutRecordings } from './memberRecordings.ts';
 import { ProjectInvitations } from './ProjectInvitations.tsx';
 import { ProjectMemberRow } from './ProjectMemberRow.tsx';
 import { useLeaveProject } from './useLeaveProject.tsx';
 
-/** Who is in the project, and who may come. */
+/** Lists the members and invitations of a project. */
 export function ProjectMembersTab({ project }: ProjectTabProps) {
   const { t } = useTranslation();
   const userId = useAuthStore(({ user }) => String(user?.id));
@@ -47,7 +47,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
       },
       done: 'projects.members.roleChanged',
     });
-    // Who could not be changed may have left.
+    // The change may have failed because the member has left the project.
     if (!isChanged) void members.refresh();
   }
 
@@ -61,7 +61,7 @@ export function ProjectMembersTab({ project }: ProjectTabProps) {
     const question = {
       title: t('projects.members.removeTitle', { name: display_name }),
       description: (
-        <GoingMember
+        <MemberLeavingInfo
           description={t('projects.members.removeDescription')}
           takeAlong={count > 0 ? t('projects.members.removeWithRecordings', { count }) : undefined}
           onTakeAlong={(isWanted) => void (takesAlong = isWanted)}

@@ -1,7 +1,7 @@
 import { useDesktopProjectStore } from '#features/projects/device/desktopProjectStore.ts';
 import {
   bindProjectFolder,
-  findFolders,
+  loadFolderBindings,
   removeThisDevice,
   setProjectScriptsAllowed,
 } from '#features/projects/device/binding.ts';
@@ -21,11 +21,11 @@ import { useProjectChanges } from '../frame/useProjectChanges.ts';
 
 interface LocalFolderProps {
   project: ProjectRecord;
-  /** The service has learned of another folder. */
+  /** Reloads the project. Called after its folder on this computer has changed. */
   reload: () => Promise<void>;
 }
 
-/** The project's folder on this computer, or how to get one. */
+/** Shows the project's folder on this computer, or a button to choose a folder. */
 export function LocalFolder({ project, reload }: LocalFolderProps) {
   const { t } = useTranslation();
   const show = useToast();
@@ -33,8 +33,9 @@ export function LocalFolder({ project, reload }: LocalFolderProps) {
   const binding = useDesktopProjectStore(({ bindings }) => bindings[project_id]);
   const { saving, change, changeIfSure, dialog } = useProjectChanges();
   const bridge = getProjectsBridge();
-  // Whoever chose one before it is known would give up the one that is there.
-  const { loading } = useLoaded(bridge && !binding ? project_id : undefined, findFolders);
+  // Wait until the current folder is known. Otherwise the user could choose another folder, which would replace the
+  // current one.
+  const { loading } = useLoaded(bridge && !binding ? project_id : undefined, loadFolderBindings);
   const icon = <FolderIcon size={16} />;
 
   if (!isDesktopHost())

@@ -8,7 +8,10 @@ import { useProjectStore } from '../projectStore.ts';
 import { useFolderSyncs } from './folderSyncs.ts';
 import { SnapshotSyncError } from './syncReport.ts';
 
-/** Tells that the sync of a project's files has broken off, and whoever has left them that it waits for an answer. */
+/**
+ * Shows a toast when the sync of a project's files has failed. Also shows a toast when a sync waits for an answer while
+ * the user is on another page.
+ */
 export function FolderSyncNotice() {
   const { t } = useTranslation();
   const show = useToast();
@@ -23,15 +26,15 @@ export function FolderSyncNotice() {
     onClick: () => openAppPath(appRoutes.project(projectId, 'files')),
   });
 
-  const tellWait = useEffectEvent((projectId: string) =>
+  const showQuestionToast = useEffectEvent((projectId: string) =>
     show(t('projects.cloud.waits', { name: nameOf(projectId) }), 'warning', {
       persistent: true,
       action: view(projectId),
     }),
   );
-  useEffect(() => (waiting ? tellWait(waiting) : undefined), [waiting]);
+  useEffect(() => (waiting ? showQuestionToast(waiting) : undefined), [waiting]);
 
-  const tellFailure = useEffectEvent((projectId: string) => {
+  const showFailureToast = useEffectEvent((projectId: string) => {
     const { syncs, forgetFailure } = useFolderSyncs.getState();
     const { failure } = syncs[projectId]!;
     const { diagnostics } = toErrorInfo(failure);
@@ -46,7 +49,7 @@ export function FolderSyncNotice() {
       action: view(projectId),
     });
   });
-  // A new sync takes it back.
-  useEffect(() => (broken ? tellFailure(broken) : undefined), [broken]);
+  // A new sync clears the failure, which dismisses the toast.
+  useEffect(() => (broken ? showFailureToast(broken) : undefined), [broken]);
   return null;
 }

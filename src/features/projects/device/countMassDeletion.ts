@@ -2,11 +2,12 @@ interface Content {
   sha256: string;
 }
 
-const muchAtOnce = 10;
+const suspiciousCount = 10;
 
 /**
- * How many contents one side would lose because the other has lost them, if that is much of what there is: the disk may
- * not be the right one, or the service not well.
+ * Returns how many contents one side would lose because the other side no longer has them. Returns 0 unless this is a
+ * large part of all contents. So many losses may mean that the wrong disk is connected, or that the service has a
+ * fault.
  */
 export function countMassDeletion(
   gone: readonly Content[],
@@ -15,6 +16,6 @@ export function countMassDeletion(
 ): number {
   const held = new Set(left.map(({ sha256 }) => sha256));
   const lost = gone.filter(({ sha256 }) => !held.has(sha256)).length;
-  const isMuch = left.length === 0 || (lost >= muchAtOnce && lost * 2 >= total);
-  return isMuch ? lost : 0;
+  const isSuspicious = left.length === 0 || (lost >= suspiciousCount && lost * 2 >= total);
+  return isSuspicious ? lost : 0;
 }

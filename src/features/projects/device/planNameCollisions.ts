@@ -1,22 +1,25 @@
 import type { LocalFailureName } from './localTools.ts';
 import { foldersAbove, looseName } from './sameName.ts';
 
-interface Room {
-  /** Whether a file that goes must go first. */
-  makesRoom: (path: string) => boolean;
-  /** Whether a file has failed to arrive because another one has its name. */
-  lacksRoom: (path: string, failure: LocalFailureName) => boolean;
-  /** The folder above a path whose name a file has. */
+interface NameCollisions {
+  /** Whether a file must be deleted before the new files arrive, because one of them needs its name. */
+  mustGoFirst: (path: string) => boolean;
+  /** Whether a file could not be written because another file has the same name on this disk. */
+  hasCollided: (path: string, failure: LocalFailureName) => boolean;
+  /** Returns the folder in a path whose name is taken by a file. Undefined if there is none. */
   blockedAt: (path: string) => string | undefined;
 }
 
 /**
- * Some disks have no room for a file beside another one whose name differs in capitals or accents only, and none has for
- * a file and a folder of the same name.
+ * Finds files whose names collide. Some disks can't store two files whose names differ only in case or accents. No disk
+ * can store a file and a folder with the same name.
  */
-export function planNameCollisions(arriving: readonly string[], present: Iterable<string>): Room {
-  const comers = new Set(arriving.map(looseName));
-  const foldersToCome = new Set([...comers].flatMap(foldersAbove));
+export function planNameCollisions(
+  arriving: readonly string[],
+  present: Iterable<string>,
+): NameCollisions {
+  const arrivingNames = new Set(arriving.map(looseName));
+  const foldersToCome = new Set([...arrivingNames].flatMap(foldersAbove));
   const counts = new Map<string, number>();
   for (const name of [...new Set([...present, ...arriving])].map(looseName))
     counts.set(name, (counts.get(name) ?? 0) + 1);
@@ -25,14 +28,14 @@ export function planNameCollisions(arriving: readonly string[], present: Iterabl
     foldersAbove(path).find((folder) => counts.has(looseName(folder)));
 
   return {
-    makesRoom(path) {
+    mustGoFirst(path) {
       const name = looseName(path);
-      const isReplaced = [name, ...foldersAbove(name)].some((each) => comers.has(each));
+      const isReplaced = [name, ...foldersAbove(name)].some((each) => arrivingNames.has(each));
       return isReplaced || foldersToCome.has(name);
     },
-    lacksRoom(path, failure) {
+    hasCollided(path, failure) {
       const name = looseName(path);
-      // Each disk has its own words for a file where it has a folder, or needs one.
+      // If a file and a folder collide, the error differs from disk to disk. So check the names instead of the error.
       if (folders.has(name) || blockedAt(path)) return true;
       return failure === 'conflict' && counts.get(name)! > 1;
     },
