@@ -399,7 +399,7 @@ test('formats and links a selection, but has no toolbar for spaces or code', asy
   }
 });
 
-test('shows a hint about "/" in an empty paragraph between others, and a placeholder in an empty document', async () => {
+test('shows a hint about "/" in an empty paragraph, and a placeholder in an empty document', async () => {
   const shown = (selector: string) =>
     getComputedStyle(document.querySelector(selector)!, '::before').content;
   open('');

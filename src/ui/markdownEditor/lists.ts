@@ -101,9 +101,9 @@ function takeListAway(tr: Transaction, place: number): void {
 const NumberedList = OrderedList.extend({
   content: '(listItem | taskItem)+',
   /**
-   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. In an existing item, a
-   * typed number is removed if the item already has this number. The number comes back if another number or a month
-   * follows, as in "1. 1. 2026" and "1. Mai".
+   * Only "1." begins a list, because other numbers usually belong to dates, clauses or sums. If the user types the
+   * number that the list already shows, the typed number is removed. A date, such as "1. 1. 2026" or "1. Mai", becomes
+   * text again.
    */
   addInputRules() {
     const { type } = this;

@@ -65,7 +65,7 @@ test.each([
   expect(mergeLines(opened, mine, others)).toBe(merged);
 });
 
-test('keeps what the user has changed, takes the rest from others, and returns the text that it replaces', () => {
+test('keeps what the user has changed, takes all other fields from the stored version, and returns replaced texts', () => {
   const [ann, bea] = [{ name: 'Ann' }, { name: 'Bea' }];
   const opened = { title: 'Nets', room: '1', track: '', speakers: [ann, bea] };
   const mine = { ...opened, title: 'My nets', track: 'Sea', speakers: [] };

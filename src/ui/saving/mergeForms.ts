@@ -33,7 +33,9 @@ function wordsIn(value: unknown): string[] {
   );
 }
 
-/** Returns the texts that others have changed. If they have only removed items from a list, returns the whole list. */
+/**
+ * Returns the texts that another user has changed. If they have only removed items from a list, returns the whole list.
+ */
 function wordsOfOthers(before: unknown, after: unknown): string[] {
   const known = [before].flat();
   const changed = [after].flat().filter((part) => !known.some((each) => isSameValue(each, part)));
@@ -51,8 +53,8 @@ interface OwnWay<Value> {
 export type FieldMergers<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
 
 /**
- * Merges the user's changes to a form with a version that others have saved since it was opened. If both have changed
- * the same field in different ways, the user's value stays, and `covered` contains the text of the others.
+ * Merges the user's changes into a newer version of a form that another user has saved. If both have changed the same
+ * field, this user's value stays, and `covered` contains the text that it replaces.
  */
 export function mergeForms<Form extends object>(
   opened: Form,

@@ -16,7 +16,7 @@ export interface AutosaveController extends Omit<Autosave, 'status'> {
   status: AutosaveStatus;
 }
 
-/** Milliseconds after which an editor retries a failed save, or checks for changes by others. */
+/** Milliseconds after which an editor retries a failed save, or checks for changes by other users. */
 const tendingInterval = 60_000;
 
 /**

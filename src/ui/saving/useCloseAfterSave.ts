@@ -8,7 +8,7 @@ import { useUnsavedTextToast } from './useUnsavedTextToast.tsx';
 
 /** How the editing of a text has ended. */
 export interface EditingResult {
-  /** Set when somebody else has changed the text, so that it has to be loaded again. */
+  /** Set when another user has changed the text, so that the page has to load it again. */
   reload: boolean;
   saved: boolean;
 }
@@ -42,7 +42,7 @@ export function useCloseAfterSave({
   const closed = useRef(false);
   const [once] = useState(() => singleFlight((work: () => Promise<boolean>) => work()));
 
-  /** Repeat the save if the user has typed in the meantime. */
+  /** Repeat the save if the user has typed during the last one. */
   const saveAll = async (): Promise<boolean> =>
     (await autosave.flush()) && (!autosave.unsaved() || saveAll());
 
@@ -67,7 +67,7 @@ export function useCloseAfterSave({
       }
     });
 
-  /** Closes the editor, so that the page shows the text of others. The user's own text is offered to them. */
+  /** Closes the editor, so that the page shows the changes by other users. Unsaved text is offered to the user. */
   function loadLatest(): void {
     keepWords(autosave.giveUp(), autosave.forgetWords);
     void end(() => close({ reload: true, saved: autosave.saved() }));
