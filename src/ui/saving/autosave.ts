@@ -110,7 +110,7 @@ export function createAutosave({
   let isConflicted = false;
   let sending: Promise<boolean> | undefined;
   /** The running check for changes by other users. A save cancels it. */
-  let looking: { control: AbortController; done: Promise<void> } | undefined;
+  let checking: { control: AbortController; done: Promise<void> } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isSignedIn = sessionGuard();
 
@@ -176,8 +176,8 @@ export function createAutosave({
     clearTimeout(timer);
     onDevice?.keepNow();
     if (isConflicted) return false;
-    looking?.control.abort();
-    const busy = sending ?? looking?.done;
+    checking?.control.abort();
+    const busy = sending ?? checking?.done;
     if (busy) {
       await busy;
       return flush();
@@ -199,7 +199,7 @@ export function createAutosave({
 
   async function saveOrFail(): Promise<void> {
     if ((await flush()) || isConflicted || status.getState() === 'refused') return;
-    throw new Error('not saved yet');
+    throw new Error('The text is not saved yet');
   }
 
   return {
@@ -215,16 +215,16 @@ export function createAutosave({
       timer = setTimeout(() => void flush(), delay);
     },
     async pullChanges() {
-      if (!readChanges || isConflicted || unsaved() || looking) return;
+      if (!readChanges || isConflicted || unsaved() || checking) return;
       const control = new AbortController();
       const done = readChanges(control.signal).then(
         (newer) => {
-          looking = undefined;
+          checking = undefined;
           if (newer && !rebase(newer)) refuse('conflict');
         },
-        () => void (looking = undefined),
+        () => void (checking = undefined),
       );
-      looking = { control, done };
+      checking = { control, done };
       await done;
     },
     flush,
@@ -243,7 +243,7 @@ export function createAutosave({
     forgetWords: () => onDevice?.remove(),
     async leave() {
       clearTimeout(timer);
-      looking?.control.abort();
+      checking?.control.abort();
       // `unsaved` includes a value that is being sent, because the request may fail.
       if (!unsaved() || !isSignedIn()) return '';
       let words = '';

@@ -42,15 +42,15 @@ function wordsOfOthers(before: unknown, after: unknown): string[] {
   return wordsIn(changed.length > 0 ? changed : after);
 }
 
-interface OwnWay<Value> {
+interface FieldMerger<Value> {
   /** Merges the changes of two people. Returns undefined if this isn't possible. */
   merge?: (opened: Value, mine: Value, others: Value) => Value | undefined;
   /** Describes a value to the user if the value isn't text. May return several parts. */
-  say?: (value: Value) => unknown;
+  describe?: (value: Value) => unknown;
 }
 
 /** Functions for fields that can't be merged as texts or lists. */
-export type FieldMergers<Form> = { [Name in keyof Form]?: OwnWay<Form[Name]> };
+export type FieldMergers<Form> = { [Name in keyof Form]?: FieldMerger<Form[Name]> };
 
 /**
  * Merges the user's changes into a newer version of a form that another user has saved. If both have changed the same
@@ -60,7 +60,7 @@ export function mergeForms<Form extends object>(
   opened: Form,
   mine: Form,
   others: Form,
-  ownWays: FieldMergers<Form> = {},
+  fieldMergers: FieldMergers<Form> = {},
 ): { form: Form; covered: string } {
   const covered: string[] = [];
   const merged = { ...others };
@@ -68,10 +68,11 @@ export function mergeForms<Form extends object>(
     if (isSameValue(mine[name], opened[name]) || isSameValue(mine[name], others[name])) continue;
     merged[name] = mine[name];
     if (isSameValue(others[name], opened[name])) continue;
-    const { merge = mergeValues, say = (value: Form[keyof Form]): unknown => value } =
-      ownWays[name] ?? {};
+    const { merge = mergeValues, describe = (value: Form[keyof Form]): unknown => value } =
+      fieldMergers[name] ?? {};
     const joined = merge(opened[name], mine[name], others[name]);
-    if (joined === undefined) covered.push(...wordsOfOthers(say(opened[name]), say(others[name])));
+    if (joined === undefined)
+      covered.push(...wordsOfOthers(describe(opened[name]), describe(others[name])));
     else merged[name] = joined as Form[keyof Form];
   }
   return { form: merged, covered: covered.join('\n') };

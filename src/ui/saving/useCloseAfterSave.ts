@@ -14,8 +14,8 @@ export interface EditingResult {
 }
 
 interface CloseAfterSaveOptions {
-  /** Id of the document, under which the open editor is registered in `documentTurns.ts`. */
-  turn: string;
+  /** Other code can close the editor by this id, see `documentTurns.ts`. */
+  documentId: string;
   autosave: AutosaveController;
   /** Whether the user is editing at the moment. */
   active?: boolean;
@@ -28,7 +28,7 @@ interface CloseAfterSaveOptions {
 
 /** Closes an editor with autosave after all changes have been saved. */
 export function useCloseAfterSave({
-  turn,
+  documentId,
   autosave,
   active = true,
   isRefused,
@@ -90,8 +90,8 @@ export function useCloseAfterSave({
   useEffect(() => {
     if (!active) return undefined;
     closed.current = false;
-    return holdDocument(turn, () => finishNow());
-  }, [active, turn]);
+    return holdDocument(documentId, () => finishNow());
+  }, [active, documentId]);
 
   return {
     finishing,

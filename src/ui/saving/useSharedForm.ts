@@ -37,7 +37,7 @@ function noteCaret(): () => void {
 export function useSharedForm<Form extends object>(
   latest: Form,
   etag = '',
-  ownWays?: FieldMergers<Form>,
+  fieldMergers?: FieldMergers<Form>,
 ) {
   const showOthers = useOthersWords();
   const [known, setKnown] = useState({
@@ -53,7 +53,7 @@ export function useSharedForm<Form extends object>(
     setKnown({
       etag,
       opened: latest,
-      ...mergeForms(known.opened, known.form, latest, ownWays),
+      ...mergeForms(known.opened, known.form, latest, fieldMergers),
       putCaretBack: noteCaret(),
     });
   const { putCaretBack } = known;
@@ -61,9 +61,9 @@ export function useSharedForm<Form extends object>(
 
   const isChanged = useFormChanges(known.form, known.opened);
 
-  const tellCovered = useEffectEvent((covered: string) => showOthers(covered));
+  const showCovered = useEffectEvent((covered: string) => showOthers(covered));
   useEffect(() => {
-    if (known.covered) tellCovered(known.covered);
+    if (known.covered) showCovered(known.covered);
   }, [known.etag, known.covered]);
 
   return {
