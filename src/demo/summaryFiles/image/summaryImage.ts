@@ -12,7 +12,10 @@ import { unfoldScrolling } from './unfoldScrolling.ts';
 const isBroken = (node: HTMLElement): boolean =>
   node instanceof HTMLImageElement && node.complete && node.naturalWidth === 0;
 
-/** Takes a picture of an element: `toBlob` gives a PNG, `toSvg` the address of an SVG that holds the page itself. */
+/**
+ * The library that creates images of elements. `toBlob` returns a PNG, and `toSvg` the data URL of an SVG that contains
+ * the HTML.
+ */
 type Camera = typeof import('html-to-image');
 type TakePicture<Picture> = (
   camera: Camera,
@@ -20,9 +23,9 @@ type TakePicture<Picture> = (
 ) => Promise<Picture>;
 
 interface Look {
-  /** With the name of the product above and the way to it below. */
+  /** Adds a header and a footer with the application's name and address. */
   branded: boolean;
-  /** Whether the lines of trees stay lines. */
+  /** Draws the lines of trees as SVG, so that they are sharp at every size. */
   sharp: boolean;
 }
 
@@ -67,7 +70,7 @@ async function snapshot<Picture>(
   }
 }
 
-/** A summary as it stands on the screen, as a PNG. */
+/** Returns a PNG image of a summary. */
 export const elementImageBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
   snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...shot) => {
     const image = await toBlob(...shot);
@@ -75,7 +78,7 @@ export const elementImageBlob = (element: HTMLElement, branded = false): Promise
     return image;
   });
 
-/** An SVG holds the page itself and stays sharp at every size. */
+/** Returns an SVG image of a summary. The image contains the HTML, and is sharp at every size. */
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
   snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...shot) => {
     const address = await toSvg(...shot);
@@ -83,7 +86,7 @@ export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<B
     return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
   });
 
-/** Gives the user a summary as one long picture. */
+/** Saves a summary as one long image. */
 export async function saveSummaryImage(element: HTMLElement, title: string): Promise<void> {
   await saveImageFile(await elementImageBlob(element, true), `${sanitizeFileName(title)}.png`);
 }

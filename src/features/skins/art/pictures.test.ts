@@ -5,7 +5,7 @@ import { skins } from '#ui/styles/palettes/palettes.ts';
 
 const art = import.meta.dirname;
 
-test('every picture that a skin asks for is there', () => {
+test('all images that the skins use exist', () => {
   const sheets = readdirSync(art, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.css'))
     .map((file) => readFileSync(join(art, file), 'utf8'));

@@ -7,7 +7,10 @@ interface Listener {
   failed: (failure: Error) => void;
 }
 
-/** Lets the cat talk in the given place while it can be seen. Returns what silences it. */
+/**
+ * Plays the animation of the talking cat in an element, and pauses it while the element is out of view. Returns a
+ * function that removes the animation.
+ */
 export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => void {
   let silenced = false;
   let animation: AnimationItem | undefined;
