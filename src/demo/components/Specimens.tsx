@@ -62,7 +62,7 @@ export function Example({ children }: { children: ReactElement<object> }) {
   );
 }
 
-interface LiveProps<Value> {
+interface InteractiveProps<Value> {
   initial: Value;
   /** Whether the properties are shown below the component. */
   captioned?: boolean;
@@ -70,7 +70,11 @@ interface LiveProps<Value> {
 }
 
 /** Shows a component whose value the reader can change. */
-export function Live<Value>({ initial, captioned = false, children }: LiveProps<Value>) {
+export function Interactive<Value>({
+  initial,
+  captioned = false,
+  children,
+}: InteractiveProps<Value>) {
   const [value, change] = useState(initial);
   const content = children(value, change);
   return captioned ? <Example>{content}</Example> : content;

@@ -11,9 +11,9 @@ export const loadSkinSheet = singleFlight(
     const address = addresses[id];
     if (!address) return;
     // `index.html` may already have added this style sheet, but loading may have failed.
-    const asked = document.querySelector<HTMLLinkElement>(`link[href="${address}"]`);
-    if (asked?.sheet) return;
-    asked?.remove();
+    const existing = document.querySelector<HTMLLinkElement>(`link[href="${address}"]`);
+    if (existing?.sheet) return;
+    existing?.remove();
     const link = document.createElement('link');
     Object.assign(link, { rel: 'stylesheet', href: address });
     await new Promise<void>((resolve, reject) => {

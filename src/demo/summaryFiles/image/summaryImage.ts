@@ -3,7 +3,7 @@ import { rgbTokenToHex } from '#ui/palette/tokens.ts';
 import type { TreePainterHandle } from '#features/summary/tree/attachTreePainter.ts';
 import { sanitizeFileName } from '#models/export/textDocument.ts';
 import { addBrand } from './brandFrame.ts';
-import { keepBriefs, picturesReady } from './copiedPictures.ts';
+import { embedBriefImages, picturesReady } from './copiedPictures.ts';
 import { drawTrees, sharpenTrees } from './copiedTrees.ts';
 import { pixelRatioOf } from './pixelRatio.ts';
 import { copySummary } from './summaryCopy.ts';
@@ -16,10 +16,10 @@ const isBroken = (node: HTMLElement): boolean =>
  * The library that creates images of elements. `toBlob` returns a PNG, and `toSvg` the data URL of an SVG that contains
  * the HTML.
  */
-type Camera = typeof import('html-to-image');
-type TakePicture<Picture> = (
-  camera: Camera,
-  ...shot: Parameters<Camera['toSvg']>
+type ImageLibrary = typeof import('html-to-image');
+type CreateImage<Picture> = (
+  imageLibrary: ImageLibrary,
+  ...args: Parameters<ImageLibrary['toSvg']>
 ) => Promise<Picture>;
 
 interface Look {
@@ -32,9 +32,9 @@ interface Look {
 async function snapshot<Picture>(
   element: HTMLElement,
   { branded, sharp }: Look,
-  takePicture: TakePicture<Picture>,
+  createImage: CreateImage<Picture>,
 ): Promise<Picture> {
-  const [camera] = await Promise.all([
+  const [imageLibrary] = await Promise.all([
     import('html-to-image'),
     document.fonts.ready,
     picturesReady(element),
@@ -44,7 +44,7 @@ async function snapshot<Picture>(
   const { copy, sheet } = copied;
   let painters: ReadonlyMap<Element, TreePainterHandle> = new Map();
   try {
-    await keepBriefs(copy);
+    await embedBriefImages(copy);
     await picturesReady(copy);
     const width = unfoldScrolling(copy);
     painters = await drawTrees(copy);
@@ -53,7 +53,7 @@ async function snapshot<Picture>(
     if (branded) await addBrand(copied);
     const height = Math.ceil(Math.max(sheet.scrollHeight, sheet.getBoundingClientRect().height));
     if (!width || !height) throw new Error('Summary is not visible');
-    return await takePicture(camera, sheet, {
+    return await createImage(imageLibrary, sheet, {
       width,
       height,
       pixelRatio: pixelRatioOf(width, height),
@@ -72,16 +72,16 @@ async function snapshot<Picture>(
 
 /** Returns a PNG image of a summary. */
 export const elementImageBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...shot) => {
-    const image = await toBlob(...shot);
+  snapshot(element, { branded, sharp: false }, async ({ toBlob }, ...args) => {
+    const image = await toBlob(...args);
     if (!image) throw new Error('PNG export failed');
     return image;
   });
 
 /** Returns an SVG image of a summary. The image contains the HTML, and is sharp at every size. */
 export const elementSvgBlob = (element: HTMLElement, branded = false): Promise<Blob> =>
-  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...shot) => {
-    const address = await toSvg(...shot);
+  snapshot(element, { branded, sharp: true }, async ({ toSvg }, ...args) => {
+    const address = await toSvg(...args);
     const svg = decodeURIComponent(address.slice(address.indexOf(',') + 1));
     return new Blob([svg], { type: 'image/svg+xml;charset=utf-8' });
   });

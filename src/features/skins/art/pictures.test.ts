@@ -9,6 +9,6 @@ test('all images that the skins use exist', () => {
   const sheets = readdirSync(art, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith('.css'))
     .map((file) => readFileSync(join(art, file), 'utf8'));
-  const asked = [JSON.stringify(skins), ...sheets].join().match(/\/(skins|images)\/[\w/-]+\.\w+/g)!;
-  expect(asked.filter((path) => !existsSync(`public${path}`))).toEqual([]);
+  const used = [JSON.stringify(skins), ...sheets].join().match(/\/(skins|images)\/[\w/-]+\.\w+/g)!;
+  expect(used.filter((path) => !existsSync(`public${path}`))).toEqual([]);
 });

@@ -52,12 +52,13 @@ test('applies and stores the chosen theme, and adopts a change from another tab'
   await open();
   expect(useThemePreferencesStore.getState()).toEqual({ theme: 'cyber', appearance: 'dark' });
 
-  const tell = (key: string | null) => window.dispatchEvent(new StorageEvent('storage', { key }));
+  const fireStorageEvent = (key: string | null) =>
+    window.dispatchEvent(new StorageEvent('storage', { key }));
   localStorage.setItem('vorlane.ui2.preferences', '{"theme":"ocean"}');
-  tell('vorlane.ui2.preferences');
+  fireStorageEvent('vorlane.ui2.preferences');
   await expect.poll(() => dataset.ui2Theme).toBe('ocean');
   localStorage.clear();
-  tell(null);
+  fireStorageEvent(null);
   await expect.poll(() => dataset.ui2Theme).toBe('green');
 });
 

@@ -19,7 +19,7 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
   let accent = readAccent();
   let frames = 0;
 
-  function begin(): void {
+  function fitToWindow(): void {
     const ratio = window.devicePixelRatio || 1;
     // A new size also clears the canvas and resets its scale and font.
     canvas.width = Math.floor(innerWidth * ratio);
@@ -31,7 +31,7 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
     );
   }
 
-  function fall(): void {
+  function drawFrame(): void {
     // Cover the canvas with a transparent colour, so that older digits fade.
     context!.fillStyle = 'rgba(2, 6, 5, 0.06)';
     context!.fillRect(0, 0, innerWidth, innerHeight);
@@ -43,28 +43,28 @@ export function rainDigits(canvas: HTMLCanvasElement): () => void {
     });
     frames++;
     if (frames % 40 === 0) accent = readAccent();
-    goOn();
+    scheduleFrame();
   }
-  function goOn(): void {
-    waiting = setTimeout(() => (pending = requestAnimationFrame(fall)), pauseMs);
+  function scheduleFrame(): void {
+    waiting = setTimeout(() => (pending = requestAnimationFrame(drawFrame)), pauseMs);
   }
-  function rest(): void {
+  function cancelFrame(): void {
     clearTimeout(waiting);
     cancelAnimationFrame(pending);
   }
 
-  begin();
+  fitToWindow();
   let waiting: ReturnType<typeof setTimeout> | undefined;
   let pending = 0;
   // Pause while the canvas is out of view, for example in a preview further down on a page.
   const stopFollowing = observeVisibility(canvas, (isSeen) => {
-    rest();
-    if (isSeen) goOn();
+    cancelFrame();
+    if (isSeen) scheduleFrame();
   });
-  window.addEventListener('resize', begin);
+  window.addEventListener('resize', fitToWindow);
   return () => {
     stopFollowing();
-    rest();
-    window.removeEventListener('resize', begin);
+    cancelFrame();
+    window.removeEventListener('resize', fitToWindow);
   };
 }

@@ -3,7 +3,7 @@ import { cn } from '#ui/base/cn.ts';
 import { useReducedMotion } from '#ui/environment/reducedMotion.ts';
 import { DoudouMascot } from '../mascot/DoudouMascot.tsx';
 import { resolveMascotSize, type MascotSize } from '../mascot/size.ts';
-import { talkIn } from './talk.ts';
+import { playTalkingAnimation } from './talk.ts';
 
 interface DoudouTalkingAvatarProps {
   /** Whether the assistant is speaking. */
@@ -44,9 +44,12 @@ export function DoudouTalkingAvatar({
 
   useEffect(() => {
     if (!talks) return;
-    const silence = talkIn(stage.current!, { ready: () => ready(), failed: (why) => failed(why) });
+    const stop = playTalkingAnimation(stage.current!, {
+      ready: () => ready(),
+      failed: (why) => failed(why),
+    });
     return () => {
-      silence();
+      stop();
       setReady(false);
     };
   }, [talks]);

@@ -11,18 +11,18 @@ interface Listener {
  * Plays the animation of the talking cat in an element, and pauses it while the element is out of view. Returns a
  * function that removes the animation.
  */
-export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => void {
-  let silenced = false;
+export function playTalkingAnimation(place: HTMLElement, { ready, failed }: Listener): () => void {
+  let isStopped = false;
   let animation: AnimationItem | undefined;
   let stopListening: (() => void) | undefined;
   let stopFollowing: (() => void) | undefined;
 
-  async function begin(): Promise<void> {
+  async function start(): Promise<void> {
     const [animationData, { default: player }] = await Promise.all([
       loadMascotTalkingAnimation(),
       import('lottie-web/build/player/lottie_light_canvas'),
     ]);
-    if (silenced) return;
+    if (isStopped) return;
     animation = player.loadAnimation({
       container: place,
       renderer: 'canvas',
@@ -51,12 +51,12 @@ export function talkIn(place: HTMLElement, { ready, failed }: Listener): () => v
     }
   }
 
-  begin().catch((failure: unknown) => {
-    if (silenced) return;
+  start().catch((failure: unknown) => {
+    if (isStopped) return;
     failed(failure instanceof Error ? failure : new Error('Mascot animation failed to load'));
   });
   return () => {
-    silenced = true;
+    isStopped = true;
     stopListening?.();
     stopFollowing?.();
     animation?.destroy();
