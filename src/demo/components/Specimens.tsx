@@ -69,7 +69,7 @@ interface InteractiveProps<Value> {
   children: (value: Value, change: (value: Value) => void) => ReactElement<object>;
 }
 
-/** Shows a component whose value the reader can change. */
+/** Shows a component whose value the visitor can change. */
 export function Interactive<Value>({
   initial,
   captioned = false,
