@@ -31,7 +31,11 @@ test.each<[string, () => Promise<unknown>, string]>([
     () => adminAccessApi.listAdminAuditEvents({ start: '2026-03-01T08:00:00+08:00' }),
     'actor_user_id=0&subject_user_id=0&action=&start_time=2026-03-01T00:00:00.000Z&page.limit=50&page.page_token=',
   ],
-  ['the deletion of a role', () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}), 'role_id=a'],
+  [
+    'the deletion of a role',
+    () => adminAccessApi.deleteAdminRole('a', 0).catch(() => {}),
+    'role_id=a',
+  ],
   [
     'the deletion of a known version of a role',
     () => adminAccessApi.deleteAdminRole('a', '7').catch(() => {}),

@@ -19,7 +19,7 @@ import { useRelationEdges } from './useRelationEdges.ts';
 interface PeopleWorkspaceProps {
   relations: readonly ProfileRelation[];
   userName: string;
-  /** Connections between sample people. If set, nothing can be changed. */
+  /** Edges between sample people. If set, nothing can be changed. */
   sampleEdges?: readonly ProfileRelationEdge[];
   onAdd?: () => void;
   transition?: 'enter' | 'leave';
@@ -32,7 +32,7 @@ type Opened =
   | { kind: 'edit' | 'merge' | 'newEdge'; relation: ProfileRelation }
   | { kind: 'editEdge'; edgeId: string };
 
-/** Shows a graph of the user's people and their connections, and lets the user edit both. */
+/** Shows the user's people and the edges between them as a graph, and lets the user edit both. */
 export function PeopleWorkspace({
   relations,
   userName,
@@ -41,7 +41,7 @@ export function PeopleWorkspace({
   ...preview
 }: PeopleWorkspaceProps) {
   const { t } = useTranslation();
-  // The connections are loaded again when the list of people changes.
+  // The edges are loaded again when the list of people changes.
   const subject = JSON.stringify(relations.map(({ relation_id }) => relation_id).sort());
   const links = useRelationEdges(subject, sampleEdges);
   const { edges } = links;
