@@ -1,9 +1,9 @@
 import { useRef, type PointerEvent } from 'react';
 
-/** How far something must be pushed to go away, in pixels. */
+/** How far an element must be pushed before it is removed, in pixels. */
 const enough = 45;
 
-/** Lets a finger push an element away, in any direction. */
+/** Lets the user push an element away with a finger, in any direction. */
 export function useSwipeAway(onAway: () => void) {
   const start = useRef<{ x: number; y: number }>(undefined);
   const wayOf = ({ clientX, clientY }: PointerEvent) =>
