@@ -66,8 +66,8 @@ const copiesWithin = (parent: Node, range: Range): Node[] =>
   markedWithin(parent, range).flatMap((child) => copyOf(child, range) ?? []);
 
 /**
- * Returns the node whose content is copied. For a selection inside a list or table, this is the parent of the list or
- * table, because items and rows are valid only inside.
+ * Returns the node whose content is copied. If the selection is inside a list or table, this is the parent of the list
+ * or table. Without the list or table around them, items and rows would be invalid.
  */
 function placeOf({ commonAncestorContainer: common }: Range): Node {
   const isPart = common instanceof Element && common.matches('ul, ol, table, thead, tbody, tr');

@@ -34,8 +34,8 @@ export interface FocusKeeper {
  */
 export function keepFocus(region: HTMLElement, focused = document.activeElement): FocusKeeper {
   /**
-   * The focused element and its ancestors, up to the region. For an element in a dialog, the last focused path outside
-   * the dialog follows.
+   * The focused element and its ancestors, up to the region. If the element is in a dialog, the
+   * element that had the focus before the dialog opened follows, with its ancestors.
    */
   let place: HTMLElement[] = [];
   let outside: HTMLElement[] = [];
