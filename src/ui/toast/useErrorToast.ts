@@ -2,7 +2,7 @@ import { useCallback } from 'react';
 import { toErrorInfo } from '#transport/failures/errorInfo.ts';
 import { useToast, type ToastAction } from './useToast.ts';
 
-interface TellingFailure {
+interface ErrorToastOptions {
   /** The message if the error gives no more precise one. */
   fallback?: string;
   /** Always replaces the message of the error. */
@@ -13,7 +13,7 @@ interface TellingFailure {
 }
 
 /** Shows an error in a toast. Returns a function that closes the toast. */
-export type ReportFailure = (failure: unknown, options?: TellingFailure) => () => void;
+export type ReportFailure = (failure: unknown, options?: ErrorToastOptions) => () => void;
 
 export function useErrorToast(): ReportFailure {
   const show = useToast();

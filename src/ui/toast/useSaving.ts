@@ -30,8 +30,8 @@ export function useSaving(): { saving: boolean; save: Save } {
           await work();
           return isSameSession();
         } catch (failure) {
-          const told = typeof message === 'function' ? message(failure) : message;
-          if (isSameSession()) dismissFailure.current = report(failure, { message: told });
+          const shownMessage = typeof message === 'function' ? message(failure) : message;
+          if (isSameSession()) dismissFailure.current = report(failure, { message: shownMessage });
           return false;
         }
       });

@@ -18,10 +18,10 @@ interface UndoableChange {
  * Returns a function that shows what has changed, with an undo button. The change can be undone only until somebody
  * changes the same object again.
  */
-export function useUndoToast(): (told: string, change: UndoableChange) => void {
+export function useUndoToast(): (message: string, change: UndoableChange) => void {
   const show = useToast();
   return useCallback(
-    (told, { current, outdated, undo }) => {
+    (message, { current, outdated, undo }) => {
       const isSameSession = sessionGuard();
       const changed = current();
       async function takeBack(): Promise<void> {
@@ -29,7 +29,7 @@ export function useUndoToast(): (told: string, change: UndoableChange) => void {
         if (changed && current()?.etag === changed.etag) await undo();
         else show(outdated, 'info');
       }
-      show(told, 'success', { action: { label: t('common.undo'), onClick: takeBack } });
+      show(message, 'success', { action: { label: t('common.undo'), onClick: takeBack } });
     },
     [show],
   );
