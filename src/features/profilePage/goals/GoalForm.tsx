@@ -55,9 +55,9 @@ export function GoalForm({ goal, onClose }: GoalFormProps) {
   /** Undefined if another device has deleted the goal. Saving then creates it again. */
   const known = profile?.goals.find(({ goal_id }) => goal_id === goal?.goal_id);
   const { form, change, follow } = useSharedForm(inputOf(known ?? goal), known?.etag, {
-    kind: { say: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
-    status: { say: (chosen) => t(`labels.goalStatus.${chosen}`) },
-    due_at: { say: (due) => (due ? formatShortDateTime(due) : '') },
+    kind: { describe: (chosen) => t(`labels.goalKind.${shownKind(chosen)}`) },
+    status: { describe: (chosen) => t(`labels.goalStatus.${chosen}`) },
+    due_at: { describe: (due) => (due ? formatShortDateTime(due) : '') },
   });
   const { title, description = '', kind, status, due_at } = form;
   const [formId] = useState(randomUuid);
