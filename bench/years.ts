@@ -2,7 +2,7 @@ import { join } from 'node:path';
 import { mock } from 'node:test';
 import { setImmediate as others } from 'node:timers/promises';
 import type { Browser } from '@playwright/test';
-import { isCopyDue } from '../service/core/databaseFiles.ts';
+import { isBackupDue } from '../service/core/databaseFiles.ts';
 import { State } from '../service/core/state.ts';
 import { startService } from '../service/service.ts';
 import { seedYears } from './seedYears.ts';
@@ -74,7 +74,7 @@ async function longestWaitForCopy(folder: string): Promise<number> {
     let longest = 0;
     let before = performance.now();
     mock.timers.tick(25 * 3_600_000);
-    while (isCopyDue(folder)) {
+    while (isBackupDue(folder)) {
       await others();
       const now = performance.now();
       longest = Math.max(longest, now - before);

@@ -245,7 +245,7 @@ test('lets users see their moments again after their account was lost', async ()
   expect((await ask('GET /moments')).body).toEqual(before);
 });
 
-test('gives nobody their former access back when the copy replaces a damaged database', async () => {
+test('gives nobody their former access back when the backup replaces a damaged database', async () => {
   const project = '/projects/sample-tool-library';
   const { invitation } = (await ask(`POST ${project}/invitations`, {})).body as {
     invitation: { token: string; invitationId: string };
@@ -254,7 +254,7 @@ test('gives nobody their former access back when the copy replaces a damaged dat
   const email = 'admin@example.com';
   const { accessToken } = await client.signIn(email);
   await ask(`POST /project-invitations/${invitation.token}:accept`, {}, accessToken);
-  // This restart makes a copy in which the invitation, the share and the membership are still valid.
+  // This restart makes a backup in which the invitation, the share and the membership are still valid.
   await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db')));
 
   await ask(`POST ${project}/invitations/${invitation.invitationId}:revoke`, {});

@@ -137,11 +137,11 @@ export class Api {
     return key ? this.#once(String(key), known, route.entry) : this.#carryOut(answer, known);
   }
 
-  /** Handles a request. A deletion is also applied to the copy of the database and to the stored responses. */
+  /** Handles a request. A deletion is also applied to the backup of the database and to the stored responses. */
   async #carryOut(answer: Route[3], call: ApiRequest) {
     if (call.method !== 'DELETE') return answer(call);
-    const reply = await this.state.withCopy(() => answer(call));
-    this.state.withCopy(() => forgetAnswers(this.state, call.uid, call.path));
+    const reply = await this.state.withBackup(() => answer(call));
+    this.state.withBackup(() => forgetAnswers(this.state, call.uid, call.path));
     return reply;
   }
 

@@ -29,7 +29,7 @@ const schema = `
 `;
 
 const fileIn = (folder: string) => join(folder, 'vorlane.db');
-const copyIn = (folder: string) => join(folder, 'vorlane.copy.db');
+const backupIn = (folder: string) => join(folder, 'vorlane.copy.db');
 /**
  * Returns the path of an empty file that is written when the database is closed without damage. The next start then
  * need not check the whole database.
@@ -43,8 +43,8 @@ export const searchIn = (folder: string) => join(folder, 'search.db');
 const isThere = (file: string) => existsSync(file) && statSync(file).size > 0;
 
 /**
- * Closes a database after writing all changes to its one file. `close` alone ignores a full disk, and may leave changes
- * in a second file that isn't moved with the first.
+ * Writes all changes to the database file, and closes the database. `close` alone ignores a full disk, and may leave
+ * changes in a second file, which would be lost when the database is moved.
  */
 function closeWhole(database: Database) {
   database.settle();
@@ -82,23 +82,23 @@ function openWhole(file: string, isTrusted = false) {
   return undefined;
 }
 
-/** Opens the database with all items. If its file is lost or damaged, the copy takes its place. */
+/** Opens the database with all items. If its file is lost or damaged, the backup takes its place. */
 export function openItems(folder: string): Database {
   const file = fileIn(folder);
-  const copy = copyIn(folder);
-  // If a new copy is due, it will be made from this file, so check the file first.
-  const isTrusted = existsSync(undamagedMarkIn(folder)) && !isCopyDue(folder);
+  const backup = backupIn(folder);
+  // If a new backup is due, it will be made from this file, so check the file first.
+  const isTrusted = existsSync(undamagedMarkIn(folder)) && !isBackupDue(folder);
   rmSync(undamagedMarkIn(folder), { force: true });
   const database = openWhole(file, isTrusted);
   if (database) return database;
   removeDatabase(searchIn(folder));
-  const madeAt = new Date(copyMadeAt(folder)).toLocaleString();
-  const whole = openWhole(copy);
+  const madeAt = new Date(backupMadeAt(folder)).toLocaleString();
+  const whole = openWhole(backup);
   if (whole) {
     whole.run(skipNumbers);
     closeWhole(whole);
-    moveIntoPlace(copy, folder, file);
-    console.warn(`The database was replaced by its copy of ${madeAt}. Later changes are lost`);
+    moveIntoPlace(backup, folder, file);
+    console.warn(`The database was replaced by its backup of ${madeAt}. Later changes are lost`);
   }
   return new Database(file, schema);
 }
@@ -114,32 +114,32 @@ export function closeItems(database: Database, folder: string) {
 }
 
 /**
- * The offset of SQLite's `user_version` in the file. It holds the time at which the copy was made. The file's own time
- * doesn't show that, because deletions change the copy later.
+ * The offset of SQLite's `user_version` in the file. It holds the time at which the backup was made. The file's own
+ * time doesn't show this, because later deletions change the backup.
  */
 const ownNumberAt = 60;
 const minuteMs = 60_000;
 
-/** Returns when the copy was made, in milliseconds since the epoch, or 0 if there is none. */
-function copyMadeAt(folder: string) {
-  if (!isThere(copyIn(folder))) return 0;
+/** Returns when the backup was made, in milliseconds since the epoch, or 0 if there is none. */
+function backupMadeAt(folder: string) {
+  if (!isThere(backupIn(folder))) return 0;
   const minute = Buffer.alloc(4);
-  const copy = openSync(copyIn(folder), 'r');
-  readSync(copy, minute, 0, minute.length, ownNumberAt);
-  closeSync(copy);
+  const backup = openSync(backupIn(folder), 'r');
+  readSync(backup, minute, 0, minute.length, ownNumberAt);
+  closeSync(backup);
   return minute.readUInt32BE() * minuteMs;
 }
 
-/** Whether the copy is missing, or was made more than a day ago. */
-export const isCopyDue = (folder: string) => Math.abs(Date.now() - copyMadeAt(folder)) > dayMs;
+/** Whether the backup is missing, or was made more than a day ago. */
+export const isBackupDue = (folder: string) => Math.abs(Date.now() - backupMadeAt(folder)) > dayMs;
 
-const arrivingIn = (folder: string) => `${copyIn(folder)}.new`;
+const arrivingIn = (folder: string) => `${backupIn(folder)}.new`;
 
 const stamp = (database: Database, now: number) =>
   database.run(`PRAGMA user_version = ${Math.floor(now / minuteMs)}`);
 
 /** Copies the database file and checks the copy. During this time, nothing may write to the file. */
-export function prepareCopy({ folder, now }: { folder: string; now: number }) {
+export function prepareBackup({ folder, now }: { folder: string; now: number }) {
   const arriving = arrivingIn(folder);
   removeDatabase(arriving);
   copyFileSync(fileIn(folder), arriving);
@@ -151,16 +151,16 @@ export function prepareCopy({ folder, now }: { folder: string; now: number }) {
   flushFile(arriving);
 }
 
-export type Work = (copy: Database) => unknown;
+export type Work = (backup: Database) => unknown;
 
 /**
- * Replaces the former copy by the prepared one. Before that, repeats the deletions in it that were made during its
- * preparation.
+ * Replaces the old backup by the prepared one. Before that, repeats those deletions in the new one that were made
+ * during its preparation.
  */
-export async function placeCopy(folder: string, takeWork: () => Work[]) {
-  // While the former copy is open, replacing it removes only its name. Its disk space is freed when it is closed, which
+export async function placeBackup(folder: string, takeWork: () => Work[]) {
+  // While the old backup is open, replacing it removes only its name. Its disk space is freed when it is closed, which
   // takes a while, but doesn't block the service.
-  const former = await open(copyIn(folder)).catch(() => undefined);
+  const former = await open(backupIn(folder)).catch(() => undefined);
   try {
     const missed = takeWork();
     if (missed.length > 0) {
@@ -168,37 +168,37 @@ export async function placeCopy(folder: string, takeWork: () => Work[]) {
       missed.forEach((work) => work(database));
       closeWhole(database);
     }
-    moveIntoPlace(arrivingIn(folder), folder, copyIn(folder));
+    moveIntoPlace(arrivingIn(folder), folder, backupIn(folder));
   } finally {
     await former?.close();
   }
 }
 
-export const dropPreparedCopy = (folder: string) => removeDatabase(arrivingIn(folder));
+export const dropPreparedBackup = (folder: string) => removeDatabase(arrivingIn(folder));
 
-/** Creates a new copy of the database. The former copy stays until the new one is complete. */
-export function copyItems(database: Database, folder: string) {
+/** Creates a new backup of the database. The former backup stays until the new one is complete. */
+export function makeBackup(database: Database, folder: string) {
   const arriving = arrivingIn(folder);
-  // A process that was killed may have left an incomplete copy.
+  // A process that was killed may have left an incomplete backup.
   removeDatabase(arriving);
   try {
     if (database.all('SELECT place FROM items LIMIT 1').length === 0) return;
     stamp(database, Date.now());
     database.run('VACUUM INTO ?', arriving);
-    moveIntoPlace(arriving, folder, copyIn(folder));
+    moveIntoPlace(arriving, folder, backupIn(folder));
   } catch (failure) {
     removeDatabase(arriving);
     console.warn(`The database could not be copied: ${String(failure)}`);
   }
 }
 
-/** Opens the copy, so that deletions can be applied to it, too. Returns undefined if there is no copy. */
-export const openCopy = (folder: string) =>
-  isThere(copyIn(folder)) ? new Database(copyIn(folder), schema) : undefined;
+/** Opens the backup, so that deletions can be applied to it, too. Returns undefined if there is no backup. */
+export const openBackup = (folder: string) =>
+  isThere(backupIn(folder)) ? new Database(backupIn(folder), schema) : undefined;
 
-export const removeCopy = (folder: string) => removeDatabase(copyIn(folder));
+export const removeBackup = (folder: string) => removeDatabase(backupIn(folder));
 
 /** Deletes the damaged files that were set aside, because a user's data can't be deleted from them separately. */
 export function forgetDamaged(folder: string) {
-  for (const file of [copyIn(folder), fileIn(folder)]) removeDatabase(asideOf(file));
+  for (const file of [backupIn(folder), fileIn(folder)]) removeDatabase(asideOf(file));
 }

@@ -1,12 +1,12 @@
 import { setAside, setUnreadableAside } from './damagedItems.ts';
 import type { Database, Value } from './database.ts';
-import { ItemCopy } from './itemCopy.ts';
-import { closeItems, forgetDamaged, isCopyDue, openItems } from './databaseFiles.ts';
+import { Backup } from './backup.ts';
+import { closeItems, forgetDamaged, isBackupDue, openItems } from './databaseFiles.ts';
 import { keepReserve, withReserve } from './reserve.ts';
 
 /**
- * Kinds of items that decide who has access to what. Their changes are also applied to the copy, so that a restored
- * copy doesn't give anybody access again.
+ * Kinds of items that decide who has access to what. Their changes are also applied to the backup, so that a restored
+ * backup doesn't give anybody access again.
  */
 const access = new Set([
   'accounts',
@@ -33,27 +33,27 @@ type Statement = [sql: string, ...values: Value[]];
 
 const hourMs = 3_600_000;
 
-/** The database with all items, and its copy. Deletions also work on a full disk. */
+/** The database with all items, and its backup. Deletions also work on a full disk. */
 export class ItemDatabase {
   /** Undefined after the database was closed. Changes are ignored then. */
   #items?: Database;
-  readonly #copy: ItemCopy;
-  readonly #copying;
-  /** Whether the current changes are applied to the copy, too. */
-  #appliesToCopy = false;
-  /** Changes for the copy that wait until the transaction is committed. */
-  #copyChanges: Statement[] = [];
+  readonly #backup: Backup;
+  readonly #backupTimer;
+  /** Whether the current changes are applied to the backup, too. */
+  #appliesToBackup = false;
+  /** Changes for the backup that wait until the transaction is committed. */
+  #backupChanges: Statement[] = [];
 
   constructor(private readonly folder: string) {
     const items = openItems(folder);
     this.#items = items;
-    this.#copy = new ItemCopy(items, folder);
-    if (isCopyDue(folder)) this.#copy.renew();
+    this.#backup = new Backup(items, folder);
+    if (isBackupDue(folder)) this.#backup.renew();
     keepReserve(folder);
-    // Renew the copy once a day while the service runs. Damage in the database is repaired only when the service
+    // Renew the backup once a day while the service runs. Damage in the database is repaired only when the service
     // starts.
-    this.#copying = setInterval(() => {
-      if (isCopyDue(folder)) void this.#copy.renewApart();
+    this.#backupTimer = setInterval(() => {
+      if (isBackupDue(folder)) void this.#backup.renewApart();
     }, hourMs).unref();
   }
 
@@ -78,36 +78,38 @@ export class ItemDatabase {
 
   #run(...statement: Statement): number {
     const changes = this.#despiteDamage((items) => items.run(...statement)) ?? 0;
-    if (this.#appliesToCopy) this.#copyChanges.push(statement);
-    if (this.#appliesToCopy && !this.#items?.isInTransaction) this.#updateCopy();
+    if (this.#appliesToBackup) this.#backupChanges.push(statement);
+    if (this.#appliesToBackup && !this.#items?.isInTransaction) this.#updateBackup();
     return changes;
   }
 
-  #updateCopy() {
-    const changes = this.#copyChanges.splice(0);
+  #updateBackup() {
+    const changes = this.#backupChanges.splice(0);
     if (changes.length === 0) return;
-    this.#copy.apply((copy) => copy.transact(() => changes.forEach((each) => copy.run(...each))));
+    this.#backup.apply((backup) =>
+      backup.transact(() => changes.forEach((each) => backup.run(...each))),
+    );
   }
 
   /** Runs a statement that writes an item of the given kind. */
   write(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.withCopy(() => this.#run(...statement));
+    if (access.has(kind)) this.withBackup(() => this.#run(...statement));
     else this.#run(...statement);
   }
 
   /** Runs a statement that deletes items of the given kind. */
   delete(kind: string, ...statement: Statement) {
-    if (access.has(kind)) this.withCopy(() => this.#run(...statement));
+    if (access.has(kind)) this.withBackup(() => this.#run(...statement));
     else this.withReserve(() => this.#run(...statement));
   }
 
   /**
-   * Deletes items of any kind from the database and from the copy. Returns how many were deleted from the database, or
-   * else from the copy.
+   * Deletes items of any kind from the database and from its backup. Returns how many were deleted from the database,
+   * or else from the backup.
    */
   deleteEverywhere(...statement: Statement): number {
     const changes = this.withReserve(() => this.#run(...statement));
-    return changes || (this.#copy.apply((copy) => copy.run(...statement)) ?? 0);
+    return changes || (this.#backup.apply((backup) => backup.run(...statement)) ?? 0);
   }
 
   /** Creates an index that makes a query faster. */
@@ -128,11 +130,11 @@ export class ItemDatabase {
     if (!this.#items || this.#items.isInTransaction) return work();
     try {
       const result = this.#items.transact(work);
-      this.#updateCopy();
+      this.#updateBackup();
       return result;
     } finally {
-      // After a failure, these changes must not reach the copy.
-      this.#copyChanges = [];
+      // After a failure, these changes must not reach the backup.
+      this.#backupChanges = [];
     }
   }
 
@@ -142,18 +144,18 @@ export class ItemDatabase {
     if (!this.#items || this.#items.isInTransaction) return work();
     return withReserve(this.folder, work, () => {
       this.#items?.settle();
-      this.#copy.settle();
+      this.#backup.settle();
     });
   }
 
-  /** Runs work that must succeed even on a full disk, and applies its changes to the copy, too. */
-  withCopy<Result>(work: () => Result): Result {
-    const before = this.#appliesToCopy;
-    this.#appliesToCopy = true;
+  /** Runs work that must succeed even on a full disk, and applies its changes to the backup, too. */
+  withBackup<Result>(work: () => Result): Result {
+    const before = this.#appliesToBackup;
+    this.#appliesToBackup = true;
     try {
       return this.withReserve(work);
     } finally {
-      this.#appliesToCopy = before;
+      this.#appliesToBackup = before;
     }
   }
 
@@ -161,14 +163,14 @@ export class ItemDatabase {
   settle() {
     if (!this.#items) return;
     this.#items.settle();
-    this.#copy.apply((copy) => copy.settle());
+    this.#backup.apply((backup) => backup.settle());
     forgetDamaged(this.folder);
   }
 
   close() {
     if (!this.#items) return;
-    clearInterval(this.#copying);
-    this.#copy.close();
+    clearInterval(this.#backupTimer);
+    this.#backup.close();
     closeItems(this.#items, this.folder);
     this.#items = undefined;
   }

@@ -12,7 +12,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { watchDisk } from '../testDisk.ts';
 import { Database } from './database.ts';
-import { isCopyDue } from './databaseFiles.ts';
+import { isBackupDue } from './databaseFiles.ts';
 import { State } from './state.ts';
 
 let folder: string;
@@ -43,13 +43,14 @@ function notes() {
 const textsOf = (table: ReturnType<typeof notes>) => table.all().map(({ text }) => text);
 
 const main = () => join(folder, 'vorlane.db');
-const copy = () => join(folder, 'vorlane.copy.db');
+const backup = () => join(folder, 'vorlane.copy.db');
 
 /** Removes the file that a regular end leaves, as if the process had been killed. */
 const kill = () => rmSync(join(folder, 'vorlane.sound'), { force: true });
 
-/** Sets the clock to the next day, so that a new copy is due. */
-const makeCopyOld = () => vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
+/** Sets the clock to the next day, so that a new backup is due. */
+const makeBackupOld = () =>
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
 
 /** Changes a letter wherever these words are in the file, as a faulty disk does. */
 function spoil(file: string, words: string) {
@@ -66,7 +67,7 @@ function damageLongNote(text: string) {
   writeFileSync(main(), bytes.fill(0, middle, middle + 50_000));
 }
 
-/** Writes two notes, of which only the first is in the copy, and deletes a session that was in the copy. */
+/** Writes two notes, of which only the first is in the backup, and deletes a session that was in the backup. */
 function putTwoNotes() {
   notes().put(1, { uid: 1, text: 'first' });
   state.table('sessions').put('ended since', { uid: 1 });
@@ -82,12 +83,12 @@ test.each<[what: string, damage: (file: string) => void]>([
   ['no database', (file) => writeFileSync(file, 'x'.repeat(10_000))],
   ['cut off', (file) => writeFileSync(file, readFileSync(file).subarray(0, 5000))],
   ['full of zeros', (file) => writeFileSync(file, readFileSync(file).fill(0, 4096))],
-])('restores the copy and repeats no id if the database file is %s', (_what, damage) => {
+])('restores the backup and repeats no id if the database file is %s', (_what, damage) => {
   putTwoNotes();
   damage(main());
   const after = notes();
   expect(textsOf(after)).toEqual(['first']);
-  expect(console.warn).toHaveBeenCalledWith(expect.stringMatching(/copy of .*\d/));
+  expect(console.warn).toHaveBeenCalledWith(expect.stringMatching(/backup of .*\d/));
   expect(state.nextId('account')).toBeGreaterThan(1);
   expect(state.table('sessions').ids()).toEqual([]);
   after.put(3, { uid: 1, text: 'third' });
@@ -97,7 +98,7 @@ test.each<[what: string, damage: (file: string) => void]>([
 test.each<[when: string, happens: () => void]>([
   ['a query has failed', () => expect(() => notes().all()).toThrow('malformed')],
   ['the service was killed', kill],
-  ['a new copy is due', makeCopyOld],
+  ['a new backup is due', makeBackupOld],
 ])('finds damage in the middle of the file at the next start if %s', (_when, happens) => {
   putTwoNotes();
   const long = 'x'.repeat(100_000);
@@ -107,7 +108,7 @@ test.each<[when: string, happens: () => void]>([
   expect(textsOf(notes())).toEqual(['first']);
 });
 
-test('keeps deletions and new passwords when the copy is restored', () => {
+test('keeps deletions and new passwords when the backup is restored', () => {
   const accounts = () => state.table<{ password: string }>('accounts');
   const before = notes();
   for (const text of ['kept', 'deleted']) before.put(text, { uid: 1, text });
@@ -118,11 +119,11 @@ test('keeps deletions and new passwords when the copy is restored', () => {
     accounts().put(1, { password: 'refused' });
     throw new Error('Refused');
   };
-  expect(() => state.withCopy(refuse)).toThrow('Refused');
+  expect(() => state.withBackup(refuse)).toThrow('Refused');
   expect(() => state.transact(refuse)).toThrow('Refused');
   const table = state.table<Note>('note');
-  state.withCopy(() => table.delete('deleted'));
-  // This deletion doesn't have to be kept, so the copy still contains the first version of the note.
+  state.withBackup(() => table.delete('deleted'));
+  // This deletion doesn't have to be kept, so the backup still contains the first version of the note.
   table.delete('kept');
   table.put('kept', { uid: 1, text: 'changed' });
   state.close();
@@ -131,11 +132,11 @@ test('keeps deletions and new passwords when the copy is restored', () => {
   expect(accounts().all()).toEqual([{ password: 'new' }]);
 });
 
-test("makes a new copy if a deletion can't be applied to the former one", () => {
+test("makes a new backup if a deletion can't be applied to the former one", () => {
   putTwoNotes();
   notes();
-  // This folder prevents the copy from being opened.
-  mkdirSync(`${copy()}-wal`);
+  // This folder prevents the backup from being opened.
+  mkdirSync(`${backup()}-wal`);
   state.table('sessions').put('ended', { uid: 1 });
   state.table('sessions').delete('ended');
   state.close();
@@ -144,21 +145,21 @@ test("makes a new copy if a deletion can't be applied to the former one", () => 
   expect(state.table('sessions').ids()).toEqual([]);
 });
 
-test('makes a new copy every day while the service runs, without what was deleted during the copying', async () => {
+test('makes a new backup every day while the service runs, without what was deleted at the same time', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] });
   putTwoNotes();
   notes();
   state.table('sessions').put('ends soon', { uid: 1 });
   vi.advanceTimersByTime(25 * 3_600_000);
   state.table('sessions').delete('ends soon');
-  await expect.poll(() => isCopyDue(folder), { timeout: 60_000 }).toBe(false);
+  await expect.poll(() => isBackupDue(folder), { timeout: 60_000 }).toBe(false);
   state.close();
   rmSync(main());
   expect(textsOf(notes())).toEqual(['first', 'second']);
   expect(state.table('sessions').ids()).toEqual([]);
 }, 70_000);
 
-test('leaves the copy as it is after the state was closed', () => {
+test('leaves the backup as it is after the state was closed', () => {
   putTwoNotes();
   state.table('sessions').delete('late');
   rmSync(main());
@@ -177,7 +178,7 @@ test('deletes only the data of one user, even if there is damage that was not no
   expect(textsOf(notes())).toEqual([long]);
 });
 
-test('repeats no id if the service is killed while the copy is being restored', async () => {
+test('repeats no id if the service is killed while the backup is being restored', async () => {
   putTwoNotes();
   writeFileSync(main(), 'x'.repeat(10_000));
   const left: string[] = [];
@@ -195,7 +196,7 @@ test('repeats no id if the service is killed while the copy is being restored', 
   }
 });
 
-test('repeats no id if the disk is full while the copy is being restored', async () => {
+test('repeats no id if the disk is full while the backup is being restored', async () => {
   putTwoNotes();
   writeFileSync(main(), 'x'.repeat(10_000));
   const broken = `${folder}-broken`;
@@ -226,17 +227,17 @@ test('repeats no id if the disk is full while the copy is being restored', async
   }
 });
 
-test('makes a new copy once a day, and works without the copy if it is damaged', () => {
+test('makes a new backup once a day, and works without the backup if it is damaged', () => {
   putTwoNotes();
-  makeCopyOld();
-  // A process that was killed while copying leaves this lock behind.
-  mkdirSync(`${copy()}.new.lock`);
+  makeBackupOld();
+  // A process that was killed while it made a backup leaves this lock behind.
+  mkdirSync(`${backup()}.new.lock`);
   notes();
   state.close();
   rmSync(main());
   expect(textsOf(notes())).toEqual(['first', 'second']);
   state.close();
-  writeFileSync(copy(), 'x'.repeat(10_000));
+  writeFileSync(backup(), 'x'.repeat(10_000));
   expect(textsOf(notes())).toEqual(['first', 'second']);
 });
 
@@ -248,7 +249,7 @@ test.each([
   const table = notes();
   for (const text of ['first', 'second', 'third']) table.put(text, { uid: 1, text });
   if (before.wasSearched) table.with('text', 'first');
-  // This restart makes the copy of today.
+  // This restart makes the backup of today.
   notes();
   state.close();
   spoil(main(), '"second"}');
@@ -311,7 +312,7 @@ test('sorts items by time, the latest first, whatever the precision of the times
 });
 
 test('leaves no words of a deleted user in the folder', async () => {
-  notes().put(0, { uid: 1, text: 'secret in the copy' });
+  notes().put(0, { uid: 1, text: 'secret in the backup' });
   const table = notes();
   table.put(1, { uid: 1, text: 'secret' });
   table.put(2, { uid: 2, text: 'kept' });

@@ -59,11 +59,11 @@ export class State {
   }
 
   /**
-   * Runs the work in one transaction, and applies its changes to the copy, too. Used for deletions: they must work on a
-   * full disk, and the copy must not restore what was deleted.
+   * Runs the work in one transaction, and applies its changes to the backup, too. Used for deletions: they must work on
+   * a full disk, and a restored backup must not contain the deleted data.
    */
-  withCopy<Result>(work: () => Result): Result {
-    return this.#database.withCopy(() => this.transact(work));
+  withBackup<Result>(work: () => Result): Result {
+    return this.#database.withBackup(() => this.transact(work));
   }
 
   /** Runs work that must succeed even on a full disk. */

@@ -227,7 +227,7 @@ export const moments: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const detail = collections.moments.get(uid, params.id!);
-    state.withCopy(() => {
+    state.withBackup(() => {
       forget(uid, detail);
       search.forget(uid, detail.moment!.id);
       deleted.put(detail.moment!.id, { uid });

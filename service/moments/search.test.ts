@@ -72,7 +72,7 @@ test('finds changed moments by their new text only, finds no deleted ones, and r
   expect(await found('giraffe')).toEqual([]);
 });
 
-test('finds the restored texts after the copy has replaced a lost database', async () => {
+test('finds the restored texts after the backup has replaced a lost database', async () => {
   const { moment } = (await client.ask('POST /moments', { title: 'A walrus' })).body;
   const { id } = moment as { id: string };
   await client.restart(() => rmSync(join(client.folder, 'vorlane.copy.db'), { force: true }));

@@ -37,7 +37,7 @@ const beginsIn: Partial<Record<Action, State[]>> = {
   [Action.CANCEL]: [State.ACTIVE, State.PAUSING, State.PAUSED],
 };
 
-/** The states that last until the device has sent its last audio. */
+/** For each action, the state of the recording until its device has sent the last audio. */
 const waitsForSeal: Partial<Record<Action, State>> = {
   [Action.PAUSE]: State.PAUSING,
   [Action.STOP]: State.STOPPING,

@@ -61,6 +61,7 @@ interface Device {
   attachedBy?: string;
 }
 
+/** A recording whose sound the service is receiving. */
 interface LiveRecording {
   recorder: RecorderConnection;
   transcriber: SampleTranscriber;

@@ -90,7 +90,7 @@ export const changes: Controller = (context) => {
 
   function remove({ uid, params }: ApiRequest) {
     const { featureId, samples } = voiceprints.get(uid, params.id!);
-    state.withCopy(() => {
+    state.withBackup(() => {
       for (const { sampleId } of samples) forgetSample(context, uid, sampleId);
       forget(uid, featureId);
     });

@@ -190,7 +190,7 @@ export const enrollment: Controller = (context) => {
   function cancel(call: ApiRequest) {
     const request = read(CancelVoiceprintEnrollmentFlowRequestSchema, call);
     const flow = current(call, request.expectedRevision, ({ state }) => state !== 'completed');
-    return state.withCopy(() => {
+    return state.withBackup(() => {
       for (const { slot } of flow.slots) forgetSlot(call.uid, flow, slot);
       forgetAnswers(state, call.uid, `/voiceprint-enrollment-flows/${flow.flowId}`);
       return put(call.uid, { ...flow, displayName: '', state: 'cancelled' });

@@ -147,7 +147,7 @@ export class SuggestionBook {
 
   settle(uid: number, ids: string[], reason: Reason) {
     const open = ids.filter((id) => this.find(uid, id));
-    this.context.state.withCopy(() => {
+    this.context.state.withBackup(() => {
       for (const id of open) {
         noteSettled(this.context.state, uid, this.#collection.get(uid, id), reason);
         this.#collection.delete(uid, id);

@@ -99,8 +99,8 @@ export class ManagedRecording {
   readonly key: string;
 
   /**
-   * The position of the last captured frame, which may not be stored yet, and the number of samples in the segment up
-   * to its end.
+   * The position of the last captured frame, which may not be stored yet. `sampleCount` is the number of samples in the
+   * segment up to the end of that frame.
    */
   cursor: RecordingAudioCursor;
   sampleCount: number;

@@ -13,7 +13,7 @@ import { storeTokens } from '#transport/session/tokens.ts';
 
 beforeEach(() => service.reset());
 
-test('a recorded conversation can be found, read, changed and deleted', async () => {
+test('finds, reads, changes and deletes a recorded conversation', async () => {
   storeTokens(await service.signIn());
   const { moments, has_more } = await momentsApi.listMoments({ query: 'tides' });
   expect([moments.length, has_more]).toEqual([1, false]);
@@ -83,7 +83,7 @@ test('a recorded conversation can be found, read, changed and deleted', async ()
   await expect(momentsApi.getMoment(id)).rejects.toMatchObject({ response: { status: 404 } });
 });
 
-test('a moment remembers the request that made it', async () => {
+test('creates a moment in a folder and keeps the trace id of the request', async () => {
   storeTokens(await service.signIn('new@example.com'));
   const folder = await knowledgeFoldersApi.createKnowledgeFolder('Ideas');
   const made = await momentsApi.createMoment({
@@ -100,7 +100,7 @@ test('a moment remembers the request that made it', async () => {
   ]);
 });
 
-test('a transcript at an address that cannot be read is told apart from none', async () => {
+test('reports a transcript file that could not be loaded', async () => {
   const detail = { moment: { id: '7' } };
   const file = { downloadUrl: 'http://localhost:1/', contentType: 'text/plain' };
   const body = { detail, transcript: file, liveSummary: file };
@@ -220,13 +220,13 @@ test.each<[string, () => Promise<unknown>, object, object]>([
       },
     },
   ],
-])('%s sends what the service reads', async (call, ask, reply, request) => {
+])('%s is sent with the expected query and body', async (call, ask, reply, request) => {
   await service.script(call, { status: 200, body: reply });
   await ask();
   expect(await service.requests()).toEqual([expect.objectContaining({ call, ...request })]);
 });
 
-test('a note is written down, summed up, and summed up again in fewer words', async () => {
+test('summarises a note and shortens the summary on request', async () => {
   storeTokens(await service.signIn());
   const text = 'Agnes has tea.\nWe need milk.\nAnd cake.';
   const sources = [{ type: 'text', text } as const];
@@ -277,19 +277,25 @@ test.each([
   ['transcript', 'long_image', /^\ufffdPNG/],
   ['summary', 'pdf', /^%PDF/],
   ['audio', 'source_media', /^RIFF/],
-] as const)('a conversation becomes a file: its %s', async (content_type, format, beginning) => {
-  storeTokens(await service.signIn());
-  const [moment] = (await momentsApi.listMoments({ query: 'workshop' })).moments;
-  const wanted = { moment_id: moment!.id, content_type, format };
-  const made = await exportsApi.createExport({ ...wanted, idempotency_key: content_type + format });
-  const { artifact, download_url } = await exportsApi.getExportDownload(made.export_id);
-  expect(artifact).toEqual(made);
-  const file = await (await fetch(download_url)).blob();
-  expect(file.size).toBe(made.size_bytes);
-  expect(await file.slice(0, 200).text()).toMatch(beginning);
-});
+] as const)(
+  'exports the %s of a conversation as a file',
+  async (content_type, format, beginning) => {
+    storeTokens(await service.signIn());
+    const [moment] = (await momentsApi.listMoments({ query: 'workshop' })).moments;
+    const wanted = { moment_id: moment!.id, content_type, format };
+    const made = await exportsApi.createExport({
+      ...wanted,
+      idempotency_key: content_type + format,
+    });
+    const { artifact, download_url } = await exportsApi.getExportDownload(made.export_id);
+    expect(artifact).toEqual(made);
+    const file = await (await fetch(download_url)).blob();
+    expect(file.size).toBe(made.size_bytes);
+    expect(await file.slice(0, 200).text()).toMatch(beginning);
+  },
+);
 
-test('a program has its own lines summed up', async () => {
+test('summarises lines that a program sends', async () => {
   storeTokens(await service.signIn());
   const { run_id } = await summaryRunsApi.createSummaryRun({
     realtime: { sessionId: 's' },
@@ -303,7 +309,7 @@ test('a program has its own lines summed up', async () => {
   expect((await summaryRunsApi.listSummaryRuns({ session_id: 's' })).items).toHaveLength(1);
 });
 
-test('a misspelt request is refused before anything is sent', async () => {
+test('rejects a misspelt field before sending the request', async () => {
   await expect(summaryRunsApi.createSummaryRun({ titel: 'x' })).rejects.toThrow('titel');
   expect(await service.requests()).toEqual([]);
 });
@@ -312,7 +318,7 @@ test.each([
   ['http://example.com/a b', 'http://example.com/a%20b'],
   ['ftp://example.com', undefined],
   ['', undefined],
-])('an export at %s', async (downloadUrl, expected) => {
+])('encodes or rejects the export URL "%s"', async (downloadUrl, expected) => {
   const artifact = {
     exportId: 'e',
     momentId: '7',

@@ -7,7 +7,7 @@ import type { ProjectReference } from '#features/projects/records.ts';
 import { momentsApi } from '#models/moments/api.ts';
 import { colleagueAccess, noteColleagueMoments, useProjectSearch } from './colleagueMoments.ts';
 
-test('a moment that is a colleague’s for one user can be the own one of the next in the same tab', async () => {
+test('forgets the access to colleagues’ moments when another user signs in', async () => {
   storeTokens(await service.signIn());
   noteColleagueMoments([7], { access: 'read', projectId: '' });
   expect(colleagueAccess(7)).toBe('read');
@@ -15,7 +15,7 @@ test('a moment that is a colleague’s for one user can be the own one of the ne
   expect(colleagueAccess(7)).toBeUndefined();
 });
 
-test('whoever may do more in a project by now may do more with its moments', async () => {
+test('updates the access to a moment after the user’s role in the project has changed', async () => {
   storeTokens(await service.signIn());
   const { project_id: projectId } = await projectApi.createProject({
     name: 'Harbour',
@@ -26,7 +26,7 @@ test('whoever may do more in a project by now may do more with its moments', asy
   expect(colleagueAccess(7)).toBe('edit');
 });
 
-test('a moment that a colleague adds later is found, too, and may be changed where one project allows it', async () => {
+test('finds moments that colleagues add later, and allows editing if one of the projects does', async () => {
   const maud = await service.signIn('maud@example.com');
   const sam = await service.signIn();
   const { findColleagueMoments } = useProjectSearch.getState();
@@ -61,7 +61,7 @@ test('a moment that a colleague adds later is found, too, and may be changed whe
   await add(read, later!);
   expect(colleagueAccess(later!)).toBe('edit');
 
-  // Read at first in a project that is gone by now.
+  // This moment was first found in a project that no longer exists.
   noteColleagueMoments([another!], { access: 'read', projectId: 'gone' });
   storeTokens(maud);
   await projectRecordingsApi.addToProject(edited, [another!]);

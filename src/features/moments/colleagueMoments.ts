@@ -11,13 +11,18 @@ import { createSessionStore } from '#transport/session/sessionStore.ts';
 import { userRecord } from '#transport/session/userStorage.ts';
 import { currentUserId } from '#transport/session/currentUser.ts';
 
-/** What may be done with the words of a colleague's moment. All else is up to whoever has made it. */
+/**
+ * What the user may do with the transcript and summary of a colleague's moment. Only the owner may do anything else.
+ */
 export type ColleagueAccess = 'read' | 'edit';
 
-/** By the projects that it was found in: a user may do more in one than in another. */
+/** The user's access by project id. The user may have different roles in the projects that contain a moment. */
 type Places = Record<string, ColleagueAccess>;
 
-/** Nothing in a moment says whose it is. The lists of projects do, and this tab remembers it for whoever reads them. */
+/**
+ * A moment doesn't say who owns it, but the lists of a project's moments do. So this tab remembers which moments in
+ * those lists belong to colleagues.
+ */
 const known = () =>
   userRecord(
     'colleagueMoments',
@@ -38,7 +43,7 @@ export function noteColleagueMoments(
 const accessOf = ({ role }: Pick<ProjectRecord, 'role'>): ColleagueAccess =>
   canEditProject(role) ? 'edit' : 'read';
 
-/** Reads a part of a project's moments, and remembers which of them are the user's own, and which are others'. */
+/** Loads one page of a project's moments, and remembers which of them belong to the user and which to colleagues. */
 export async function readProjectMoments(
   { project_id, name, role }: Pick<ProjectRecord, 'project_id' | 'name' | 'role'>,
   pageToken?: string,
@@ -61,14 +66,17 @@ export async function readProjectMoments(
   return page;
 }
 
-/** The browser must have connections left for the recording that may be about to begin. */
+/** Limits parallel requests, so that the browser has connections left if the user starts a recording. */
 const searchesAtOnce = 4;
 
-/** Looks through the projects for whoever has opened a moment by its address and seen none of their lists. */
+/**
+ * Searches the user's projects for moments of colleagues. This is needed if the user opens a moment by its URL, without
+ * having seen the project's list.
+ */
 export const useProjectSearch = createSessionStore(
   () => ({ searches: 0 }),
   (set, _get, signal) => {
-    /** How many moments each project had when it was looked through: colleagues go on adding some. */
+    /** The number of moments in each project at the last search. Projects with the same number now are skipped. */
     const counts = new Map<string, number>();
     const search = singleFlight(async () => {
       const projects = await collectAllPages((token) => projectApi.listProjects('all', token));
@@ -82,21 +90,24 @@ export const useProjectSearch = createSessionStore(
       await Promise.all(projects.map((project) => inTurn(() => look(project))));
     });
     async function findColleagueMoments(): Promise<void> {
-      // Without an answer it counts as the user's own, and the service has the last word.
+      // If the search fails, the moment counts as the user's own. The service still refuses forbidden changes.
       await search().catch(() => {});
       set(({ searches }) => ({ searches: searches + 1 }));
     }
     return {
       findColleagueMoments,
 
-      /** The same for whoever must know what all projects hold now: fails where they were not looked through. */
+      /** Searches all projects again. Unlike `findColleagueMoments`, this function rejects if the search fails. */
       searchProjects(): Promise<void> {
-        // One may hold as many as before, but others.
+        // A project may contain as many moments as before, but different ones, so don't skip any project.
         counts.clear();
         return search();
       },
 
-      /** Somebody may have given the user another role in its projects since, or taken them out of one. */
+      /**
+       * Reads the user's current role in each project that contains the moment, because roles and memberships can
+       * change.
+       */
       async refreshColleagueAccess(momentId: number): Promise<void> {
         const ids = Object.keys(known().read()[momentId] ?? {}).filter(Boolean);
         const projects = await Promise.all(
@@ -110,7 +121,7 @@ export const useProjectSearch = createSessionStore(
           project ? [[project.project_id, accessOf(project)] as const] : [],
         );
         if (signal.aborted) return;
-        // A colleague's moment never becomes the user's own, but it may be in another project by now.
+        // The user can't open any of these projects now, but the moment may have been added to another one.
         if (places.length === 0) return findColleagueMoments();
         const { read, write } = known();
         write({ ...read(), [momentId]: Object.fromEntries(places) });
@@ -120,12 +131,12 @@ export const useProjectSearch = createSessionStore(
   },
 );
 
-/** Nothing for the user's own moments. */
+/** Returns what the user may do with a colleague's moment, or undefined for the user's own moments. */
 export function colleagueAccess(momentId: number): ColleagueAccess | undefined {
   const found = Object.values(known().read()[momentId] ?? {});
   return found.includes('edit') ? 'edit' : found[0];
 }
 
-/** The same for a moment that is shown, also when the search finds it only then. */
+/** Returns the result of `colleagueAccess`, and renders again after each search of the projects. */
 export const useColleagueAccess = (momentId = 0): ColleagueAccess | undefined =>
   useProjectSearch(() => colleagueAccess(momentId));

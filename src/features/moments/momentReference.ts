@@ -1,7 +1,7 @@
 import { isReadable } from '#models/moments/textSource.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
-/** Whether the assistant can read the moment: it is a text, or was written down and summed up. */
+/** Whether the assistant can read the moment: its sources are text, or it has a transcript and a summary. */
 export function isMomentReadyAsReference(detail?: MomentDetail): boolean {
   if (!detail) return false;
   const { moment, sources, transcript_text, editable_transcript } = detail;

@@ -26,7 +26,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('what was deleted never comes back, and nothing works for it any more', async () => {
+test('ignores late responses for a deleted moment, and does not load it again', async () => {
   await store().loadMoments();
   const id = idOf('Why reservations get abandoned');
   await service.script('GET /moments', { delayMs: 600 });
@@ -43,14 +43,14 @@ test('what was deleted never comes back, and nothing works for it any more', asy
   expect(isNotFoundError(refused.error)).toBe(true);
 });
 
-test('what was deleted elsewhere leaves the timeline as soon as somebody opens it', async () => {
+test('removes a moment from the timeline if it turns out to be deleted', async () => {
   const { id } = await store().createMoment({ title: 'Gone soon' });
   await momentsApi.deleteMoment(id);
   await store().loadMoment(id);
   expect(titles()).not.toContain('Gone soon');
 });
 
-test('what is made while the timeline is read stands in it, though the service read it before', async () => {
+test('keeps a new moment that is missing in a timeline response', async () => {
   await service.script('GET /moments', { body: { moments: [], page_info: {} }, delayMs: 500 });
   const reading = store().loadMoments();
   await store().createMoment({ title: 'Just now' });
@@ -58,14 +58,14 @@ test('what is made while the timeline is read stands in it, though the service r
   expect(titles()).toEqual(['Just now']);
 });
 
-test('a timeline in which nothing has changed is the same one after it is read anew', async () => {
+test('keeps the same array if a reloaded timeline has not changed', async () => {
   await store().loadMoments();
   const { moments } = store();
   await store().loadMoments();
   expect(store().moments).toBe(moments);
 });
 
-test('a transcript that was edited stays as it is when an older answer arrives', async () => {
+test('keeps an edited transcript when an older response arrives', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');
   await store().loadMoment(id);
@@ -84,7 +84,7 @@ test('a transcript that was edited stays as it is when an older answer arrives',
   expect(moments.find((moment) => moment.id === id)).toMatchObject(edited);
 });
 
-test('a moment that was renamed on whichever page keeps its name when an older answer arrives', async () => {
+test('keeps a new title when an older response arrives', async () => {
   await store().loadMoments();
   const title = 'Evening class: how tides work';
   const id = idOf(title);
@@ -97,7 +97,7 @@ test('a moment that was renamed on whichever page keeps its name when an older a
   await updateMoment(id, { title });
 });
 
-test('what another window has written is not written over', async () => {
+test('does not overwrite the changes of another window', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');
   await store().loadMoment(id);
@@ -114,7 +114,7 @@ test('what another window has written is not written over', async () => {
   expect(store().currentDetail!.editable_transcript!.segments[0]!.text).toBe('Written there.');
 });
 
-test('the moment that was opened last is shown, and before its transcript is there', async () => {
+test('shows the moment that was opened last, even before its transcript has loaded', async () => {
   await store().loadMoments();
   const [first, last] = [
     idOf('Agnes, who lends forty tools'),
@@ -124,7 +124,7 @@ test('the moment that was opened last is shown, and before its transcript is the
   await service.hold(`GET /moments/${last}/transcript`);
   const opened = [store().loadMoment(first), store().loadMoment(last)];
   await expect.poll(() => store().currentDetail?.summary_document).toBeTruthy();
-  // Null would say that it has none.
+  // Null would mean that the moment has no transcript.
   expect(store().currentDetail!.editable_transcript).toBeUndefined();
   await service.release();
   await Promise.all(opened);
@@ -133,7 +133,7 @@ test('the moment that was opened last is shown, and before its transcript is the
   expect(editable_transcript!.segments.length).toBeGreaterThan(1);
 });
 
-test('the picture of a finished summary is on its way while its moment is, and is asked for anew later', async () => {
+test('requests the executive brief while the moment is loading, and again when it is shown later', async () => {
   await store().loadMoments();
   const { id, summary_run_id: runId } = store().moments.find(
     ({ status, summary_run_id }) => status === 'done' && summary_run_id,
@@ -150,7 +150,7 @@ test('the picture of a finished summary is on its way while its moment is, and i
   expect(await asked()).toBe(2);
 });
 
-test('a title that is changed while the rest of a moment is read stays', async () => {
+test('keeps a title that is changed while the transcript is loading', async () => {
   await store().loadMoments();
   const title = 'Evening class: how tides work';
   const id = idOf(title);
@@ -166,7 +166,7 @@ test('a title that is changed while the rest of a moment is read stays', async (
   await store().updateMoment(id, { title });
 });
 
-test('who leaves a long transcript reads no more of it', async () => {
+test('stops loading a long transcript when the user leaves it', async () => {
   await store().loadMoments();
   const id = idOf('Evening class: how tides work');
   const call = `GET /moments/${id}/transcript`;
@@ -190,7 +190,7 @@ const taskSections = () =>
     ({ sections }) => sections.find(({ kind }) => kind === 'todo') as SummarySection<'todo'>,
   );
 
-test('a summary can be read in its other languages, also when it is opened again', async () => {
+test('loads the summary in its other languages, also when the moment is opened again', async () => {
   await store().loadMoments();
   const id = idOf(birds);
   for (const _visit of [1, 2]) {
@@ -205,7 +205,7 @@ test('a summary can be read in its other languages, also when it is opened again
   expect(summaries()).toHaveLength(2);
 });
 
-test('tasks that are ticked one right after another are all ticked, in every language', async () => {
+test('completes several tasks at once, in every language of the summary', async () => {
   await store().loadMoments();
   await store().loadMoment(idOf(birds));
   await store().loadSummaryTranslations(idOf(birds));
@@ -233,7 +233,7 @@ test('tasks that are ticked one right after another are all ticked, in every lan
   expect(summaries().map((each) => each.revision)).toEqual(shown);
 });
 
-test('a task can be ticked though another window has just ticked one', async () => {
+test('changes a task right after another window has changed another one', async () => {
   await store().loadMoments();
   await store().loadMoment(idOf(birds));
   const [{ document_id: document, revision }] = summaries() as [ReturnType<typeof summaries>[0]];
@@ -251,7 +251,7 @@ test('a task can be ticked though another window has just ticked one', async () 
   expect(statuses.slice(0, 2)).toEqual(['cancelled', 'cancelled']);
 });
 
-test('a moment without a title of its own is called what its summary is called', async () => {
+test('shows the title of the summary for a moment without a title of its own', async () => {
   const sources = [{ type: 'text' as const, text: 'Swallows are back.' }];
   const { id } = await momentsApi.createMoment({ title: '', sources });
   await store().processMoment(id);
@@ -266,8 +266,8 @@ test('a moment without a title of its own is called what its summary is called',
   await expect.poll(() => store().timelineAiTitles[id]).toBe('Swallows are back');
 });
 
-// Last, for its notes fill the first page.
-test('a page that was on its way when the timeline was read anew leaves no hole', async () => {
+// The following tests create so many moments that others no longer fit on the first page. So keep them at the end.
+test('leaves no gap if the timeline is reloaded while its next page is loading', async () => {
   const names = Array.from({ length: 60 }, (_, index) => `Note ${index}`);
   await Promise.all(names.map((title) => momentsApi.createMoment({ title })));
   await Promise.all([store().loadMoments(), store().loadMoments()]);
@@ -291,7 +291,7 @@ test('a page that was on its way when the timeline was read anew leaves no hole'
   expect(titles()).not.toContain('Newest');
 });
 
-test('whoever has scrolled further keeps the rows, and misses none that was moved up elsewhere', async () => {
+test('keeps all loaded rows on a reload, and skips none after a deletion elsewhere', async () => {
   const names = Array.from({ length: 110 }, (_, index) => `Row ${index}`);
   const made = await Promise.all(names.map((title) => momentsApi.createMoment({ title })));
   await store().loadMoments();
@@ -314,7 +314,7 @@ test('whoever has scrolled further keeps the rows, and misses none that was move
   expect(store().moments.map(({ id }) => id)).not.toContain(last.id);
 });
 
-test('after all rows that were loaded are deleted, the next ones come', async () => {
+test('loads the next rows after all loaded ones have been deleted', async () => {
   await store().loadMoments();
   await Promise.all(store().moments.map(({ id }) => store().deleteMoment(id)));
   expect(titles()).toEqual([]);
@@ -322,7 +322,7 @@ test('after all rows that were loaded are deleted, the next ones come', async ()
   expect(titles()).toHaveLength(50);
 });
 
-test('a recording that waits for its moment leaves the device when the moment is deleted', async () => {
+test('deletes the copy of a recording on this device together with its moment', async () => {
   const me = accessTokenUserId()!;
   beginPeriod(me);
   const { id: momentId } = await store().createMoment({ title: 'Talk', type: 'conversation' });

@@ -28,21 +28,24 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
     loadSummaryTranslations: summaryTranslations(access),
 
     /**
-     * Has a moment written down and summed up, and tells whether there is a new summary: there is none yet while its
-     * recording is on its way. Fails with what the service could not do.
+     * Has a moment transcribed and summarised. Resolves to false if there is no new summary yet, because the recording
+     * is still being uploaded. Rejects if the processing has failed.
      */
     async processMoment(momentId: number): Promise<boolean> {
       const { processMoment } = await import('./processing/processMoment.ts');
       return processMoment(access, momentId);
     },
 
-    /** Sums a moment up anew, from its transcript as it is now. */
+    /** Creates a new summary from the current transcript. */
     async regenerateMomentSummary(momentId: number, transcriptRevision: number): Promise<boolean> {
       const { regenerateMomentSummary } = await import('./processing/processMoment.ts');
       return regenerateMomentSummary(access, momentId, transcriptRevision);
     },
 
-    /** Follows a moment that was recorded just now, and shows what was heard until there is a summary. */
+    /**
+     * Follows the processing of a moment that has just been recorded. Until the summary is ready, the moment shows
+     * `preview`, the text of the live transcription.
+     */
     async watchRecordedMoment(
       momentId: number,
       preview: string,
@@ -51,7 +54,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
       return watchRecordedMoment(access, momentId, preview);
     },
 
-    /** Takes a moment as another part of the application has read it, unless a newer one is known. */
+    /** Stores a moment that another part of the client has loaded, unless a newer state of it is known. */
     acceptObservedMoment(detail: MomentDetail): void {
       const { id, processing_generation: generation } = detail.moment;
       set((state) => {
@@ -81,7 +84,7 @@ const store = createSessionStore(firstMomentState, (write, read, session) => {
 
 type MomentStore = ReturnType<typeof store.getState>;
 
-/** The moments of the signed-in account. Only the actions write here. */
+/** The moments of the signed-in user. Only the actions of this store may change its state. */
 export const useMomentStore: UseBoundStore<
   Pick<StoreApi<MomentStore>, 'getState' | 'getInitialState' | 'subscribe'>
 > = store;

@@ -83,7 +83,7 @@ test.each([
       interests: { interests: ['chess'], topics: ['INTEREST_TOPIC_TRAVEL_LIFE'] },
     },
   ],
-])('%s sends what the service reads', async (call, reply, ask, body) => {
+])('%s is sent with the expected body', async (call, reply, ask, body) => {
   await service.script(call, { status: 200, body: reply });
   await ask();
   expect(await service.requests()).toEqual([expect.objectContaining({ call, body })]);
@@ -93,7 +93,7 @@ test.each([
   () => signInApi.register({ ...registration, username: ' Ann1234 ' }),
   () => accountApi.updateMe({ username: 'Ann123456' }),
   () => accountApi.submitUserOnboardingAnswer({ step: 'basic_profile', display_name: 'Ann123456' }),
-])('refuses a name that is too long before anything is sent: %s', async (ask) => {
+])('rejects a name that is too long before sending the request: %s', async (ask) => {
   await expect(ask()).rejects.toThrow('8');
   expect(await service.requests()).toEqual([]);
 });

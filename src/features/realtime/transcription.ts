@@ -79,7 +79,7 @@ export function wakeRealtimeAudio(): void {
   if (context && context.state !== 'running') context.resume().catch(() => undefined);
 }
 
-/** Opens a new connection. Returns false if there is nothing to connect. */
+/** Replaces the connection with a new one. Returns false if no live sound is being captured. */
 export function replaceConnection(): boolean {
   if (!channel.audio.context) return false;
   forceRealtimeReconnect();

@@ -45,8 +45,8 @@ export interface KeptRecording {
   generation: bigint;
   segment: RecordingAudioSegment;
   /**
-   * The position of the last frame that is stored on this device, and the number of samples in the segment up to its
-   * end.
+   * The position of the last frame that is stored on this device. `sampleCount` is the number of samples in the segment
+   * up to the end of that frame.
    */
   cursor: RecordingAudioCursor;
   sampleCount: number;
@@ -66,7 +66,10 @@ export interface KeptRecording {
   runId?: string;
   /** The moment of the recording, if the user has deleted it. */
   orphanedMomentId?: number;
-  /** A request that isn't confirmed yet. The service may have received it, so the same request is sent again. */
+  /**
+   * `pendingControl` and `pendingAttach` are requests that aren't confirmed yet. The service may have received them, so
+   * they are sent again unchanged.
+   */
   pendingControl?: RecordingControl;
   pendingAttach?: AttachRealtimeRecordingRequest;
   liveTranscriptionOnly: boolean;

@@ -1,19 +1,20 @@
 import { recordingLock } from '#transport/session/runningRecording.ts';
 import { type RecordingControlOwnership, acquireControlLease } from './controlLease.ts';
 
-/** The keys that this page controls. It can't take control of the same key twice. */
+/** The keys of the locks that this page has. A page can't take the same lock twice. */
 const held = new Set<string>();
 /**
- * Locks that are being released. The browser needs a moment for that, and the next request of this page waits for it.
+ * The locks that this page is releasing. The browser needs a moment for that, so a new request for the same lock waits
+ * for it.
  */
-const leaving = new Map<string, Promise<unknown>>();
+const releasing = new Map<string, Promise<unknown>>();
 
 /** Takes control of a recording. Returns undefined if another page or this page already controls it. */
 export async function acquireRecordingControl(
   key: string,
 ): Promise<RecordingControlOwnership | undefined> {
   if (!navigator.locks) return held.has(key) ? undefined : acquireControlLease(key, held);
-  await leaving.get(key);
+  await releasing.get(key);
   return held.has(key) ? undefined : acquireWebLock(key);
 }
 
@@ -30,7 +31,7 @@ function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefi
           release() {
             if (control.signal.aborted) return;
             held.delete(key);
-            leaving.set(key, freed);
+            releasing.set(key, freed);
             control.abort();
             letGo();
           },
@@ -39,6 +40,6 @@ function acquireWebLock(key: string): Promise<RecordingControlOwnership | undefi
     };
     const freed = navigator.locks
       .request(`${recordingLock}${key}`, { ifAvailable: true }, hold)
-      .then(() => leaving.delete(key), reject);
+      .then(() => releasing.delete(key), reject);
   });
 }

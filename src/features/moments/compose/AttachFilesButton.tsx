@@ -12,7 +12,7 @@ interface AttachFilesButtonProps {
   onChange: (files: File[]) => void;
 }
 
-/** Opens the picker for the files of a note. */
+/** Opens the file picker for the attachments of a note. */
 export function AttachFilesButton({ files, disabled, onChange }: AttachFilesButtonProps) {
   const { t } = useTranslation();
   const input = useRef<HTMLInputElement>(null);
@@ -27,7 +27,7 @@ export function AttachFilesButton({ files, disabled, onChange }: AttachFilesButt
         accept={assetFileRules.accept.all}
         onChange={({ target }) => {
           add(target.files ?? []);
-          // The same file can be picked again.
+          // Without this reset, the browser fires no `change` event when the user picks the same file again.
           target.value = '';
         }}
       />

@@ -10,7 +10,7 @@ interface AttachedFileListProps {
   onChange: (files: File[]) => void;
 }
 
-/** The files of a note, each with a way to leave it out. */
+/** Lists the attachments of a note, each with a button that removes it. */
 export function AttachedFileList({ files, disabled, onChange }: AttachedFileListProps) {
   const { t } = useTranslation();
   if (files.length === 0) return null;

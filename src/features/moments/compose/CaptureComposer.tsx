@@ -14,7 +14,7 @@ interface ModeGlyphProps {
   size?: number;
 }
 
-/** A text with files. */
+/** The icon for a text with files. */
 const MultimodalModeGlyph = ({ size = 18 }: ModeGlyphProps) => (
   <FileTextIcon size={size} aria-hidden />
 );
@@ -27,7 +27,7 @@ interface CaptureComposerProps extends Omit<
 > {
   onSubmit: SubmitCompose;
   open?: boolean;
-  /** The form lives in a window that can be closed. */
+  /** Set when the form is shown in a sheet that the user can close. */
   onClose?: () => void;
 }
 
@@ -41,7 +41,7 @@ function placementOf(mode: SheetMode, isWide: boolean) {
   return mode === 'link' ? 'center' : 'right';
 }
 
-/** Saves a link, or a text with files. What was typed stays until it is saved. */
+/** Renders the form for a link, or for a text with files. The draft is kept until it has been saved. */
 export function CaptureComposer({ open = true, onClose, onSubmit, ...form }: CaptureComposerProps) {
   const { t } = useTranslation();
   const isWide = useTabletOrWider();

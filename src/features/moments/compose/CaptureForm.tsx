@@ -22,7 +22,7 @@ import type { ComposeSubmission } from './submission.ts';
 
 export interface CaptureFormProps {
   mode: SheetMode;
-  /** It is being saved. */
+  /** Whether the content is being saved. */
   busy: boolean;
   folders?: KnowledgeFolderRecord[];
   foldersError?: unknown;
@@ -41,7 +41,7 @@ type FieldsProps = Pick<
 
 const noFolders: KnowledgeFolderRecord[] = [];
 
-/** A text, typed or spoken, and its files. */
+/** Renders the text field, with buttons for dictation and attachments. */
 function TextFields({ draft, change, busy, isDictating, onDictation }: FieldsProps) {
   const { t } = useTranslation();
   const field = useRef<HTMLTextAreaElement>(null);
@@ -85,7 +85,7 @@ function TextFields({ draft, change, busy, isDictating, onDictation }: FieldsPro
   );
 }
 
-/** What a moment is made of that nobody records: a link, or a text with files. */
+/** Renders the fields of a moment without a recording: a link, or a text with files. */
 export function CaptureForm({
   mode,
   busy,
@@ -129,7 +129,7 @@ export function CaptureForm({
           required
           label={t('record.pasteLink')}
           placeholder="https://…"
-          // On a phone the keyboard would cover the window before it is read.
+          // On a phone, the keyboard would cover the sheet before the user has read it.
           data-autofocus={isWide ? '' : undefined}
           disabled={busy}
           value={draft.uri}

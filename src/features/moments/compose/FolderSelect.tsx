@@ -11,7 +11,7 @@ interface FolderSelectProps {
   onChange: (id?: number) => void;
 }
 
-/** Where in the knowledge base something is filed. */
+/** Lets the user choose the knowledge folder for new content. */
 export function FolderSelect({
   value = 0,
   folders,

@@ -19,7 +19,7 @@ interface KnowledgeFolderPickerProps {
   disabled: boolean;
 }
 
-/** Chooses where in the knowledge base a note is filed. The folders are read whenever the menu opens. */
+/** Lets the user choose the knowledge folder for a note. The folders are loaded each time the menu opens. */
 export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFolderPickerProps) {
   const { t } = useTranslation();
   const [isWanted, setWanted] = useState(false);
@@ -30,7 +30,7 @@ export function KnowledgeFolderPicker({ value, onChange, disabled }: KnowledgeFo
     if (isWanted) void folders.refresh();
     else setWanted(true);
   }
-  // Another device may have renamed or deleted it.
+  // The folder may have been renamed or deleted on another device.
   const chosen = folders.value ? folders.value.find(({ id }) => id === value?.id) : value;
   const name = chosen?.name ?? t('knowledge.noFolder');
   const isGone = value !== undefined && chosen === undefined;

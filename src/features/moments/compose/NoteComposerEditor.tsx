@@ -32,21 +32,21 @@ import { useFolding } from './useFolding.ts';
 import { useNoteDraft } from './useNoteDraft.ts';
 
 export interface NoteComposerEditorProps {
-  /** Whose note it is: every user has a draft of their own. */
+  /** The id of the user who writes the note. Each user has a separate draft. */
   owner: string;
   busy: boolean;
   onSubmit: SubmitCompose;
-  /** Stands in the note while it is empty. */
+  /** Shown in the editor while the note is empty. */
   placeholder: string;
-  /** The user has just asked to write. */
+  /** Set when the user has just opened the editor, so that typing can begin at once. */
   autoFocus?: boolean;
-  /** The empty note is to fold. */
+  /** Called when the user leaves the empty note, so that the parent can show the folded composer. */
   onFold: () => void;
 }
 
 const charactersIn = (text: string): number => [...text].length;
 
-/** A note with all that Markdown can say, with files and a place in the knowledge base. */
+/** Renders the editor for a note in Markdown, with attachments and a knowledge folder. */
 export function NoteComposerEditor({
   owner,
   busy,
@@ -118,7 +118,10 @@ export function NoteComposerEditor({
     if (!editor.isDestroyed) editor.commands.clearContent(true);
     note.clear();
   }
-  /** Whoever has keys goes on with the next note. A touch would open the keyboard of a phone again. */
+  /**
+   * With a keyboard, the user can write the next note at once. On a touch device, the focus would open the on-screen
+   * keyboard again.
+   */
   function pressSave({ detail: clicks }: MouseEvent): void {
     goesOn.current = clicks === 0 || !window.matchMedia('(pointer: coarse)').matches;
     void save();

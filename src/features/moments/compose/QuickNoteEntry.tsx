@@ -20,12 +20,12 @@ import { useAddFiles } from './useAddFiles.ts';
 type QuickNoteEntryProps = Omit<NoteComposerEditorProps, 'autoFocus' | 'onFold'>;
 
 interface PlaceholderProps extends Pick<QuickNoteEntryProps, 'owner' | 'busy' | 'placeholder'> {
-  /** Somebody wants to write, and the editor is still to come. */
+  /** Set when the user has opened the editor and its code is still loading. */
   loading?: boolean;
   onOpen?: () => void;
 }
 
-/** Looks like the folded composer. */
+/** Renders a button that looks like the folded composer, until the editor is needed. */
 function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: PlaceholderProps) {
   const { t } = useTranslation();
   const isSlow = useLasting(loading);
@@ -38,7 +38,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
     addFiles(event.dataTransfer.files);
     onOpen?.();
   }
-  /** Whoever comes by with the keyboard keeps the focus until the editor is there to take it, or goes on. */
+  /** Opens the editor after its code has loaded, unless the user has moved the focus on with the Tab key. */
   async function openIfStill(button: Element) {
     await NoteComposer.preload();
     if (button === document.activeElement) onOpen?.();
@@ -61,7 +61,7 @@ function Placeholder({ owner, busy, placeholder, loading = false, onOpen }: Plac
           holdTouchKeyboard(clientY);
           onOpen?.();
         }}
-        // A press gives the focus, too, but its click is still to come.
+        // A press focuses the button, too, but opens the editor with its click. So react only to focus by keyboard.
         onFocus={({ target }) => target.matches(':focus-visible') && void openIfStill(target)}
       >
         {placeholder}
@@ -85,13 +85,13 @@ const NoteComposer = lazyPart<NoteComposerEditorProps>(
   ),
 );
 
-/** Its editor comes when the user wants to write, or has begun to earlier. */
+/** Loads the editor when the user wants to write, or has an unsaved draft. */
 function NewNote(note: QuickNoteEntryProps) {
   const [hasDraft] = useState(() => hasNoteDraft(note.owner));
   const [state, setState] = useState<'folded' | 'open' | 'asked'>(hasDraft ? 'open' : 'folded');
   useEffect(() => {
     if (hasDraft) return undefined;
-    // An earlier page may have left a note of nothing but files.
+    // An earlier page may have stored a draft that consists only of files.
     return afterUserBlocking(() => {
       const open = ({ length }: File[]) =>
         length > 0 && setState((now) => (now === 'folded' ? 'open' : now));
@@ -115,7 +115,10 @@ function NewNote(note: QuickNoteEntryProps) {
   );
 }
 
-/** A note in a few words. One that the user left while it was being saved stays busy until that has ended. */
+/**
+ * Renders the composer for short notes. If an earlier note is still being saved, the composer stays disabled until
+ * then.
+ */
 export function QuickNoteEntry(note: QuickNoteEntryProps) {
   const [earlier, setEarlier] = useState(() => noteOnTheWay(note.owner));
   useEffect(() => {

@@ -2,14 +2,14 @@ import { type WordsOnDevice, storedDraft } from '#ui/saving/storedDraft.ts';
 import { createSessionStore } from '#transport/session/sessionStore.ts';
 import type { SheetMode } from './composeModes.ts';
 
-/** What was typed into a sheet so far. */
+/** The unsaved content of a sheet. */
 export interface CaptureDraft {
   title: string;
   text: string;
   uri: string;
   files: File[];
   folderId?: number;
-  /** It is on its way, also when the user has left its page and come back. */
+  /** Whether the draft is being saved. Saving continues while the user visits other pages. */
   isSaving?: boolean;
 }
 
@@ -18,7 +18,7 @@ const nothing: CaptureDraft = { title: '', text: '', uri: '', files: [] };
 const wordsOf = ({ title, uri, text }: CaptureDraft): string =>
   [title, uri, text].filter((part) => part.trim()).join('\n\n');
 
-/** The drafts of the sheets. They outlive the sheets and their page, until they are saved. */
+/** Holds the draft of each sheet until it has been saved, even if the sheet or its page is closed. */
 export const useCaptureDrafts = createSessionStore(
   (): Record<SheetMode, CaptureDraft> => ({ multimodal: nothing, link: nothing }),
   (set, get) => {

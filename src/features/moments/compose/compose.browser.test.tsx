@@ -35,7 +35,7 @@ beforeEach(() => {
   arrival = undefined;
 });
 afterEach(() => {
-  // A note keeps its words when it goes.
+  // Unmount before clearing the storage, because the note stores its draft when it unmounts.
   undraw();
   sessionStorage.clear();
 });
@@ -56,7 +56,7 @@ const start = page.getByRole('button', { name: 'Jot it down' });
 const note = page.getByRole('textbox', { name: 'Quick note' });
 const title = page.getByRole('textbox', { name: 'Title' });
 
-test('a note that was begun is there when the user comes back, and is kept until it is saved', async () => {
+test('restores an unfinished note when the user comes back, and keeps the draft until it is saved', async () => {
   drawNote();
   await start.click();
   await expect.element(note).toHaveFocus();
@@ -74,7 +74,7 @@ test('a note that was begun is there when the user comes back, and is kept until
   answer = true;
   await page.getByRole('button', { name: 'Save' }).click();
   await expect.element(note).toHaveTextContent('');
-  // The next note can follow at once.
+  // The focus stays in the editor, so that the user can write the next note at once.
   await expect.element(note).toHaveFocus();
   expect(sent[1]).toEqual({
     title: 'Ask Mei for the posters',
@@ -86,7 +86,7 @@ test('a note that was begun is there when the user comes back, and is kept until
   expect(readNoteDraft(owner)).toBeUndefined();
 });
 
-test('a file that falls on the folded note belongs to it', async () => {
+test('attaches a file that is dropped on the folded note', async () => {
   const place = drawNote();
   const dataTransfer = new DataTransfer();
   dataTransfer.items.add(new File(['plan'], 'plan.txt', { type: 'text/plain' }));
@@ -97,7 +97,7 @@ test('a file that falls on the folded note belongs to it', async () => {
   await expect.element(start.or(note)).toBeVisible();
 });
 
-test('a picture that is pasted into a note is attached, but for that of cells that were copied', async () => {
+test('attaches a pasted picture, but not the picture of copied table cells', async () => {
   drawNote();
   await start.or(note).first().click();
   const paste = (name: string, html: string) => {
@@ -122,7 +122,7 @@ test('a picture that is pasted into a note is attached, but for that of cells th
   await page.getByRole('button', { name: 'Delete sea.png' }).click();
 });
 
-test('a note that is still being saved when the user comes back is not saved again', async () => {
+test('does not save a note again if the user comes back while it is being saved', async () => {
   let arrive = () => {};
   arrival = new Promise((resolve) => (arrive = resolve));
   drawNote();
@@ -141,7 +141,7 @@ test('a note that is still being saved when the user comes back is not saved aga
   expect(sent).toHaveLength(1);
 });
 
-test('an empty note folds when the user turns away, and one with a folder stays open', async () => {
+test('folds an empty note when the user leaves it, but not a note with a folder', async () => {
   drawNote();
   await start.click();
   await expect.element(title).toBeVisible();
@@ -161,7 +161,7 @@ test('an empty note folds when the user turns away, and one with a folder stays 
   await expect.element(title).toBeVisible();
 });
 
-test('the folders of a note are those that there are by now', async () => {
+test('shows folders that were renamed or deleted while the note was open', async () => {
   const { id } = await knowledgeFoldersApi.createKnowledgeFolder('Oars');
   drawNote();
   await start.click();
@@ -184,7 +184,7 @@ test('the folders of a note are those that there are by now', async () => {
   expect(sent[0]!.knowledge?.folder_id).toBeUndefined();
 });
 
-test('a note longer than the service takes is not sent', async () => {
+test('does not send a note that is too long for the service', async () => {
   const markdown = 'a'.repeat(100_001);
   sessionStorage.setItem(`vorlane.ui2.noteDraft.${owner}`, JSON.stringify({ title: '', markdown }));
   drawNote();
@@ -193,7 +193,7 @@ test('a note longer than the service takes is not sent', async () => {
   expect(sent).toEqual([]);
 });
 
-test('a form keeps what was typed while its window or its page is closed, and says which address is missing', async () => {
+test('keeps the draft while the sheet or its page is closed, and asks for a valid link', async () => {
   const form = (open: boolean) =>
     renderElement(
       <CaptureComposer mode="link" busy={false} open={open} onClose={() => {}} onSubmit={submit} />,
@@ -215,7 +215,7 @@ test('a form keeps what was typed while its window or its page is closed, and sa
   await expect.element(page.getByRole('textbox', { name: 'Link' })).toHaveValue('');
 });
 
-test('a form that is left while it is saved is not saved twice', async () => {
+test('does not save a draft twice if the user comes back while it is being saved', async () => {
   const form = () =>
     renderElement(
       <CaptureComposer mode="link" busy={false} onClose={() => {}} onSubmit={submit} />,
@@ -243,7 +243,7 @@ test.each([
     'up to 20 files',
   ],
   ['gets a sound that cannot be played', [new File(['no sound'], '19.m4a')], 'can’t play the file'],
-])('a note that %s says so', async (_case, files, message) => {
+])('shows a message when a note %s', async (_case, files, message) => {
   const showToast = vi.fn(() => () => {});
   useCaptureDrafts.getState().changeDraft('multimodal', { files: [] });
   renderElement(

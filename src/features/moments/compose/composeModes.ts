@@ -1,9 +1,9 @@
 import type { TextKey } from '#i18n/keys.ts';
 
-/** What can be kept without a recording. */
+/** The kinds of content that can be saved without a recording. */
 export type SheetMode = 'multimodal' | 'link';
 
-/** What the recording home is doing: "audio" while no sheet is open. */
+/** The sheet that is open on the record page, or "audio" if none is. */
 export type ComposeMode = 'audio' | SheetMode;
 
 export const composeModes: { mode: SheetMode; labelKey: TextKey }[] = [

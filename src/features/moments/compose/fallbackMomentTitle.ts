@@ -3,7 +3,7 @@ import { t } from '#i18n/texts.ts';
 
 const longestTitle = 24;
 
-/** Keeps a short extension, by which the user knows the file. */
+/** Shortens a file name, but keeps a short extension, because it shows the type of the file. */
 export function shortenFileName(name: string, max: number): string {
   if (name.length <= max) return name;
   const dot = name.lastIndexOf('.');
@@ -11,12 +11,13 @@ export function shortenFileName(name: string, max: number): string {
   return `${truncate(name, Math.max(1, max - extension.length - 1))}…${extension}`;
 }
 
-/** What a moment is called that the user gave no title: its first words, its file or link, else what it is. */
+/** Returns a title for a moment without one: its first words, the name of its file or link, or else its type. */
 export function fallbackMomentTitle(text: string, name: string, modeLabel: string): string {
   const words = truncate(text.trim(), 200).normalize().split(/\s+/).join(' ');
   return (
     cutWords(words, longestTitle) ||
-    // A Mac names its files in parts of letters, and could be cut between them.
+    // macOS stores an accented letter in a file name as two characters. `normalize` joins them, so that the cut can't
+    // separate them.
     shortenFileName(name.normalize().replace(/^https?:\/\//, ''), longestTitle) ||
     modeLabel + t('record.fallbackTitleSuffix')
   );

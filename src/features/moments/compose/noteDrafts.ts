@@ -6,15 +6,15 @@ import { userRecord } from '#transport/session/userStorage.ts';
 import { storedDraft } from '#ui/saving/storedDraft.ts';
 import type { TextKey } from '#i18n/keys.ts';
 
-/** No note and no sheet holds more. */
+/** Limits for the quick note and for the sheets. */
 export const NOTE_DRAFT_MAX_FILES = 20;
 export const COMPOSE_TEXT_LIMIT = 100_000;
 
-/** A note that was begun and not saved yet. */
+/** A note that has not been saved yet. */
 export interface NoteDraft {
   title: string;
   markdown: string;
-  /** Where it will be filed. */
+  /** The knowledge folder for the note. */
   folder?: { id: number; name: string };
 }
 
@@ -33,10 +33,10 @@ function parseNoteDraft(stored: unknown): NoteDraft | undefined {
 
 const stored = (owner: string) => userRecord('noteDraft', parseNoteDraft, { userId: owner });
 
-/** Where the device keeps its files. */
+/** The name under which the device stores the note's attachments. */
 export const noteFiles = 'note';
 
-/** They live as long as the page. */
+/** The attachments by user id. They stay in memory until the page is closed. */
 const attachments = new Map<string, File[]>();
 
 const isFilled = ({ title, markdown, folder }: NoteDraft): boolean =>
@@ -52,7 +52,10 @@ export function writeNoteDraft(owner: string, draft: NoteDraft): void {
   keepOnDevice(draft);
 }
 
-/** The drafts of a tab end with it, and it may end without its user. */
+/**
+ * Stores the text of the draft for the whole device. The draft itself belongs to the tab, and would be lost if the tab
+ * were closed before the note is saved.
+ */
 export function keepOnDevice({ title, markdown }: Pick<NoteDraft, 'title' | 'markdown'>): void {
   const onDevice = storedDraft({ kind: 'note', name: 'quick' });
   const words = [title, markdown].filter((text) => text.trim()).join('\n\n');
@@ -84,7 +87,7 @@ export function hasNoteDraft(owner: string): boolean {
   return (draft !== undefined && isFilled(draft)) || noteDraftAttachments(owner).length > 0;
 }
 
-/** Adds the files that can be taken, as far as there is room, and says why the first of the others cannot. */
+/** Adds the accepted files, up to the limit. `skippedKey` says why the first rejected file was not accepted. */
 export function mergeDraftFiles(
   existing: File[],
   picked: Iterable<File>,

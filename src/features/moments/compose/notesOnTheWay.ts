@@ -1,13 +1,13 @@
 import { clearNoteDraft } from './noteDrafts.ts';
 import type { ComposeSubmission, SubmitCompose } from './submission.ts';
 
-/** What is being saved, by whose it is. It goes on when the user leaves the page. */
+/** Notes that are being saved, by user id. Saving continues when the user leaves the page. */
 const onTheWay = new Map<string, Promise<boolean>>();
 
-/** The note that this user is still saving from an earlier visit. */
+/** Returns the pending save of a note that the user has left, or undefined if there is none. */
 export const noteOnTheWay = (owner: string): Promise<boolean> | undefined => onTheWay.get(owner);
 
-/** Saves a note and, once there is a moment, forgets its draft. */
+/** Saves a note, and deletes its draft once the moment has been created. */
 export async function saveNote(
   owner: string,
   submission: ComposeSubmission,

@@ -6,7 +6,7 @@ import type { CreateMomentInput, KnowledgePlacement } from '#models/moments/call
 import { type Moment, type MomentAsset, momentSourceFromAsset } from '#models/moments/moment.ts';
 import type { OnProgress } from './submission.ts';
 
-/** What it takes to make a moment with files. */
+/** The requests that are needed to create a moment with files. */
 export interface ComposeServices {
   uploadAsset: (
     file: File,
@@ -25,7 +25,7 @@ interface MultimodalDraft {
   knowledge?: KnowledgePlacement;
 }
 
-/** Uploads two files at a time. The answers stand in the order of the files. */
+/** Uploads two files at a time. Returns the assets in the order of the files. */
 async function uploadAll(
   files: File[],
   uploadAsset: ComposeServices['uploadAsset'],
@@ -46,7 +46,7 @@ async function uploadAll(
   return assets;
 }
 
-/** Makes a moment of a text and files. Nothing is sent when one of the files cannot be taken. */
+/** Creates a moment from a text and files. Throws before any upload if a file is not accepted. */
 export async function persistMultimodalDraft(
   { title, text, files, occurred_at, knowledge }: MultimodalDraft,
   { uploadAsset, createMoment }: ComposeServices,

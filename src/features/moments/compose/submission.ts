@@ -1,4 +1,4 @@
-/** What a sheet or the quick note hands over to be saved, as it was typed. */
+/** The content of a sheet or of the quick note, as the user entered it. */
 export interface ComposeSubmission {
   title: string;
   text: string;
@@ -7,10 +7,10 @@ export interface ComposeSubmission {
   knowledge: { folder_id?: number; folder_name?: string; tags: string[] };
 }
 
-/** Told how much of a file has been sent, from 0 to 1. */
+/** Callback for the progress of an upload, from 0 to 1. */
 export type OnProgress = (fraction: number) => void;
 
-/** Saves it. True once there is a moment. */
+/** Function that saves the content. Resolves to true if a moment has been created. */
 export type SubmitCompose = (
   submission: ComposeSubmission,
   onProgress?: OnProgress,

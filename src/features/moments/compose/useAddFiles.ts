@@ -5,7 +5,10 @@ import { useTranslation } from '#i18n/texts.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useUnkeptNotice } from '#ui/saving/useUnkeptNotice.ts';
 
-/** Adds picked or dropped files to those of a note, and says why one of them cannot be taken, or not be heard. */
+/**
+ * Returns a function that adds picked or dropped files to a note. It shows a message if a file is not accepted or can't
+ * be played.
+ */
 export function useAddFiles(files: File[], onChange: (files: File[]) => void) {
   const { t } = useTranslation();
   const show = useToast();

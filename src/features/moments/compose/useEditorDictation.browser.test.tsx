@@ -29,7 +29,7 @@ test.each([
   ['Present: today', 10, 'Present: Anna and Ben today'],
   ['Present:\\\ntoday', 10, 'Present:\nAnna and Ben today'],
   ['出席：', 4, '出席：Anna and Ben'],
-])('words that are dictated into "%s" stand apart from the others', async (text, place, note) => {
+])('puts spaces between dictated words and the text in "%s"', async (text, place, note) => {
   renderElement(<Note key={text} text={text} />);
   editor.commands.setTextSelection(place);
   for (const words of ['Anna', 'Anna and', 'Anna and Ben']) {

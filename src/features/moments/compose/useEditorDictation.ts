@@ -4,16 +4,22 @@ import { needsBlank } from '#features/dictation/dictatedText.ts';
 import type { DictationStatus } from '#features/dictation/session.ts';
 import type { MarkdownEditorHandle } from '#ui/markdownEditor/useMarkdownEditor.ts';
 
-/** Marks the changes that the dictation makes. */
+/** Marks the transactions that insert dictated text. */
 const marker = 'vlDictation';
 
-/** Where the dictation begins: at the caret, or at the end of a text in which nobody has put it yet. */
+/**
+ * Returns where the dictated text begins: at the caret, or at the end of the text if the user has not placed the caret
+ * yet.
+ */
 function beginningIn({ state, isEmpty }: MarkdownEditorHandle): number {
   const { selection, doc } = state;
   return selection.to <= 1 && !isEmpty ? Selection.atEnd(doc).to : selection.to;
 }
 
-/** Parts the first words from those around them. Tells where they begin. */
+/**
+ * Inserts spaces between the dictated words and the text around them, where needed. Returns the position of the first
+ * word.
+ */
 function makeRoom(tr: Transaction, place: number, words: string): number {
   const { parent, parentOffset } = tr.doc.resolve(place);
   const before = parent.textBetween(0, parentOffset, null, '\n');
@@ -24,7 +30,7 @@ function makeRoom(tr: Transaction, place: number, words: string): number {
   return place + 1;
 }
 
-/** Brings what the user says into a rich text, which takes no other change meanwhile. */
+/** Writes dictated text into the Markdown editor. */
 export function useEditorDictation(editor?: MarkdownEditorHandle) {
   const [status, setStatus] = useState<DictationStatus>('idle');
   const [dictated, setDictated] = useState('');
@@ -44,9 +50,9 @@ export function useEditorDictation(editor?: MarkdownEditorHandle) {
   }
   return {
     isActive: status !== 'idle',
-    /** For the button that dictates. */
+    /** Props for `VoiceDictationButton`. */
     target: { value: dictated, onChange: write, onStatusChange: setStatus },
-    /** What the user writes ends a dictated text: the next one begins at the caret. */
+    /** Ends the current dictated text after a change by the user. The next dictated text begins at the caret. */
     noteChange(change: Transaction) {
       if (change.getMeta(marker)) return;
       anchor.current = undefined;

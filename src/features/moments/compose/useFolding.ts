@@ -10,7 +10,7 @@ import {
 const floating =
   '[role="menu"], [role="dialog"], [role="alertdialog"], [role="listbox"], [popover]';
 
-/** An empty composer is a single line while nobody uses it. */
+/** Folds an empty composer into a single line when the user leaves it. */
 export function useFolding(
   rootRef: RefObject<HTMLElement | null>,
   { isEmpty, onFold }: { isEmpty: boolean; onFold: () => void },
@@ -26,7 +26,7 @@ export function useFolding(
     const foldOutside = ({ target }: Event) => {
       if (!isOutside(target)) return;
       isPressed.current = true;
-      // Folding moves the page: the press must still land on what it was aimed at.
+      // Folding moves the rest of the page. So wait for the click, which would otherwise miss its target.
       const foldLater = () =>
         setTimeout(() => {
           if (!isPressed.current) return;
@@ -36,7 +36,7 @@ export function useFolding(
       document.addEventListener('pointerup', foldLater, { once: true });
       document.addEventListener('pointercancel', foldLater, { once: true });
     };
-    // Ahead of the handlers that keep a press to themselves.
+    // Listen in the capture phase, because other handlers may stop the event.
     document.addEventListener('pointerdown', foldOutside, true);
     return () => document.removeEventListener('pointerdown', foldOutside, true);
   });
@@ -49,7 +49,8 @@ export function useFolding(
       onBlur({ relatedTarget }: FocusEvent) {
         if (isEmpty && !isPressed.current && isOutside(relatedTarget)) onFold();
       },
-      // Ahead of the text, which would take the key for itself. A menu that was opened from here keeps it.
+      // Handle the key in the capture phase, before the editor does. A menu of the composer is rendered outside it, and
+      // closes without folding it.
       onKeyDownCapture({ key, target }: KeyboardEvent) {
         const isElsewhere = !rootRef.current!.contains(target as Element);
         if (key !== 'Escape' || isElsewhere || !isEmpty) return;

@@ -13,7 +13,7 @@ import {
 const pause = 300;
 const nothing: NoteDraft = { title: '', markdown: '' };
 
-/** A note that is being written. It is kept until it is saved, also when the user goes elsewhere. */
+/** Returns the draft of a note, and stores each change until the note has been saved. */
 export function useNoteDraft(owner: string) {
   const [draft, setDraft] = useState(() => readNoteDraft(owner) ?? nothing);
   const [files, setFiles] = useState(() => noteDraftAttachments(owner));
@@ -48,14 +48,14 @@ export function useNoteDraft(owner: string) {
     files,
     change,
     setFiles,
-    /** The text has changed. It is read after a pause, for that takes a while. */
+    /** Call this after each change of the text. The text is read after a pause, because reading a long text is slow. */
     noteText(read: () => string) {
       clearTimeout(unread.current?.timer);
-      // At once: whoever leaves before React would have got to it has written this, too.
+      // Render at once. Otherwise, the user could leave the page before React runs the effect that stores the draft.
       const timer = setTimeout(() => flushSync(() => change({ markdown: takeUnread() })), pause);
       unread.current = { timer, read };
     },
-    /** The note has been saved, and a new one begins. */
+    /** Deletes the draft after the note has been saved. */
     clear() {
       clearTimeout(unread.current?.timer);
       unread.current = undefined;

@@ -5,12 +5,12 @@ import { MomentTypeGlyph } from '../timeline/row/MomentTypeGlyph.tsx';
 
 interface MomentTypeIconProps {
   moment: Pick<Moment, 'type'>;
-  /** It is being recorded. */
+  /** Whether the moment is being recorded. */
   live?: boolean;
   size?: number;
 }
 
-/** What kind of moment it is, drawn by the skin if it can. */
+/** Renders the icon for the type of a moment. A skin can replace the icon. */
 export function MomentTypeIcon({ moment: { type }, live = false, size = 15 }: MomentTypeIconProps) {
   if (live) return <AudioLinesIcon size={size} aria-hidden />;
   return (

@@ -2,7 +2,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentSource } from '#models/moments/moment.ts';
 import { isTextFileSource, isTextSourcedDetail } from '#models/moments/textSource.ts';
 
-/** Whether the moment shows its one text file as its text. */
+/** Whether the page shows the moment's only file, a text file, as the text of the moment. */
 function showsFileAsText(detail: MomentDetail): boolean {
   const { moment, sources, editable_transcript } = detail;
   return (
@@ -14,12 +14,12 @@ function showsFileAsText(detail: MomentDetail): boolean {
   );
 }
 
-/** The files of a moment that it does not show otherwise. */
+/** Returns the files of a moment that its page doesn't show in another way. */
 export function attachmentSources(detail: MomentDetail): MomentSource[] {
   if (showsFileAsText(detail)) return [];
   const { recording, sources } = detail;
   const isPlayed = ({ asset_id }: MomentSource) => asset_id === recording?.asset.id;
-  // What is played may have been joined from what was sent.
+  // The service may have joined several uploaded sounds into the recording. They are no attachments, either.
   const isJoined = recording !== undefined && !sources.some(isPlayed);
   return sources.filter(
     (source) =>

@@ -16,11 +16,11 @@ test.each([
   ['*All **old** places* of my__init__', 'All old places of my__init__'],
   ['1. One\n2) Two\n> Three\n* * *\nFour', 'One Two Three Four'],
   ['read_me_first and `__init__` in __full__', 'read_me_first and __init__ in full'],
-])('the preview of %o is plain text on one line', (markdown, preview) => {
+])('turns %o into a preview on one line of plain text', (markdown, preview) => {
   expect(markdownPreviewText(markdown)).toBe(preview);
 });
 
-test('a long preview never ends with half a character', () => {
+test('cuts a long preview without splitting a character', () => {
   expect(markdownPreviewText(`${'a'.repeat(399)}😀 and on`)).toBe('a'.repeat(399));
   expect(markdownPreviewText('a'.repeat(5000))).toHaveLength(400);
 });
@@ -32,7 +32,7 @@ test.each([
   ['Recording · 9:05', false],
   [' · 09:05', false],
   ['Recording · 09:05 with Ann', false],
-])('%o is a title that a client made up: %o', (title, expected) => {
+])('isPlaceholderTitle(%o) returns %o', (title, expected) => {
   expect(isPlaceholderTitle(title)).toBe(expected);
 });
 
@@ -43,7 +43,7 @@ const moment = {
   transcript_preview: 'Well, hello',
 } as Moment;
 
-test('a preview tells the summary before the words, and that nobody spoke before both', () => {
+test('previews the summary, else the transcript, but always reports a recording without speech', () => {
   expect(momentPreviewText(moment)).toBe('What was said');
   expect(momentPreviewText({ ...moment, summary: ' ' })).toBe('Well, hello');
   const said = { ...moment, summary: '', transcript_preview: 'In \\_alt, 2*3*4' };
@@ -54,7 +54,7 @@ test('a preview tells the summary before the words, and that nobody spoke before
   );
 });
 
-test('a text file that a moment shows as its text is no attachment of it, unless it is one of several', () => {
+test('lists no attachment for a text file that the moment shows as its text', () => {
   const text: MomentSource = {
     type: 'file',
     mime_type: 'text/markdown; charset=utf-8',

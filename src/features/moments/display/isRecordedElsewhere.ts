@@ -2,8 +2,9 @@ import type { Moment } from '#models/moments/moment.ts';
 import type { MomentState } from '../store/state.ts';
 
 /**
- * Whether another window or device records the moment. What is heard of its processing ends that. `isOwn`: it was recorded
- * here, which the service may still list when it has ended. `isColleagues`: of their recordings there is no list.
+ * Whether another window or device is recording the moment. Progress of its upload or processing means that the
+ * recording has ended. Set `isOwn` for a moment that was recorded in this window, because the service may still list
+ * its run. Set `isColleagues` for a colleague's moment, because `recordingRuns` contains only the user's own.
  */
 export function isRecordedElsewhere(
   { recordingRuns, summaryJobs }: Pick<MomentState, 'recordingRuns' | 'summaryJobs'>,

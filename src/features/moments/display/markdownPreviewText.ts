@@ -6,7 +6,7 @@ import { withoutCounts } from '#ui/markdown/withoutCounts.ts';
 const longestSource = 2000;
 const longestPreview = 400;
 
-/** Each works on what the one before has left. */
+/** Applied in this order, each to the result of the previous replacement. */
 const rewrites: [pattern: RegExp, replacement: string][] = [
   [/```[\s\S]*?```/g, ' '],
   [/!\[([^\]]*)\]\([^)]*\)/g, '$1'],
@@ -18,7 +18,7 @@ const rewrites: [pattern: RegExp, replacement: string][] = [
   [/^\s{0,3}[-*+]\s+/gm, ''],
 ];
 
-/** The beginning of a Markdown text on one line, without its marks. */
+/** Returns the beginning of a Markdown text as plain text on one line. */
 export function markdownPreviewText(markdown: string): string {
   let text = withoutCounts(hideEscaped(markdown.slice(0, longestSource)));
   for (const [pattern, replacement] of rewrites) text = text.replace(pattern, replacement);

@@ -7,7 +7,7 @@ import { timelineStatus } from '../timeline/row/timelineStatus.ts';
 import { markdownPreviewText } from './markdownPreviewText.ts';
 import { momentPreviewText } from './momentPreviewText.ts';
 
-/** What a row shows of a moment besides its title. */
+/** Returns the status and the preview that a list shows for a moment. */
 export function useMomentDisplay(moment: Moment) {
   useTranslation();
   const status = useMomentStore(({ summaryJobs }) => timelineStatus(moment, summaryJobs));
@@ -20,7 +20,7 @@ export function useMomentDisplay(moment: Moment) {
   return {
     status,
     live,
-    /** Long lists do without it, and need not work it out. */
+    /** A getter, because long lists don't show the preview and needn't compute it. */
     get preview() {
       return markdownPreviewText(momentPreviewText(moment));
     },

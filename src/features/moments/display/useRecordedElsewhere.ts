@@ -3,7 +3,7 @@ import type { Moment } from '#models/moments/moment.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { isRecordedElsewhere } from './isRecordedElsewhere.ts';
 
-/** Whether another window or device records the moment. */
+/** Whether another window or device is recording the moment. */
 export function useRecordedElsewhere(
   moment: Pick<Moment, 'id' | 'status'>,
   isColleagues = false,

@@ -1,11 +1,11 @@
 import type { MomentWarning } from '#transport/failures/errorDetail.ts';
 
-/** Why a moment came without a part that was asked for. */
+/** Reasons why the service left out a requested part of a moment. */
 export const MomentWarningCode = {
   INCLUDE_NOT_READY: 'VORLANE_INCLUDE_NOT_READY',
   INCLUDE_NOT_APPLICABLE: 'VORLANE_INCLUDE_NOT_APPLICABLE',
   RECORDING_UNAVAILABLE: 'VORLANE_RECORDING_UNAVAILABLE',
-  /** Its device holds sound that nobody has written down yet. */
+  /** The device that made the recording still has sound that hasn't been transcribed. */
   RECORDING_INCOMPLETE: 'VORLANE_RECORDING_INCOMPLETE',
 } as const;
 

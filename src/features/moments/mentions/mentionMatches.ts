@@ -3,11 +3,14 @@ import type { Moment } from '#models/moments/moment.ts';
 
 const mostKnown = 20;
 
-/** Whether a moment says enough to be mentioned. */
+/** Whether the moment has enough content to be mentioned. */
 export const isMentionableMoment = ({ type, status }: Moment): boolean =>
   type === 'note' || status === 'done';
 
-/** What is at hand comes first, above all what is called so, in the newer form that the service has found. */
+/**
+ * Returns the moments to offer for a mention. Known moments come first, above all those with a matching title. If the
+ * service has found a known moment, too, its data replaces the known data.
+ */
 export function mentionMatches(
   known: readonly Moment[],
   query = '',

@@ -1,13 +1,16 @@
-/** What the user types after an at sign to mention a moment. */
+/** The text after an at sign, with which the user searches for a moment to mention. */
 export interface MentionQuery {
-  /** Where the at sign stands. */
+  /** Position of the at sign. */
   start: number;
-  /** Where the caret stands. */
+  /** Position of the caret. */
   end: number;
   query: string;
 }
 
-/** The mention that ends at the caret. The at signs of addresses and links begin none. */
+/**
+ * Returns the mention that ends at the caret, or undefined. At signs in email addresses and links don't start a
+ * mention.
+ */
 export function mentionQueryAt(
   text: string,
   selectionStart: number,

@@ -13,7 +13,7 @@ test.each([
   ['@@', undefined],
   ['@spring\ntide', undefined],
   ['@one @two', 'two'],
-])('after %j the user looks for %j', (text, query) => {
+])('for the text %j, searches for %j', (text, query) => {
   expect(mentionQueryAt(`${text}, later`, text.length)?.query).toBe(query);
   expect(mentionQueryAt(text, 0, text.length)).toBeUndefined();
 });
@@ -30,7 +30,7 @@ const moment = (id: number, title: string, more: Partial<Moment> = {}): Moment =
   ...more,
 });
 
-test('a moment is offered once, where it stood, as the service knows it', () => {
+test('offers each matching moment once, with the data that the service has returned', () => {
   const known = [
     moment(1, 'Tides', { status: 'processing' }),
     moment(2, 'Spring ＴＩＤＥ'),
@@ -42,7 +42,7 @@ test('a moment is offered once, where it stood, as the service knows it', () => 
   expect(offered).toEqual(['Spring tide, renamed', 'A note on tides', 'Moon']);
 });
 
-test('newer ones that only mention the words hide none that is called so', () => {
+test('offers a moment with a matching title before newer ones that match only in their summary', () => {
   const mentions = Array.from({ length: 20 }, (_, id) =>
     moment(id + 10, 'Moon', { summary: 'Of tides' }),
   );

@@ -21,7 +21,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('the service is asked once the user stops typing, and again on request', async () => {
+test('searches once the user stops typing, and again on request', async () => {
   await service.script('GET /moments', { status: 500 });
   for (const query of [undefined, 't', 'ti', 'tid', 'tides'])
     renderElement(<Found query={query} />);

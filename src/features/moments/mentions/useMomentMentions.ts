@@ -7,7 +7,10 @@ import { mentionMatches } from './mentionMatches.ts';
 
 const pause = 250;
 
-/** The moments that may be meant: those at hand at once, and those that the service finds once the user stops typing. */
+/**
+ * Returns the moments to offer for a mention: known moments at once, and results of the service once the user stops
+ * typing.
+ */
 export function useMomentMentions(known: readonly Moment[], query?: string) {
   const { value, error, loading, reload } = useLoaded(query, async (signal) => {
     if (query) await abortableDelay(pause, signal);

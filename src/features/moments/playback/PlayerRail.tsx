@@ -6,7 +6,7 @@ import { useTranslation } from '#i18n/texts.ts';
 import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 
 interface PlayerRailProps {
-  /** In seconds, as the length. */
+  /** The position in seconds. */
   current: number;
   duration: number;
   onSeek: (seconds: number) => void;
@@ -14,7 +14,7 @@ interface PlayerRailProps {
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
-/** The steps of the slider are made for a pointer: a key goes further. */
+/** By default, an arrow key moves the slider by its `step`, which is only 0.1 seconds. */
 const secondsOfKey: Record<string, number | undefined> = {
   ArrowLeft: -5,
   ArrowDown: -5,
@@ -33,7 +33,7 @@ const PlainRail = ({ progress }: { progress: number }) => (
   </>
 );
 
-/** How far something has been heard, and the way to any other place in it. */
+/** Renders the playback position as a slider, with which the user can seek. */
 export function PlayerRail({ current, duration, onSeek }: PlayerRailProps) {
   const { t } = useTranslation();
   const progress = duration > 0 ? Math.min(1, current / duration) : 0;

@@ -41,7 +41,7 @@ beforeAll(async () => {
 });
 beforeEach(() => service.reset());
 
-test('renews an address that runs out before it plays, and goes on from the same place', async () => {
+test('renews a URL that is about to expire before playing, and continues at the same position', async () => {
   const old = {
     ...recording,
     expires_at: inSeconds(20),
@@ -56,7 +56,7 @@ test('renews an address that runs out before it plays, and goes on from the same
   expect(await renewals()).toBe(1);
 });
 
-test('asks the page for a new address where the file itself is not the listenerâ€™s', async () => {
+test('renews the URL with `renewRecording` if the listener has no access to the asset', async () => {
   const old = { ...recording, asset: { ...recording.asset, id: 0 }, expires_at: inSeconds(20) };
   const renewRecording = vi.fn(async () => ({ ...recording, asset: old.asset }));
   renderElement(
@@ -68,7 +68,7 @@ test('asks the page for a new address where the file itself is not the listenerâ
   expect(await renewals()).toBe(0);
 });
 
-test('asks for one new address when the old one fails, and leaves a good one alone', async () => {
+test('renews a broken URL once, and keeps a working one', async () => {
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
   renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
   await expect.poll(() => player().duration).toBeGreaterThan(60);
@@ -78,7 +78,7 @@ test('asks for one new address when the old one fails, and leaves a good one alo
   expect(await renewals()).toBe(1);
 });
 
-test('after a click that plays from a line, the space bar pauses, and a key stays on its line', async () => {
+test('after a click that plays from a line, the space bar pauses, but after a key press the focus stays on the line', async () => {
   const handle = createRef<RecordingPlayerHandle>();
   renderElement(
     <>
@@ -96,7 +96,7 @@ test('after a click that plays from a line, the space bar pauses, and a key stay
   await expect.element(line).toHaveFocus();
 });
 
-test('a recording that is started falls silent when another one is', async () => {
+test('pauses a recording when another one starts', async () => {
   renderElement(
     <>
       <RecordingPlayer momentId={momentId} recording={recording} />
@@ -112,7 +112,7 @@ test('a recording that is started falls silent when another one is', async () =>
     .toEqual([true, false]);
 });
 
-test('an arrow key goes to what was said some seconds before or after', async () => {
+test('seeks by some seconds with the arrow keys', async () => {
   renderElement(
     <RecordingPlayer momentId={momentId} recording={recording} initialPositionMs={30_000} />,
   );
@@ -122,7 +122,7 @@ test('an arrow key goes to what was said some seconds before or after', async ()
   await expect.poll(() => player().currentTime).toBe(35);
 });
 
-test('plays on at the same speed when the page brings a new address', async () => {
+test('continues at the same speed when the page passes a new URL', async () => {
   const times: number[] = [];
   const show = (download_url: string) =>
     renderElement(
@@ -145,10 +145,15 @@ test('plays on at the same speed when the page brings a new address', async () =
 });
 
 test.each([
-  ['this device before that of the service', new Uint8Array(16_000), 114, 1],
-  ['the service where the one on this device is damaged', undefined, 114, 114],
-  ['the service where this device holds only a part', new Uint8Array(16_000), 1, 114],
-  ['the service where a crash has ended the one here', new Uint8Array(16_000), undefined, 114],
+  ['this device if it is complete', new Uint8Array(16_000), 114, 1],
+  ['the service if the one on this device is damaged', undefined, 114, 114],
+  ['the service if the one on this device is too short', new Uint8Array(16_000), 1, 114],
+  [
+    'the service if the one on this device has no known duration',
+    new Uint8Array(16_000),
+    undefined,
+    114,
+  ],
 ])('plays the copy of %s', async (_copy, sound, durationSec, seconds) => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
@@ -160,7 +165,7 @@ test.each([
   await expect.poll(() => Math.round(player().duration)).toBe(seconds);
 });
 
-test('plays on from the same place when the copy on this device is found late', async () => {
+test('continues at the same position when the copy on this device is found late', async () => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
   let find: (copy: PlaybackSource) => void;
@@ -177,7 +182,7 @@ test('plays on from the same place when the copy on this device is found late', 
   await isHeardFrom(50);
 });
 
-/** An MP3 of silence that was broken off: it tells of five minutes and holds one. */
+/** Creates an MP3 of silence that was cut off: its header says five minutes, but it contains only one. */
 async function brokenOffMp3() {
   const output = new Output({ format: new Mp3OutputFormat(), target: new BufferTarget() });
   const track = new EncodedAudioPacketSource('mp3');
@@ -193,7 +198,7 @@ async function brokenOffMp3() {
   return new File([output.target.buffer!.slice(0, 1_000_000)], 'part.mp3', { type: 'audio/mpeg' });
 }
 
-test('can be played again after a jump to where a broken-off file has nothing left', async () => {
+test('can play an incomplete file again after a seek into its missing part', async () => {
   const { id } = await uploadMomentAsset(await brokenOffMp3(), 'audio', { durationSec: 300 });
   const broken = await momentAssetsApi.getMomentAssetDownload(id);
   renderElement(<RecordingPlayer momentId={momentId} recording={broken} />);
@@ -208,7 +213,7 @@ test('can be played again after a jump to where a broken-off file has nothing le
   expect(player().currentTime).toBeLessThan(60);
 });
 
-test('keeps its place when the network goes', async () => {
+test('keeps its position when the network is lost', async () => {
   const { id } = await uploadMomentAsset(await brokenOffMp3(), 'audio', { durationSec: 300 });
   const broken = await momentAssetsApi.getMomentAssetDownload(id);
   const looks = vi.fn<() => void>();
@@ -228,14 +233,14 @@ test('keeps its place when the network goes', async () => {
   await expect.element(page.getByRole('slider')).toHaveValue('250');
 });
 
-test('shows the length that the service has measured where the browser guesses another', async () => {
+test('shows the duration that the service has measured if the browser reports a different one', async () => {
   const asset = { ...recording.asset, duration_sec: 60 };
   renderElement(<RecordingPlayer momentId={momentId} recording={{ ...recording, asset }} />);
   await expect.poll(() => Math.round(player().duration)).toBe(114);
   await expect.element(page.getByRole('slider')).toHaveAttribute('max', '60');
 });
 
-test('says when a recording cannot be played, and tries again when asked', async () => {
+test('shows a message if a recording cannot be played, and tries again on the next click', async () => {
   const showToast = vi.fn(() => () => {});
   const broken = { ...recording, download_url: `${service.address}/objects/gone` };
   const renewal = `GET /moment-assets/${recording.asset.id}/download-url`;
@@ -257,12 +262,12 @@ test('says when a recording cannot be played, and tries again when asked', async
   await isHeardFrom(0);
 });
 
-test('says so when the browser cannot play this kind of sound', async () => {
+test('shows a message if the browser does not support the format', async () => {
   const showToast = vi.fn(() => () => {});
   const file = new File(['sounds like nothing'], 'lossless.m4a', { type: 'audio/mp4' });
   const { id } = await uploadMomentAsset(file, 'audio', { durationSec: 5 });
   const unplayable = await momentAssetsApi.getMomentAssetDownload(id);
-  // The page has noticed before the click, and asks for another address.
+  // Before the click, the player has already noticed the error and requests a new URL.
   await service.reset();
   await service.hold('GET /moment-assets/*/download-url');
   renderElement(
@@ -280,7 +285,7 @@ test('says so when the browser cannot play this kind of sound', async () => {
   await expect.element(play).toBeVisible();
 });
 
-test('does not go on by itself after the system has paused it', async () => {
+test('stays paused after the system has paused it', async () => {
   const show = (download_url: string) =>
     renderElement(
       <RecordingPlayer momentId={momentId} recording={{ ...recording, download_url }} />,
@@ -296,7 +301,7 @@ test('does not go on by itself after the system has paused it', async () => {
   expect(player().paused).toBe(true);
 });
 
-test('goes on with a new address whenever the old one has lapsed, also for headphones that resumed it', async () => {
+test('renews the URL each time it has expired, also after headphones have resumed playback', async () => {
   onTestFinished(() => void vi.useRealTimers());
   let address = recording.download_url;
   const renewRecording = vi.fn(async () => {
@@ -323,7 +328,7 @@ test('goes on with a new address whenever the old one has lapsed, also for headp
   }
 });
 
-test('plays on from the service when the copy on this device goes', async () => {
+test('continues with the file of the service if the copy on this device is lost', async () => {
   onTestFinished(() => void Reflect.deleteProperty(window, 'appshell'));
   installDesktopShell();
   const bytes = new Uint8Array(await encodePcmWav([new Uint8Array(160_000)], 8000).arrayBuffer());

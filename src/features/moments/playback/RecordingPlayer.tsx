@@ -11,12 +11,12 @@ export interface RecordingPlayerHandle {
 
 interface RecordingPlayerProps extends RecordingPlayerInput {
   ref?: Ref<RecordingPlayerHandle>;
-  /** In one line, for a toolbar. */
+  /** Whether all controls are in one line, for use in a toolbar. */
   toolbar?: boolean;
   className?: string;
 }
 
-/** Plays the recording of a moment. Shows nothing while there is none. */
+/** Plays the recording of a moment. Renders nothing if there is none. */
 export function RecordingPlayer({
   ref,
   toolbar = false,

@@ -7,13 +7,13 @@ import { SkinSlot } from '#ui/slots/SkinSlot.tsx';
 import { PlayerRail } from './PlayerRail.tsx';
 
 interface RecordingPlayerControlsProps {
-  /** Gets the button that plays and pauses. */
+  /** Ref for the button that plays and pauses. */
   toggleRef?: Ref<HTMLButtonElement>;
-  /** In seconds, as all times here. */
+  /** The position in seconds. */
   current: number;
   duration: number;
   playing: boolean;
-  /** Without speeds to choose from, there is no button for them. */
+  /** The playback speed, needed only together with `onCycleRate`. */
   rate?: number;
   toolbar?: boolean;
   onToggle: () => void;
@@ -23,7 +23,7 @@ interface RecordingPlayerControlsProps {
 
 const clock = (seconds: number) => formatClock(seconds, { hours: false });
 
-/** Play, seek and speed, for whatever is heard. */
+/** Renders the buttons and the slider of a player. */
 export function RecordingPlayerControls({
   toggleRef,
   current,

@@ -16,7 +16,10 @@ function spokenInOrder(segments: readonly TimedSegment[]): TimedSegment[] {
   return sorted;
 }
 
-/** The segment that is heard at a time, in milliseconds. It stays until the next one begins. */
+/**
+ * Returns the id of the segment that is spoken at a time in milliseconds. During a silence, this is the previous
+ * segment.
+ */
 export function activeSegmentAt(
   segments: readonly TimedSegment[],
   time: number,

@@ -6,7 +6,7 @@ interface Span {
   bottom: number;
 }
 
-/** Whether what is heard has left the part of the view where one reads with ease. */
+/** Whether the target is too close to the edge of the view, or outside it. */
 export function needsFollowScroll(target: Span, view: Span, topInset = 0): boolean {
   const top = view.top + Math.max(0, topInset);
   const height = view.bottom - top;
@@ -20,7 +20,7 @@ interface FollowedView {
   height: number;
 }
 
-/** The scroll offset that puts the target into the upper third of the view. */
+/** Returns the scroll offset that puts the target into the upper third of the view. */
 export function followScrollTop(
   { scrollTop, top, height }: FollowedView,
   targetTop: number,
@@ -31,7 +31,7 @@ export function followScrollTop(
   return Math.max(0, scrollTop + (targetTop - top) - (inset + 0.28 * usable));
 }
 
-/** Scrolls to what is heard, if it has to or is forced to. Tells whether it did. */
+/** Scrolls to the element if it is near the edge of the view, or if `force` is set. Returns whether it scrolled. */
 export function followScrollTo(element: HTMLElement, force: boolean): boolean {
   if (element.getClientRects().length === 0) return false;
   const container = scrollParentOf(element);

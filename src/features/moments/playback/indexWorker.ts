@@ -9,13 +9,14 @@ import {
   WebMOutputFormat,
 } from 'mediabunny';
 
-/** Answers with the same sound in a file with an index, or with nothing when there is none to make. */
+/** Copies the sound into a new file with an index. Sends undefined if that fails. */
 self.onmessage = async ({ data: file }: MessageEvent<Blob>) => {
   const input = new Input({ source: new BlobSource(file), formats: ALL_FORMATS });
   const format = file.type.startsWith('audio/mp4') ? new Mp4OutputFormat() : new WebMOutputFormat();
   const output = new Output({ format, target: new BufferTarget() });
   try {
-    // The first sound of some browsers begins a moment before the recording does.
+    // In recordings of some browsers, the first packet starts before time 0. The tolerance allows copying them without
+    // encoding them again.
     const copy = { shiftTolerance: Infinity };
     const conversion = await Conversion.init({ input, output, copy });
     await conversion.execute();

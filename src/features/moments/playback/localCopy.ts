@@ -1,7 +1,7 @@
 import { getLocalRecordingStore } from '#hosts/desktop/recordingStore.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
-/** What a player plays: an address, and what is known of the file behind it. */
+/** A file that a player can play. */
 export interface PlaybackSource {
   url: string;
   filename: string;
@@ -18,13 +18,13 @@ async function findKeptFile(userId: number, momentId: number): Promise<KeptFile 
   return findSoundOfMoment(userId, momentId);
 }
 
-/** The recording of a moment as far as this device holds it. A copy that cannot be read counts as none. */
+/** Returns the copy of a moment's recording on this device, or undefined if there is none or it can't be read. */
 export async function findLocalCopy(
   momentId: number,
   userId?: number,
 ): Promise<PlaybackSource | undefined> {
   try {
-    // The folder may not be there. What was recorded then lies elsewhere on this device.
+    // If the folder for recordings is missing, the copy may be in the database of the client instead.
     const inFolder = getLocalRecordingStore()?.playbackForMoment(momentId);
     const filed = await inFolder?.catch(() => null);
     if (filed) return filed;
@@ -38,7 +38,7 @@ export async function findLocalCopy(
   }
 }
 
-/** Frees the memory behind an address that was made for a copy. */
+/** Frees the memory of a copy that was loaded into a blob URL. */
 export function releaseLocalCopy(copy?: PlaybackSource): void {
   if (copy?.url.startsWith('blob:')) URL.revokeObjectURL(copy.url);
 }

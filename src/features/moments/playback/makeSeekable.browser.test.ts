@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { playingStream } from '#features/microphone/sources/testSound.ts';
 import { makeSeekable } from './makeSeekable.ts';
 
-/** Second by second, as a recording is kept on the device. */
+/** Records sound in pieces of one second, like a real recording. */
 async function record(seconds: number, mimeType: string): Promise<Blob> {
   const recorder = new MediaRecorder(playingStream(), { mimeType });
   const pieces: Blob[] = [];
@@ -25,15 +25,15 @@ async function lengthOf(file: Blob): Promise<number> {
   return audio.duration;
 }
 
-test('a recording that the browser has just made tells its length once it has an index', async () => {
-  // Browsers play nothing before the user has done something.
+test('adds the duration to a recording of this browser', async () => {
+  // Browsers play no sound before the user has interacted with the page.
   await userEvent.click(document.body);
   const file = await record(2, 'audio/webm;codecs=opus');
   expect(await lengthOf(file)).toBe(Infinity);
   expect(await lengthOf(await makeSeekable(file))).toBeGreaterThan(1);
 });
 
-test('a recording in fragments, of which some browsers play only the first, becomes whole', async () => {
+test('joins the fragments of an MP4 recording, because some browsers play only the first', async () => {
   await userEvent.click(document.body);
   const file = await record(2, 'audio/mp4;codecs=opus');
   expect(await file.text()).toContain('moof');

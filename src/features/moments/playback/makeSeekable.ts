@@ -1,9 +1,12 @@
 import { baseMimeType } from '#base/baseMimeType.ts';
 
-/** What browsers write as they hear it, without an index. They cannot jump in it, or play only its beginning. */
+/**
+ * Types of files that a `MediaRecorder` writes without an index. Browsers can't seek in them, or play only the
+ * beginning.
+ */
 const written = ['audio/webm', 'audio/mp4'];
 
-/** Gives the file as it is if need be. */
+/** Returns the recording with an index, or the file itself if it needs none or the conversion fails. */
 export async function makeSeekable(file: Blob): Promise<Blob> {
   if (!written.includes(baseMimeType(file.type))) return file;
   const worker = new Worker(new URL('./indexWorker.ts', import.meta.url), { type: 'module' });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { activeSegmentAt } from './activeSegment.ts';
 import { followScrollTop, needsFollowScroll } from './followScroll.ts';
 
-test('tells what is heard at a time, also in the silence after it', () => {
+test('finds the segment at a time, also during the silence after it', () => {
   const segments = [
     { segment_id: 'late', start_ms: 9000, text: 'Late' },
     { segment_id: 'early', start_ms: 1000, text: 'Early' },
@@ -12,7 +12,7 @@ test('tells what is heard at a time, also in the silence after it', () => {
   expect(heard).toEqual([undefined, 'early', 'early', 'late', 'late', undefined]);
 });
 
-test('scrolls only when what is heard leaves the middle of the view', () => {
+test('scrolls only when the target leaves the middle of the view', () => {
   const view = { top: 100, bottom: 1100 };
   const needed = (top: number) => needsFollowScroll({ top, bottom: top + 20 }, view);
   expect([259, 260, 860, 861].map(needed)).toEqual([true, false, false, true]);

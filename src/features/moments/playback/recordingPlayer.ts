@@ -5,48 +5,53 @@ import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.t
 import type { MomentRecording } from '#models/moments/recording.ts';
 import type { PlaybackSource } from './localCopy.ts';
 
-/** In the order in which the speed button goes through them. */
+/** Playback speeds in the order in which the speed button selects them. */
 const playbackRates = [1, 1.25, 1.5, 1.75, 2, 0.5, 0.75];
 
 const nextPlaybackRate = (rate: number): number =>
   playbackRates[(playbackRates.indexOf(rate) + 1) % playbackRates.length]!;
 
-/** What can be seen of a player. Times are in seconds. */
+/** The state of a player that its controls show. Times are in seconds. */
 export interface PlayerView {
   playing: boolean;
   current: number;
-  /** As the browser guesses it. */
+  /** The duration that the browser reports. It may be wrong, so use `trueDuration`. */
   duration?: number;
   rate: number;
 }
 
 export const stoppedPlayer: PlayerView = { playing: false, current: 0, rate: 1 };
 
-/** What a player plays now, and whom it tells. */
+/** The recording to play, and the callbacks of the component that shows the player. */
 export interface PlayerInput {
   momentId: number;
   source?: PlaybackSource;
-  /** On the service, whose address runs out. Absent while a copy on this device is played. */
+  /** The recording on the service, whose URL expires. Undefined while a copy on this device is played. */
   remote?: MomentRecording;
-  /** Where it starts, in seconds. */
+  /** The start position in seconds. */
   start: number;
   renew: () => Promise<MomentRecording | undefined>;
   dropCopy: () => void;
   onChange: (change: Partial<PlayerView>) => void;
-  /** It has come to another place, in seconds. */
+  /** Called with the new position in seconds. */
   onMove: (time: number) => void;
   onFailure: () => void;
 }
 
-/** Browsers guess the length of files that tell none. What the service has measured holds, in whole seconds. */
+/**
+ * Returns the duration that the service has measured, unless the browser reports almost the same. Browsers only
+ * estimate the duration if the file doesn't contain it. The service measures in whole seconds.
+ */
 export const trueDuration = (guessed: number, measured = 0): number =>
   measured > 0 && Math.abs(guessed - measured) > 2 ? measured : guessed;
 
-/** In seconds, within what can be played. Until the length is known, every place can be. */
+/** Limits a position to the duration, in seconds. While the duration is unknown, any positive position is allowed. */
 const withinDuration = (seconds: number, duration: number): number =>
   Math.max(0, Number.isNaN(duration) ? seconds : Math.min(seconds, duration));
 
-/** Plays a recording in an audio element, and goes on from the same place when its address changes. */
+/**
+ * Creates a player for an audio element. If the URL of the recording changes, playback continues at the same position.
+ */
 export function recordingPlayer(first: PlayerInput) {
   let input = first;
   let element: HTMLAudioElement | null = null;
@@ -56,7 +61,7 @@ export function recordingPlayer(first: PlayerInput) {
   let wantsPlay = false;
   let isRenewing = false;
   let hasRenewedAfterError = false;
-  /** To a device whose clock is wrong, even a new address seems to have lapsed. */
+  /** Set when even a new URL seems to have expired, because the clock of this device is wrong. */
   let isClockWrong = false;
 
   function showTime(seconds: number): void {
@@ -87,7 +92,7 @@ export function recordingPlayer(first: PlayerInput) {
       await begun.play();
     } catch (failure) {
       if (element !== begun || begun.src !== src || !begun.paused) return;
-      // An element that failed waits for its new address.
+      // The element failed because of its old URL. A new one has been requested, so this is no failure yet.
       if (isRenewing) return;
       if (wantsPlay && !isAbortError(failure)) input.onFailure();
       wantsPlay = false;
@@ -100,14 +105,15 @@ export function recordingPlayer(first: PlayerInput) {
     const renewed = await input.renew();
     isRenewing = false;
     if (!renewed) {
-      // It may play by now, from an address that the page has brought.
+      // The request failed, but the page may have passed a new URL that is already playing.
       const isPaused = element?.paused;
       if (wantsPlay && isPaused) input.onFailure();
       wantsPlay &&= isPaused === false;
       return;
     }
     isClockWrong = isRecordingUrlExpiring(renewed);
-    // A new address reaches the element with the next drawing, which also goes on playing.
+    // React passes a changed URL to the element with the next render, and `takeSource` continues playback. If the URL
+    // is the same, continue here.
     if (wantsPlay && element?.getAttribute('src') === renewed.download_url) await startElement();
   }
 
@@ -119,7 +125,10 @@ export function recordingPlayer(first: PlayerInput) {
     await (needsRenewal ? renewAndGoOn() : startElement());
   }
 
-  /** The copy on this device and the file of the service are one recording: either may come while the other is heard. */
+  /**
+   * Whether the new source is the same recording as before. The source may change between a copy on this device and the
+   * file of the service during playback.
+   */
   function isPlayedAlready({ momentId, remote }: PlayerInput): boolean {
     if (played?.momentId !== momentId) return false;
     return !remote || !played.assetId || played.assetId === remote.asset.id;
@@ -135,28 +144,30 @@ export function recordingPlayer(first: PlayerInput) {
 
   function goOnAtNewAddress(): void {
     if (element?.readyState !== HTMLMediaElement.HAVE_NOTHING) return;
-    // Before anything was heard, the place to begin at still counts.
+    // If nothing has been played yet, leave `pendingSeek` undefined, so that playback begins at `input.start`.
     pendingSeek ??= time || undefined;
     if (wantsPlay) void startElement();
   }
 
-  /** A file that was broken off has nothing left where somebody jumped to, but its beginning can be played. */
+  /**
+   * Returns to the start after a seek into the missing part of an incomplete file. The beginning can still be played.
+   */
   async function leaveDeadEnd(): Promise<void> {
     const { error } = element!;
-    // Where the network is gone, the file may well go on.
+    // Without a network, the file itself may be complete, so keep the position.
     if ((await isSiteReachable()) && element?.error === error) showTime(0);
   }
 
   return {
-    /** Takes the element that it plays in. */
+    /** Sets the audio element. */
     attach: (next: HTMLAudioElement | null): void => void (element = next),
     moveTo,
     play,
 
-    /** Takes what the page gives it now. */
+    /** Sets the current recording and callbacks. */
     update: (next: PlayerInput): void => void (input = next),
 
-    /** The element has another address. */
+    /** Call this after the URL of the audio element has changed. */
     takeSource(): void {
       const isSameRecording = isPlayedAlready(input);
       played = { momentId: input.momentId, assetId: input.remote?.asset.id };
@@ -174,19 +185,19 @@ export function recordingPlayer(first: PlayerInput) {
         element!.pause();
         return;
       }
-      // The address that the page is asking for is played as soon as it is there.
+      // A new URL has been requested. Playback starts when the URL arrives.
       if (isRenewing) wantsPlay = true;
       else void play({ withNewAddress: element!.error !== null });
     },
 
     cycleRate(): void {
       const rate = nextPlaybackRate(element!.playbackRate);
-      // A new address would otherwise begin at the usual speed.
+      // The element resets its speed to the default speed when its URL changes.
       element!.defaultPlaybackRate = rate;
       element!.playbackRate = rate;
     },
 
-    /** Of the audio element. */
+    /** Event handlers for the audio element. */
     events: {
       onLoadedMetadata() {
         const place = pendingSeek ?? input.start;
@@ -199,19 +210,20 @@ export function recordingPlayer(first: PlayerInput) {
       },
       onTimeUpdate() {
         const { readyState, error, ended, currentTime } = element!;
-        // While an address is exchanged, the element stands at 0; after a failure, where it failed.
+        // While its URL changes, the element reports position 0. After an error, it reports the position of the error.
         const isPlaced = readyState >= HTMLMediaElement.HAVE_METADATA && !error;
         if (isPlaced && !ended) showTime(currentTime);
       },
       onPlay() {
-        // Headphones, or the end of a call, let it go on as well.
+        // Playback can also be resumed by headphones or by the end of a phone call.
         if (!element!.paused) wantsPlay = true;
         hearAlone(element!);
         showPlaying(true);
       },
       onPause() {
         const { error, readyState, paused } = element!;
-        // The system pauses as well, when a headset is pulled out: a new address must not play on then.
+        // The system also pauses the element, for example when headphones are unplugged. A new URL must not resume
+        // playback then.
         if (paused && !error && readyState > HTMLMediaElement.HAVE_NOTHING) wantsPlay = false;
         showPlaying(false);
       },
@@ -234,7 +246,7 @@ export function recordingPlayer(first: PlayerInput) {
           return;
         }
         if (time === 0) {
-          // The browser knows no such sound.
+          // Even with a new URL, the browser can't play the file from its start, so it doesn't support the format.
           if (wantsPlay) input.onFailure();
           wantsPlay = false;
           showPlaying(false);

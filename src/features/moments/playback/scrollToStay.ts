@@ -1,15 +1,21 @@
 import { onUserAct } from '#ui/environment/onUserAct.ts';
 
-/** Rows that come into view are measured until the scrolling has come to rest, which takes some frames. */
+/**
+ * The number of frames without movement after which scrolling counts as finished. A long list measures its new rows
+ * during some frames.
+ */
 const stillFrames = 30;
-/** Whatever else scrolls the page has the last word. */
+/** The limit for repeated scrolling, in case other code scrolls the page, too. */
 const mostTries = 10;
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 let newest: AbortController | undefined;
 
-/** Scrolls to an element, and again when long lists move it as their rows are measured. Whatever the user does ends it. */
+/**
+ * Scrolls to an element. A long list may move the element while it measures its rows, so this is repeated until the
+ * element stays in place or the user interacts with the page.
+ */
 export async function scrollToStay(
   element: HTMLElement,
   block: ScrollLogicalPosition,

@@ -13,7 +13,10 @@ interface FoundCopy {
   source: PlaybackSource;
 }
 
-/** The recording of a moment that this device still holds. While the service has none either, one may yet appear. */
+/**
+ * Returns the copy of a moment's recording on this device. While neither the device nor the service has the recording,
+ * the search is repeated.
+ */
 export function useLocalCopy(
   momentId: number,
   hasRemote: boolean,

@@ -23,7 +23,7 @@ function Transcript({ onStop }: { onStop: () => void }) {
   );
 }
 
-test('whoever scrolls with the keys is not taken back to what is heard', async () => {
+test('stops following the playback when the user scrolls with the keyboard', async () => {
   const onStop = vi.fn<() => void>();
   const place = renderElement(<Transcript onStop={onStop} />);
   place.querySelector('input')!.focus();

@@ -5,20 +5,20 @@ import { followScrollTo } from './followScroll.ts';
 import { revealTranscriptAnchor, segmentElement } from '#ui/textAnchors/transcriptPanels.ts';
 
 interface PlaybackFollow {
-  /** What is heard now. */
+  /** The segment that is being played. */
   activeSegmentId?: string;
   following: boolean;
-  /** Whether the transcript is shown at all. */
+  /** Whether the transcript is visible. */
   enabled: boolean;
   playing: boolean;
-  /** A new number scrolls there once, also while nothing plays. */
+  /** Each new number scrolls to the active segment once, even if playback is paused. */
   forceKey?: number;
-  /** The user has taken over the scrolling. */
+  /** Called when the user scrolls. */
   onStop: () => void;
   scopeRef: RefObject<HTMLElement | null>;
 }
 
-/** Keeps what is heard in view. */
+/** Keeps the segment that is being played in view. */
 export function usePlaybackFollow({
   activeSegmentId,
   following,

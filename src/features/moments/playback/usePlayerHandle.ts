@@ -3,8 +3,9 @@ import { type Ref, type RefObject, useImperativeHandle, useRef } from 'react';
 type SeekTo = (milliseconds: number, options?: { play?: boolean }) => void;
 
 /**
- * Lets a page move its player. Returns the place for the button that pauses: after a click that plays something, the
- * space bar presses it. Whoever uses the keys goes on where they are.
+ * Lets the page control its player through `ref`. Returns a ref for the play button. After a click that starts playback
+ * elsewhere on the page, this button gets the focus, so that the space bar pauses. For keyboard users, the focus stays
+ * where it is.
  */
 export function usePlayerHandle(
   ref: Ref<{ seekTo: SeekTo }> | undefined,

@@ -16,20 +16,20 @@ import { type RenewRecording, useRenewedRecording } from './useRenewedRecording.
 export interface RecordingPlayerInput {
   momentId: number;
   recording?: MomentRecording;
-  /** For whoever may not ask for the file itself. */
+  /** Renews the URL for listeners without access to the asset itself. */
   renewRecording?: RenewRecording;
-  /** Where it starts, in milliseconds. */
+  /** The start position in milliseconds. */
   initialPositionMs?: number;
-  /** A new number moves it there again. */
+  /** Each new number moves the player to `initialPositionMs` again. */
   positionRequestId?: number;
-  /** In milliseconds. */
+  /** Called with the position in milliseconds. */
   onTimeChange?: (time: number) => void;
   onPlayingChange?: (playing: boolean) => void;
 }
 
 /**
- * What a page held that was lost in the middle is only a part of the recording, which the service has whole. So is a file
- * of which nobody could say at the end how long it is.
+ * Whether the copy on this device is incomplete, because its page was closed during the recording. A copy of unknown
+ * duration counts as incomplete, too.
  */
 const isPart = ({ durationSec = 0 }: PlaybackSource, remote?: MomentRecording): boolean =>
   durationSec + 5 < (remote?.asset.duration_sec ?? 0);
@@ -40,7 +40,10 @@ const remoteSource = ({ asset, download_url }: MomentRecording): PlaybackSource 
   durationSec: asset.duration_sec,
 });
 
-/** Plays the recording of a moment: a copy on this device before the service's, whose address it renews. */
+/**
+ * Plays the recording of a moment. A complete copy on this device is preferred to the file of the service, whose URL
+ * expires and is renewed.
+ */
 export function useRecordingPlayer({
   momentId,
   recording,

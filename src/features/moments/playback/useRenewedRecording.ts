@@ -5,17 +5,17 @@ import type { MomentRecording } from '#models/moments/recording.ts';
 
 interface Renewal {
   momentId: number;
-  /** The address that ran out. */
+  /** The expired URL. */
   replaces: string;
   recording: MomentRecording;
 }
 
-/** Gives the recording anew, with an address that works again. */
+/** Function that requests the recording again, with a new URL. */
 export type RenewRecording = (old: MomentRecording) => Promise<MomentRecording>;
 
 const askOwner: RenewRecording = ({ asset }) => momentAssetsApi.getMomentAssetDownload(asset.id);
 
-/** The recording of a moment on the service, whose address runs out and can be renewed. */
+/** Returns the recording of a moment on the service, and a function that renews its URL. */
 export function useRenewedRecording(
   momentId: number,
   given?: MomentRecording,
@@ -34,7 +34,10 @@ export function useRenewedRecording(
     renewal.recording.asset.id === given.asset.id;
   const remote = isRenewed ? renewal.recording : given;
 
-  /** Gives nothing when no address can be played, or the player has moved on to another recording. */
+  /**
+   * Resolves to the recording with a new URL. Resolves to undefined if the URL can't be renewed, or if the player now
+   * shows another recording.
+   */
   async function renew(): Promise<MomentRecording | undefined> {
     if (!given || !remote) return undefined;
     try {

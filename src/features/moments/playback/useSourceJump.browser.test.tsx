@@ -36,7 +36,7 @@ function Reader() {
   );
 }
 
-/** Follows the source, and gives the line as soon as it lights up. */
+/** Presses the source button, and returns the line as soon as it is highlighted. */
 async function jump(): Promise<HTMLElement> {
   await page.viewport(390, 844);
   renderElement(<Reader />);
@@ -46,10 +46,10 @@ async function jump(): Promise<HTMLElement> {
 }
 
 const after = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
-/** Long enough for the lines around to be measured, which moves those below. */
+/** Enough time for the list to measure the rows around the line, which moves the rows below. */
 const settlesMs = 500;
 
-test('a source at the end of a long transcript shows its line whole', async () => {
+test('jumps to the last line of a long transcript and shows all of it', async () => {
   const line = await jump();
   await after(settlesMs);
   const view = page.getByTestId('around').element().getBoundingClientRect();
@@ -57,7 +57,7 @@ test('a source at the end of a long transcript shows its line whole', async () =
   expect(line.getBoundingClientRect().top).toBeGreaterThan(view.top - 1);
 });
 
-test('whoever scrolls on during a jump is not taken back', async () => {
+test('stops scrolling to the source when the user scrolls', async () => {
   await jump();
   const around = page.getByTestId('around').element();
   around.dispatchEvent(new WheelEvent('wheel', { bubbles: true }));

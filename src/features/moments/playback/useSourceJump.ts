@@ -14,23 +14,26 @@ import type { TranscriptAnchor } from '#ui/textAnchors/transcriptAnchor.ts';
 import { revealTranscriptAnchor } from '#ui/textAnchors/transcriptPanels.ts';
 import { scrollToStay } from './scrollToStay.ts';
 
-/** Leads from a piece of evidence to the place in the transcript. `origin` is what the user pressed. */
+/**
+ * Function that scrolls from evidence in a summary to its place in the transcript. `origin` is the element that the
+ * user pressed.
+ */
 export type JumpToSource = (anchors: readonly TranscriptAnchor[], origin?: HTMLElement) => void;
 
 interface SourceJumpOptions {
-  /** False where there is no transcript to jump to. */
+  /** Whether there is a transcript. */
   enabled: boolean;
-  /** False while lines are still on their way. A jump to one of them waits for it. */
+  /** Whether all lines have loaded. A jump to a missing line waits until then. */
   ready: boolean;
-  /** Shows the transcript. */
+  /** Makes the transcript visible. */
   reveal: () => void;
   onJump?: (origin?: HTMLElement) => void;
   onResolved?: (element: HTMLElement) => void;
-  /** Where the transcript is looked for; in the whole page, when not given. */
+  /** The element that contains the transcript. By default, the whole page is searched. */
   scopeRef?: RefObject<HTMLElement | null>;
 }
 
-/** Scrolls to the words that a summary refers to, and lets them light up. */
+/** Returns a function that scrolls to the lines behind a statement of the summary and highlights them. */
 export function useSourceJump({
   enabled,
   ready,
@@ -51,7 +54,7 @@ export function useSourceJump({
       return;
     }
     onResolved?.(element);
-    // Of a long speech the beginning is shown, not its middle.
+    // Show the beginning of a long speech, not its middle.
     const isLong = element.offsetHeight > window.innerHeight / 2;
     void scrollToStay(element, isLong ? 'start' : 'center');
     flashElement(element);
@@ -59,13 +62,14 @@ export function useSourceJump({
 
   useEffect(() => {
     if (!request) return undefined;
-    // Among the first lines, a quote would be found where only its beginning was said.
+    // While lines are missing, a quote could match a line that contains only its beginning, so search only by segment
+    // id.
     const anchors = request.anchors.filter(({ kind }) => ready || kind === 'segment');
     const search = new AbortController();
     const { signal } = search;
-    void revealTranscriptAnchor(anchors, { scope: scopeRef?.current ?? document, signal })
-      // A failed search leaves the page as it is.
-      .then((element) => signal.aborted || show(element));
+    void revealTranscriptAnchor(anchors, { scope: scopeRef?.current ?? document, signal }).then(
+      (element) => signal.aborted || show(element),
+    );
     return () => search.abort();
   }, [request, ready, scopeRef]);
 

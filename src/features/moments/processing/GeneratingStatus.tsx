@@ -9,13 +9,13 @@ import { ProgressBar } from '#ui/status/ProgressBar.tsx';
 
 interface GeneratingStatusProps {
   progress?: SummaryProgressView;
-  /** It is still being recorded somewhere, and nothing is written yet. */
+  /** Whether the moment is still being recorded, so that there is no transcript yet. */
   recording?: boolean;
-  /** The recording was interrupted on this device, which still holds a part of it. */
+  /** Whether this device holds a part of the recording, because the recording was interrupted here. */
   isHeldHere?: boolean;
 }
 
-/** Shows the question about the interrupted recording again. */
+/** Opens the dialog about the interrupted recording again, after the user has closed it. */
 function FinishButton() {
   const { t } = useTranslation();
   const isDismissed = useRecorderStore(({ dismissedId }) => dismissedId !== undefined);
@@ -33,7 +33,7 @@ function FinishButton() {
   );
 }
 
-/** How far the service has come with a moment. */
+/** Shows how far the processing of a moment has come. */
 export function GeneratingStatus({
   progress,
   recording = false,

@@ -1,4 +1,4 @@
 import { lazyApi } from '#transport/calls/lazyApi.ts';
 
-/** The work that turns a moment into a transcript and a summary. */
+/** Requests that create the transcript and the summary of a moment. */
 export const momentProcessingApi = lazyApi(() => import('./calls.ts'));

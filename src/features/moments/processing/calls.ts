@@ -20,7 +20,7 @@ const summaryOptions = (
   detailLevel: summaryDetailLevelToEnum(level),
 });
 
-/** Waits until a run writes the summary. */
+/** Starts the processing of a moment, and waits until the service has created the run for it. */
 export async function processMoment(
   momentId: number,
   level: SummaryDetailLevel = 'standard',

@@ -1,8 +1,8 @@
 const longest = 120_000;
 
 /**
- * How long to wait before the next look for something that has been awaited `since` then, in milliseconds. What has taken
- * minutes may take days: the device that recorded it may have gone away.
+ * Returns the delay before the next poll, in milliseconds. The delay grows with the time since `since`: after some
+ * minutes, the result may take days, because the device with the recording may be offline.
  */
 export const delayOfLook = (since: number, shortest: number): number =>
   Math.max(shortest, Math.min((performance.now() - since) / 10, longest));

@@ -9,7 +9,10 @@ import type { Moment } from '#models/moments/moment.ts';
 import { type MomentState, openDetail } from '../store/state.ts';
 import { replaceMoment } from '../store/applyMomentDetail.ts';
 
-/** Notes at a moment why its processing failed, if the service can look that up. */
+/**
+ * Adds a failure to the moment as its processing error. A failure without a trace id is ignored, because the service
+ * can't look up its cause.
+ */
 export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment {
   const trace_id = errorTraceId(failure);
   if (!trace_id) return moment;
@@ -22,7 +25,7 @@ export function withFailureDiagnostics(moment: Moment, failure: unknown): Moment
   return { ...moment, processing_error };
 }
 
-/** Tells of a failed processing at the moment, in the timeline and on its page. */
+/** Shows a failed processing at the moment, both in the timeline and on its page. */
 export function showProcessingFailure(
   state: MomentState,
   momentId: number,

@@ -13,10 +13,10 @@ import type { SummaryJobProgress } from './jobProgress.ts';
 import { type MissingPart, missingPart } from './missingPart.ts';
 import { streamMomentProgress } from './momentStream.ts';
 
-/** Where the service tells its progress by itself, there is less to look for. */
+/** Polling is slower while the service also streams the progress. */
 const lookEveryMs = { alone: 2000, besideStream: 5000 };
 const longestPause = 10_000;
-/** A run that cannot be read for so long says nothing any more, and the moment alone counts. */
+/** After this many failed attempts to read the run, only the status of the moment counts. */
 const triesOfRun = 5;
 
 export interface MomentNews {
@@ -27,19 +27,22 @@ export interface MomentNews {
 
 interface Follower {
   signal: AbortSignal;
-  /** The moment as it is shown now, if it is. */
+  /** Returns the moment as the page shows it, or undefined if it isn't open. */
   shown?: () => MomentDetail | undefined;
   onProgress?: (progress: SummaryJobProgress) => void;
   onReview?: (review: SpeakerReviewPrompt) => void;
 }
 
-/** A service that is out of order for a while still works on the moment. */
+/**
+ * Whether the request may succeed later. The service can continue to process the moment even if it answers with a
+ * server error.
+ */
 const mayPass = (failure: unknown): boolean =>
   isRetryableError(failure) || (errorStatus(failure) ?? 0) >= 500;
 
 /**
- * Follows a moment that the service works on: looks at it again and again, and at once when the service tells its end.
- * Goes on for as long as the caller asks, and fails where the moment is gone.
+ * Follows the processing of a moment by polling, and polls at once when the service reports its end. Continues until
+ * the caller stops. Throws if the moment has been deleted.
  */
 export async function* followMoment(
   momentId: number,
@@ -60,7 +63,7 @@ export async function* followMoment(
       .then((end) => {
         if (end.status === 'completed' && end.speaker_review) onReview?.(end.speaker_review);
       })
-      // The looks find out by themselves how it ends.
+      // Without the stream, polling finds out how the processing ends.
       .catch(() => {})
       .finally(() => (isTold = false));
   }
@@ -83,7 +86,7 @@ export async function* followMoment(
   let changedAt = performance.now();
   function pause(): Promise<void> {
     const shortest = isTold ? lookEveryMs.besideStream : lookEveryMs.alone;
-    // What nobody sees is looked at when they come back.
+    // While the page is hidden, wait until the user comes back.
     const delay = abortableDelay(delayOfLook(changedAt, shortest), signal);
     const nextLook = delay.then(() => untilSeen(signal));
     return isTold ? Promise.race([stream, nextLook]) : nextLook;
@@ -96,7 +99,7 @@ export async function* followMoment(
     for (let looksSinceEnd = 0; ; await pause()) {
       const next = await look();
       const { moment } = next;
-      // An answer may be older than the one before.
+      // A response may be older than the previous one.
       if (detail && moment.processing_generation < detail.moment.processing_generation) continue;
       const isSame =
         moment.status === 'pending'

@@ -7,7 +7,7 @@ import { applyMomentDetail } from '../store/applyMomentDetail.ts';
 import { followMoment, type MomentNews } from './followMoment.ts';
 import { progressFromRun } from './runProgress.ts';
 
-/** Follows a moment, and shows how far the service is with it while it works. */
+/** Follows the processing of a moment, and stores its progress for the page. */
 export async function* followShownMoment(
   store: MomentStoreHandle,
   momentId: number,
@@ -19,7 +19,7 @@ export async function* followShownMoment(
 
   function showReview(review: SpeakerReviewPrompt): void {
     const known = get().speakerReviews[momentId];
-    // It may have been told before, with its id.
+    // The service may already have sent this review together with its id.
     if (signal.aborted || (known && isSameReview(known, review))) return;
     set(({ speakerReviews }) => ({ speakerReviews: { ...speakerReviews, [momentId]: review } }));
   }
@@ -35,14 +35,14 @@ export async function* followShownMoment(
       const { summary_run_id: runId, processing_generation: generation } = each.detail.moment;
       const isUnderWay = each.missing === 'summary';
       if (isUnderWay) {
-        // Another device may have had it done anew.
+        // Another device may have started the processing again.
         endJob ??= jobs.begin(momentId);
         jobs.mark(momentId, runId, generation);
         if (each.run) jobs.merge(momentId, { ...progressFromRun(each.run), generation });
       }
       yield each;
       if (isUnderWay) continue;
-      // Its sound may still be on the way, but there is something to read.
+      // The recording may still be missing, but the transcript and summary can be read.
       endJob?.();
       endJob = undefined;
     }
@@ -51,7 +51,9 @@ export async function* followShownMoment(
   }
 }
 
-/** Shows what the service makes of a moment until no more can come. Gives the moment as it is then. */
+/**
+ * Follows the processing of a moment, and shows each new state. Resolves to the moment once no part of it is missing.
+ */
 export async function followProcessing(
   store: MomentStoreHandle,
   momentId: number,

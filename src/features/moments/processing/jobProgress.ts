@@ -1,20 +1,22 @@
 import type { SummaryProgressView } from '#models/summary/progressView.ts';
 
-/** How far the processing of a moment is, and what tells older news from newer. */
+/** The progress of a moment's processing, with the fields that show whether other progress is newer. */
 export interface SummaryJobProgress extends SummaryProgressView {
   run_id?: string;
-  /** The moment's processing generation of that run. */
+  /** The processing generation of the moment in which the run was started. */
   generation?: number;
-  /** What was known when this run replaced another: news of an earlier generation is old. */
+  /** The generation that was known when this run replaced another. Progress of an earlier generation is outdated. */
   generation_floor?: number;
-  /** The place in the moment's stream, for progress that came from there. */
+  /** The position in the moment's stream, if the progress came from there. */
   sequence?: number;
 }
 
-/** The moments that are being processed. One without progress has a key all the same. */
+/**
+ * The progress of each moment that is being processed. A moment without progress has a key with the value `undefined`.
+ */
 export type SummaryJobs = Record<number, SummaryJobProgress | undefined>;
 
-/** Notes that a moment is being processed, and by which run if that is known. */
+/** Marks a moment as being processed, and stores the id of its run if that is known. */
 export function markSummaryJob(
   jobs: SummaryJobs,
   momentId: number,
@@ -35,7 +37,7 @@ export function markSummaryJob(
   return { ...jobs, [momentId]: { ...known, run_id: runId, generation: next } };
 }
 
-/** The progress after some news; the same when the news is old. It never goes back. */
+/** Returns the newer progress, or `known` if the news is outdated. The percentage never decreases within a run. */
 function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): SummaryJobProgress {
   const knownGeneration = known.generation || known.generation_floor || 0;
   const generation = news.generation ?? 0;
@@ -45,7 +47,7 @@ function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): Sum
 
   const { sequence } = news;
   const isRepeat = (sequence ?? Infinity) <= (known.sequence ?? -Infinity);
-  // Only the stream knows that the recording has arrived.
+  // Only the stream reports when the recording has been uploaded.
   const isBlind = known.waiting_for_recording_upload && sequence === undefined;
   if (isRepeat || isBlind) return known;
 
@@ -60,7 +62,7 @@ function newerProgress(known: SummaryJobProgress, news: SummaryJobProgress): Sum
   };
 }
 
-/** Takes the progress of a moment that is being processed. That of any other is late, and dropped. */
+/** Stores the progress of a moment. If the moment is no longer being processed, the progress is late and is ignored. */
 export function mergeJobProgress(
   jobs: SummaryJobs,
   momentId: number,

@@ -12,22 +12,22 @@ const transcript_text = 'Hello';
 
 test.each([
   ['summary', 'is being processed', { moment: { ...moment, status: 'processing' } }, {}],
-  ['summary', 'is summed up anew', { recording, transcript_text }, { run: { status: 'running' } }],
+  ['summary', 'gets a new summary', { recording, transcript_text }, { run: { status: 'running' } }],
   [undefined, 'was cancelled', { moment: { ...moment, status: 'pending' } }, cancelled],
-  ['transcript', 'has only its sound', { recording }, {}],
-  ['recording', 'has only its words', { transcript_text }, { run: { status: 'completed' } }],
-  ['recording', 'was looked at five times', { transcript_text }, { looksSinceEnd: 5 }],
-  [undefined, 'was looked at six times', { transcript_text }, { looksSinceEnd: 6 }],
+  ['transcript', 'has only a recording', { recording }, {}],
+  ['recording', 'has only a transcript', { transcript_text }, { run: { status: 'completed' } }],
+  ['recording', 'was polled five times', { transcript_text }, { looksSinceEnd: 5 }],
+  [undefined, 'was polled six times', { transcript_text }, { looksSinceEnd: 6 }],
   [
     'recording',
-    'was heard in part',
+    'has an incomplete recording',
     { transcript_text, recording, warnings: [{ code: 'VORLANE_RECORDING_INCOMPLETE' }] },
     { looksSinceEnd: 6 },
   ],
   [undefined, 'has both', { recording, transcript_text }, {}],
-  [undefined, 'was written', { moment: { ...moment, type: 'note' } }, {}],
-  [undefined, 'holds no speech', { moment: { ...failed, processing_error: noSpeech } }, {}],
-])('waits for %s where a moment %s', (part, _state, detail, look) => {
+  [undefined, 'is a note', { moment: { ...moment, type: 'note' } }, {}],
+  [undefined, 'contains no speech', { moment: { ...failed, processing_error: noSpeech } }, {}],
+])('the missing part is %s if a moment %s', (part, _state, detail, look) => {
   const whole = { moment, sources: [], ...detail } as unknown as MomentDetail;
   const { run, ...rest } = look as { run?: SummaryRun; looksSinceEnd?: number };
   expect(missingPart({ detail: whole, run, looksSinceEnd: 0, ...rest })).toBe(part);

@@ -5,30 +5,33 @@ import type { SummaryRun } from '#models/summary/run.ts';
 import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isAudioLikeDetail } from '../store/keepFresherRecording.ts';
 
-/** Whether there is anything to read in the transcript. */
+/** Whether the moment has a transcript with any text. */
 const detailHasTranscript = ({ transcript_text, editable_transcript }: MomentDetail): boolean =>
   Boolean(transcript_text?.trim()) ||
   (editable_transcript?.segments.some(({ text }) => text.trim()) ?? false);
 
-/** What a look at a moment under way has found. */
+/** The result of one poll of a moment that is being processed. */
 export interface MomentLook {
   detail: MomentDetail;
-  /** The run that writes its summary, where it was read. */
+  /** The run that creates the summary, if it could be read. */
   run?: SummaryRun;
-  /** How many looks before this one have found the same end. */
+  /** The number of earlier polls since the processing has ended. */
   looksSinceEnd: number;
 }
 
 export type MissingPart = 'summary' | 'transcript' | 'recording';
 
-/** What has not come so many looks after the end will not come. */
+/** After this many polls, a missing transcript or recording is not expected any more. */
 const mostLooksSinceEnd = 6;
 
-/** Whether a run still writes its summary. */
+/** Whether the run is still creating the summary. */
 export const isRunning = ({ status }: SummaryRun): boolean =>
   status === 'queued' || status === 'running';
 
-/** What a moment still waits for, the most wanted first. Nothing once no more can come. */
+/**
+ * Returns the part of a moment that is still expected, the most important first. Returns undefined if the moment is
+ * complete or nothing more will come.
+ */
 export function missingPart({ detail, run, looksSinceEnd }: MomentLook): MissingPart | undefined {
   const { moment, recording } = detail;
   if (run?.status === 'cancelled') return undefined;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { runFilter } from './momentStream.ts';
 
-test('a stream tells of the run that is followed, and of those that replace it', () => {
+test('accepts events of the followed run and of newer runs', () => {
   const isWanted = runFilter({ runId: 'a', generation: 2 });
   const told = (runId: string, generation: number) =>
     isWanted({ runId, generation: BigInt(generation) });
@@ -14,7 +14,7 @@ test('a stream tells of the run that is followed, and of those that replace it',
   ]);
 });
 
-test('a run of no known generation is not replaced', () => {
+test('accepts only the followed run if its generation is unknown', () => {
   const isWanted = runFilter({ runId: 'a' });
   expect(isWanted({ runId: 'b', generation: 7n })).toBe(false);
   expect(isWanted({ runId: 'a', generation: 0n })).toBe(true);

@@ -16,7 +16,7 @@ import { followStream } from '#transport/streams/resumableStream.ts';
 import { openStream, streamSubprotocols } from '#transport/streams/streams.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
-/** What is known of the processing that a stream tells about. */
+/** The run that the caller knows of when the stream is opened. */
 export interface MomentStreamHint {
   runId?: string;
   generation?: number;
@@ -30,7 +30,7 @@ export type MomentStreamOutcome = { run_id?: string } & (
 
 type Frame = Pick<StreamMomentResponse, 'runId' | 'generation'>;
 
-/** Lets pass what is told of the run that is followed, or of one that came after it. */
+/** Returns a filter that accepts events of the followed run, and of any run that replaces it. */
 export function runFilter({ runId, generation = 0 }: MomentStreamHint): (frame: Frame) => boolean {
   let known = { runId, generation };
   return (frame) => {
@@ -46,7 +46,7 @@ export function runFilter({ runId, generation = 0 }: MomentStreamHint): (frame: 
   };
 }
 
-/** Follows the processing of a moment until it has ended. Fails when the service cannot be heard any more. */
+/** Follows the processing of a moment until it ends. Rejects if the connection is lost and can't be restored. */
 export function streamMomentProgress(
   momentId: number,
   onProgress: (progress: SummaryJobProgress) => void,

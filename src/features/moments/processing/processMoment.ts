@@ -14,7 +14,7 @@ import { recoverManagedRecording } from './recoverRecording.ts';
 import { isNewPass, runProcessing } from './runProcessing.ts';
 import { watchRecordedMoment } from './watchRecordedMoment.ts';
 
-/** Whether the user has rewritten a text in exactly this revision: a summary of an older one is of no use any more. */
+/** Whether the user has edited the text in this revision. A summary of an older revision would then be outdated. */
 function isRewritten({ get }: MomentStoreHandle, momentId: number, revision?: number): boolean {
   const open = openDetail(get(), momentId);
   const transcript = open?.editable_transcript;
@@ -33,13 +33,13 @@ function startProcessing(
   if (intent.kind === 'process' || !isRewritten(store, momentId, intent.revision))
     return processing.run(momentId, intent, run);
   return processing.runAnew(momentId, intent, (control) => {
-    // Whoever follows the open moment follows the older text.
+    // The open page may still follow the processing of the older text, so stop that.
     if (store.opening?.momentId === momentId) store.opening.control.abort();
     return run(control);
   });
 }
 
-/** The service has begun by itself. */
+/** Follows a processing that the service has started after the upload of the recording. */
 async function followToSummary(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const detail = await watchRecordedMoment(store, momentId, '');
   if (detail?.moment.status === 'failed')
@@ -47,7 +47,7 @@ async function followToSummary(store: MomentStoreHandle, momentId: number): Prom
   return detail?.moment.status === 'done';
 }
 
-/** The run by which another device has summed up a moment, or does so now, that has no summary as it is shown here. */
+/** Returns a newer run that another device has started, if this page still shows the moment without a summary. */
 async function findLaterRun(
   { get }: MomentStoreHandle,
   id: number,
@@ -62,8 +62,8 @@ async function findLaterRun(
 }
 
 /**
- * Has a moment written down and summed up. A recording that still waits on this device is sent first. False when there is
- * no new summary yet.
+ * Has a moment transcribed and summarised. If its recording is still on this device, the recording is uploaded first.
+ * Resolves to false if there is no new summary yet.
  */
 export async function processMoment(store: MomentStoreHandle, momentId: number): Promise<boolean> {
   const { work, session, get } = store;
@@ -79,7 +79,10 @@ export async function processMoment(store: MomentStoreHandle, momentId: number):
   return startProcessing(store, momentId, { kind: 'process', revision }, process);
 }
 
-/** Has the summary written anew from a revision of the transcript. Without one the moment is processed from its sources. */
+/**
+ * Creates a new summary from a revision of the transcript. Without a valid revision, the moment is processed again from
+ * its sources.
+ */
 export async function regenerateMomentSummary(
   store: MomentStoreHandle,
   momentId: number,

@@ -26,7 +26,7 @@ beforeEach(async () => {
 const note = (text: string, title = '') =>
   store().createMoment({ title, sources: [{ type: 'text', text }] });
 
-/** What a page would have shown of a moment that is processed. */
+/** Collects the progress that the page would show for a moment. */
 function watchProgress(id: number) {
   const shown: SummaryJobProgress[] = [];
   useMomentStore.subscribe(({ summaryJobs }) => {
@@ -36,7 +36,7 @@ function watchProgress(id: number) {
   return shown;
 }
 
-test('a moment is followed live to its summary, which gives it its title', async () => {
+test('shows the progress of a moment up to its summary, and takes over the title of the summary', async () => {
   const { id } = await note('The first swallow came today.');
   const shown = watchProgress(id);
   await store().loadMoment(id);
@@ -59,7 +59,7 @@ test('a moment is followed live to its summary, which gives it its title', async
   expect(summaryJobs).toEqual({});
 });
 
-test.each([1000, 1012])('a stream that is closed with %i loses nothing', async (code) => {
+test.each([1000, 1012])('continues after the stream was closed with code %i', async (code) => {
   const { id } = await note('It was the eleventh of April.', 'My own title');
   await service.holdProcessing();
   const processed = store().processMoment(id);
@@ -70,7 +70,7 @@ test.each([1000, 1012])('a stream that is closed with %i loses nothing', async (
   expect(store().moments[0]).toMatchObject({ status: 'done', title: 'My own title' });
 });
 
-test('a page that is opened in the middle of the processing shows the end of it', async () => {
+test('shows the result on a page that was opened during the processing', async () => {
   const { id } = await note('Open me.');
   await service.holdProcessing();
   const processed = store().processMoment(id);
@@ -82,7 +82,7 @@ test('a page that is opened in the middle of the processing shows the end of it'
   });
 });
 
-test('where nobody spoke the caller is told, and the page shows no failure', async () => {
+test('rejects if a recording contains no speech', async () => {
   const { id } = await note(' ');
   await store().loadMoment(id);
   const failure = await store()
@@ -93,7 +93,7 @@ test('where nobody spoke the caller is told, and the page shows no failure', asy
   expect(store().currentDetail!.moment.status).toBe('failed');
 });
 
-/** Opens a moment that is done, and has another device begin it anew. */
+/** Opens a processed moment, and starts its processing again on another device. */
 async function openAndProcessElsewhere(text: string): Promise<number> {
   const { id } = await note(text);
   await store().processMoment(id);
@@ -103,7 +103,7 @@ async function openAndProcessElsewhere(text: string): Promise<number> {
   return id;
 }
 
-test('what another device has processed anew is under way only until it is done', async () => {
+test('marks a moment as being processed until another device has finished it', async () => {
   const id = await openAndProcessElsewhere('Once more.');
   const watched = store().watchRecordedMoment(id, '');
   await expect.poll(() => id in store().summaryJobs).toBe(true);
@@ -112,7 +112,7 @@ test('what another device has processed anew is under way only until it is done'
   expect(store().summaryJobs).toEqual({});
 });
 
-test('an open moment that another device has processed anew is followed to its end', async () => {
+test('follows an open moment that another device processes again', async () => {
   const id = await openAndProcessElsewhere('And again.');
   await store().refreshMoment(id);
   expect(store().currentDetail!.moment.status).toBe('processing');
@@ -121,18 +121,18 @@ test('an open moment that another device has processed anew is followed to its e
   await expect.poll(() => store().summaryJobs).toEqual({});
 });
 
-test('a moment that is left while it is read anew is not followed', async () => {
+test('does not follow a moment that the user left while it was being reloaded', async () => {
   const id = await openAndProcessElsewhere('Never mind.');
   const refreshed = store().refreshMoment(id);
   store().cancelMomentLoad();
   await refreshed;
   expect(store().currentDetail!.moment.status).toBe('processing');
-  // By the time of another answer it would be followed.
+  // The moment would be followed once another response has arrived.
   await momentsApi.getMoment(id);
   expect(id in store().summaryJobs).toBe(false);
 });
 
-test('a refusal names its trace at the moment', async () => {
+test('stores the trace id of a failed request at the moment', async () => {
   const { id } = await note('Not today.');
   await store().loadMoment(id);
   const body = { code: 'BUSY', message: 'busy', traceId: 'a'.repeat(32) };
@@ -144,7 +144,7 @@ test('a refusal names its trace at the moment', async () => {
   });
 });
 
-test('a refusal is no failure where another window has the summary by now', async () => {
+test('ignores a failed request if another window has created the summary', async () => {
   const { id } = await note('Two windows.');
   await store().loadMoment(id);
   await momentProcessingApi.processMoment(id);
@@ -157,8 +157,8 @@ test('a refusal is no failure where another window has the summary by now', asyn
 
 test.each([
   ['failed', (id: number) => expect(store().processMoment(id)).rejects.toThrow()],
-  ['has not begun', (id: number) => store().loadMoment(id)],
-])('what %s here and is done elsewhere by now is shown, and not written anew', async (_, begin) => {
+  ['has not been processed', (id: number) => store().loadMoment(id)],
+])('shows the summary from another device for a moment that %s here', async (_, begin) => {
   const { id } = await note(' ');
   await begin(id);
   await momentsApi.addMomentSource(id, { type: 'text', text: 'Added elsewhere.' }, 'added');
@@ -169,7 +169,7 @@ test.each([
   expect(await sentTo(`POST /moments/${id}/processing-jobs`)).toBe(0);
 });
 
-test('a summary that the service goes on with is followed, though its job cannot be looked at', async () => {
+test('follows the moment if its processing job cannot be read', async () => {
   const { id } = await note('Lost from sight.');
   await store().loadMoment(id);
   await service.holdProcessing();
@@ -183,7 +183,7 @@ test('a summary that the service goes on with is followed, though its job cannot
   expect(store().currentDetail).toMatchObject({ moment: { status: 'done' } });
 });
 
-test('a new summary that fails is told, though its moment keeps the one before', async () => {
+test('reports a new summary that failed, even though the moment keeps its old one', async () => {
   const { id } = await note('Keep me.');
   await store().processMoment(id);
   await store().loadMoment(id);
@@ -197,7 +197,7 @@ test('a new summary that fails is told, though its moment keeps the one before',
   expect(store().summaryJobs).toEqual({});
 });
 
-test('a moment is followed though the service fails in between', async () => {
+test('continues to follow a moment after errors of the service', async () => {
   const { id } = await note('Patience.');
   await service.holdProcessing();
   const { summary_run_id } =
@@ -212,7 +212,7 @@ test('a moment is followed though the service fails in between', async () => {
   expect(store().currentDetail!.summary_document).toBeTruthy();
 });
 
-test('sound that has not come long after the end is not looked for any more', async () => {
+test('stops polling for a recording that is still missing long after the processing', async () => {
   const sources = [{ type: 'text' as const, text: 'Ann: Hello.' }];
   const { id } = await store().createMoment({ title: 'Talk', type: 'conversation', sources });
   await store().processMoment(id);
@@ -223,7 +223,7 @@ test('sound that has not come long after the end is not looked for any more', as
   expect((await sentTo(`GET /moments/${id}`)) - before).toBe(7);
 });
 
-test('a recording shows what was heard until its summary is there', async () => {
+test('shows the live transcript of a recording until its summary is ready', async () => {
   const { id } = await note('Spoken words.');
   const previews = new Set<string | undefined>();
   useMomentStore.subscribe(({ moments }) => previews.add(moments[0]?.transcript_preview));
@@ -235,7 +235,7 @@ test('a recording shows what was heard until its summary is there', async () => 
   expect(store()).toMatchObject({ summaryJobs: {} });
 });
 
-test('a recording that is deleted elsewhere while it is followed is listed no more, and asks nothing', async () => {
+test('removes a followed recording that is deleted elsewhere, together with its speaker review', async () => {
   const { id } = await note('Nobody hears this.');
   store().setSpeakerReview({ moment_id: id, review_id: 'who', items: [] });
   const watched = store().watchRecordedMoment(id, '');
@@ -246,7 +246,7 @@ test('a recording that is deleted elsewhere while it is followed is listed no mo
   expect(store().speakerReviews).toEqual({});
 });
 
-test('what still lies on another device is looked for less and less often', async () => {
+test('polls less and less often for a recording that is still on another device', async () => {
   const { id } = await note('Half of it.');
   await store().processMoment(id);
   const { getMoment } = momentsApi;

@@ -1,7 +1,10 @@
 import type { ProcessingError } from '#transport/failures/errorDetail.ts';
 import { ReportedFailure } from '#transport/failures/errors.ts';
 
-/** What the service could not finish, as a failure. The fallback stands in for a missing message. */
+/**
+ * Converts an error that the service has stored for a moment or run into one that can be thrown. `fallback` replaces a
+ * missing message.
+ */
 export function processingErrorToError(
   error: ProcessingError | undefined,
   fallback: string,

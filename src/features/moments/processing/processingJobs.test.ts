@@ -3,7 +3,7 @@ import { processingJobs } from './processingJobs.ts';
 
 const endless = () => new Promise<boolean>(() => {});
 
-test('one job at a time processes a moment, unless its text was rewritten since', async () => {
+test('runs one job per moment, but replaces a job whose transcript has been edited', async () => {
   const jobs = processingJobs();
   const work = vi.fn((_control: AbortController) => endless());
   const first = jobs.run(1, { kind: 'process' }, work);
@@ -18,7 +18,7 @@ test('one job at a time processes a moment, unless its text was rewritten since'
   expect(work.mock.calls.map(([{ signal }]) => signal.aborted)).toEqual([true, false]);
 });
 
-test('a job that has ended, well or not, makes room for the next', async () => {
+test('allows a new job after the previous one has finished or failed', async () => {
   const jobs = processingJobs();
   const fail = () => Promise.reject(new Error('no'));
   await expect(jobs.run(1, { kind: 'process' }, fail)).rejects.toThrow('no');

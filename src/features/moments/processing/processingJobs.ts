@@ -1,4 +1,4 @@
-/** Why a moment is processed, and from which revision of its transcript. */
+/** The kind of processing, and the revision of the transcript from which it starts. */
 export interface ProcessingIntent {
   kind: 'process' | 'regenerate';
   revision?: number;
@@ -12,13 +12,13 @@ interface ProcessingJob {
   promise: Promise<boolean>;
 }
 
-/** Lets one job at a time process a moment. Who asks for another joins it. A job tells whether it had a result. */
+/** Runs one job per moment. A second request gets the result of the running job: whether there is a new summary. */
 export function processingJobs() {
   const pending = new Map<number, ProcessingJob>();
 
   function start(momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> {
     const control = new AbortController();
-    // Only when the job is known may its work begin.
+    // Store the job before its work begins, because the work may look it up.
     const promise = Promise.resolve()
       .then(() => work(control))
       .finally(() => {
@@ -34,7 +34,7 @@ export function processingJobs() {
     run: (momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> =>
       pending.get(momentId)?.promise ?? start(momentId, intent, work),
 
-    /** Ends a job that began from an older transcript. */
+    /** Starts a new job, and cancels a running one that uses an older transcript. */
     runAnew(momentId: number, intent: ProcessingIntent, work: Work): Promise<boolean> {
       const job = pending.get(momentId);
       if (job && (intent.revision ?? 0) <= (job.intent.revision ?? 0)) return job.promise;
@@ -42,7 +42,10 @@ export function processingJobs() {
       return start(momentId, intent, work);
     },
 
-    /** A transcript was saved over this revision, which is the one that a job without another began from. */
+    /**
+     * Call this after a save that replaced `revision` of the transcript. A running job without a known revision must
+     * have started from this one.
+     */
     savedTranscript(momentId: number, revision: number): void {
       const intent = pending.get(momentId)?.intent;
       if (intent?.kind === 'process') intent.revision ??= revision;

@@ -12,10 +12,10 @@ import { useMomentStore } from '../momentStore.ts';
 const store = () => useMomentStore.getState();
 let momentId: number;
 let localId: string;
-/** Other tests keep recordings on this device too. */
+/** Other tests store recordings on this device, too, so look only for this one. */
 const kept = () => recordings.get(localId);
 
-/** A moment whose recording has not left this device yet. */
+/** Creates a moment whose recording is still on this device. */
 beforeEach(async () => {
   await firstTexts;
   await service.reset();
@@ -29,8 +29,8 @@ beforeEach(async () => {
   ({ localId } = await keepFile(recording));
 });
 
-test('a moment whose recording waits here gets it first, and is left to the service then', async () => {
-  // The recorder follows it already.
+test('uploads the recording that is still on this device, and leaves the processing to the service', async () => {
+  // At this point, the recorder is already following the moment.
   const followed = store().watchRecordedMoment(momentId, '');
   await service.script(`POST /moments/${momentId}/sources`, { status: 400 });
   await expect(store().processMoment(momentId)).rejects.toThrow();
@@ -46,7 +46,7 @@ test('a moment whose recording waits here gets it first, and is left to the serv
   expect(asked).not.toContain(`/moments/${momentId}/processing-jobs`);
 });
 
-test('a moment that is deleted takes with it what waits here for it', async () => {
+test('deletes the recording on this device together with its moment', async () => {
   await store().deleteMoment(momentId);
   await expect.poll(kept).toBeUndefined();
 });

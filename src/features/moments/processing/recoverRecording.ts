@@ -28,8 +28,8 @@ async function recover(
 }
 
 /**
- * Sends the recording of a moment that still waits on this device. True when the moment must be processed all the same,
- * false when the service does that by itself, and nothing while the recording is on its way.
+ * Uploads the recording of a moment that is still on this device. Resolves to true if the moment must be processed
+ * again, to false if the service does so by itself, and to undefined if the upload has not finished.
  */
 export const recoverManagedRecording = (
   store: MomentStoreHandle,

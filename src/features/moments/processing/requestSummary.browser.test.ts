@@ -20,7 +20,7 @@ async function writeNote(): Promise<number> {
 
 const tellFailure = vi.fn();
 
-test('a note that was saved before an outage is summed up after it, and once', async () => {
+test('summarises a note once, after an outage of the service', async () => {
   const id = await writeNote();
   const asking = `POST /moments/${id}/processing-jobs`;
   await service.script(asking, { status: 503 }, 99);
@@ -36,7 +36,7 @@ test('a note that was saved before an outage is summed up after it, and once', a
   expect(asked).toHaveLength(1);
 });
 
-test('a note that the service fails with again and again is left to its user, who is told once', async () => {
+test('gives up after repeated failures, and reports them once', async () => {
   const id = await writeNote();
   await service.script(`POST /moments/${id}/processing-jobs`, { status: 500 }, 99);
   await requestSummary(id);

@@ -9,16 +9,17 @@ import { mayPassLater } from '#features/upload/service/retryable.ts';
 import { ignoreNotFound, isNetworkFailure } from '#transport/failures/errors.ts';
 import { useMomentStore } from '../momentStore.ts';
 
-/** What the service fails with so often is left to its user: that takes about five minutes. */
+/** The number of failures, over about five minutes, after which the summary is no longer requested automatically. */
 const mostFailures = 10;
 
-/** Whether it is to be asked again, also should it have failed for a while. */
+/** Whether to request the summary again later. A network failure doesn't count towards the limit. */
 const mayBeWritten = (momentId: number, failure: unknown): boolean =>
   mayPassLater(failure) &&
   (isNetworkFailure(failure) || countSummaryFailure(momentId) < mostFailures);
 
 /**
- * Has a new moment summed up: now, or as soon as the service can be reached. Fails with what another try would not change.
+ * Requests the summary of a new moment. If the service can't be reached, the request is repeated later. Rejects if a
+ * repeated request would fail as well.
  */
 export async function requestSummary(momentId: number): Promise<void> {
   addPendingSummary(momentId);
@@ -32,13 +33,13 @@ export async function requestSummary(momentId: number): Promise<void> {
   removePendingSummary(momentId);
 }
 
-/** Sums up what was saved before the service or this device had gone. */
+/** Summarises moments that were saved before the service failed or the page was closed. */
 export async function sumUpLeftMoments(
   tellFailure: (momentId: number, failure: unknown) => void,
 ): Promise<void> {
   for (const momentId of pendingSummaries()) {
     const found = await momentsApi.getMoment(momentId).catch(ignoreNotFound);
-    // The service may have heard of it, or somebody have deleted it.
+    // The service may have received the earlier request, or the moment may have been deleted.
     if (found?.moment.status === 'uploaded')
       await requestSummary(momentId).catch((failure: unknown) => tellFailure(momentId, failure));
     else removePendingSummary(momentId);

@@ -21,16 +21,16 @@ function expectSuccess({ status, error }: SummaryRun): void {
     throw processingErrorToError(error, t('errors.summaryFailed'));
 }
 
-/** Whether the service has not noted yet that it works on the moment anew. */
+/** Whether the moment doesn't show the new run yet. */
 const isAsBefore = (moment: Moment, before: Moment | undefined, begun: SummaryRun): boolean =>
   moment.summary_run_id !== begun.run_id &&
   moment.summary_run_id === before?.summary_run_id &&
   moment.processing_generation === before?.processing_generation;
 
-/** A moment that the client named by itself is called what its summary is called. */
+/** Replaces a placeholder title of the moment with the title of its summary. */
 const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promise<MomentDetail> =>
   withDocumentLock(`moment:${detail.moment.id}`, async () => {
-    // The user may have named it since it was read.
+    // The user may have changed the title after the moment was loaded.
     const named = knownMoment(store.get(), detail.moment.id);
     const moment =
       named && !isPlaceholderTitle(named.title)
@@ -43,7 +43,7 @@ const withSummaryTitle = (store: MomentStoreHandle, detail: MomentDetail): Promi
     return { ...detail, moment: renamed };
   });
 
-/** Gives the moment with the summary that was begun. */
+/** Resolves to the moment once the new run has created the summary. */
 async function followToSummary(
   store: MomentStoreHandle,
   momentId: number,
@@ -53,7 +53,7 @@ async function followToSummary(
 ): Promise<MomentDetail> {
   for await (const { detail, run, missing } of followShownMoment(store, momentId, signal)) {
     const { moment } = detail;
-    // The moment names its new run late, and one that fails perhaps never.
+    // The moment refers to the new run with a delay, or never if the run fails early. So read the run itself.
     const isNamedLate =
       moment.summary_run_id !== begun.run_id && moment.summary_run_id === before?.summary_run_id;
     const writing = isNamedLate
@@ -87,15 +87,15 @@ async function process(
   return true;
 }
 
-/** Whether the service has begun with the moment anew. */
+/** Whether the service has started to process the moment again. */
 export const isNewPass = ({ moment }: MomentDetail, before?: Moment): boolean =>
   before !== undefined &&
   (moment.summary_run_id !== before.summary_run_id ||
     moment.processing_generation > before.processing_generation);
 
 /**
- * Has the service process a moment, and shows how far it is and what comes of it. Fails as the processing does. False
- * when nothing came of it, because nobody needs it any more.
+ * Starts the processing of a moment, and shows its progress and result. Rejects if the processing fails. Resolves to
+ * false if the work was cancelled.
  */
 export async function runProcessing(
   store: MomentStoreHandle,
@@ -110,7 +110,7 @@ export async function runProcessing(
     let detail = await readDetail(momentId).catch(() => undefined);
     if (signal.aborted) return false;
     const isAnew = detail !== undefined && isNewPass(detail, before);
-    // Only the looks at it have failed, or another window has begun it.
+    // Either only the polling has failed, or another window has started the processing. So wait for the result.
     if (isAnew && detail!.moment.status === 'processing')
       detail = await followProcessing(store, momentId, signal);
     const isOvertaken =

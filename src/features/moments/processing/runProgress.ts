@@ -3,7 +3,7 @@ import { runStepLabel } from '#models/summary/progressView.ts';
 import type { SummaryRun } from '#models/summary/run.ts';
 import type { SummaryJobProgress } from './jobProgress.ts';
 
-/** How far a run has come, as far as it tells. */
+/** Converts the progress of a run into a label and a percentage. */
 export function progressFromRun({ run_id, status, progress }: SummaryRun): SummaryJobProgress {
   const { percent, completed_units, total_units } = progress;
   const stage = runStepLabel(progress.stage, progress.detail);

@@ -5,7 +5,10 @@ import { useToast } from '#ui/toast/useToast.ts';
 import { errorCode } from '#transport/failures/errors.ts';
 import { isNoSpeechError, isUnreadableCode } from '#models/moments/noSpeech.ts';
 
-/** Tells that a summary is ready, or why there is none. That nobody spoke is no failure. */
+/**
+ * Returns a function that reports in a toast that a summary is ready, or why there is none. A recording without speech
+ * is reported as information, not as an error.
+ */
 export function useMomentProcessingNotice(): (failure?: unknown, fallback?: string) => void {
   const show = useToast();
   const report = useErrorToast();

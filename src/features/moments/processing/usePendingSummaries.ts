@@ -10,7 +10,10 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 
 const interval = 30_000;
 
-/** Sums up what was saved here without the service hearing of it, in one window alone. Tells what cannot be summed up. */
+/**
+ * Summarises moments whose processing could not be requested earlier. Only one window does this at a time. Failures are
+ * shown in a toast.
+ */
 export function usePendingSummaries(userId?: number): void {
   const report = useErrorToast();
   const tellFailure = useEffectEvent((momentId: number, failure: unknown) => {
@@ -29,7 +32,7 @@ export function usePendingSummaries(userId?: number): void {
     }
     const stops = [
       pollWhileOnline(sumUpWhatIsLeft, interval),
-      // What fails now has its turn again.
+      // The next poll repeats a failed attempt.
       onNewMoment(() => void sumUpWhatIsLeft().catch(() => {})),
     ];
     return () => stops.forEach((stop) => stop());

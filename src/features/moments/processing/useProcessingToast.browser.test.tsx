@@ -18,7 +18,7 @@ function Retry() {
   );
 }
 
-test('who tries again while the sound is still being sent is told so', async () => {
+test('tells a user who retries that the recording is still being uploaded', async () => {
   await firstTexts;
   storeTokens(await service.signIn());
   const ownerId = accessTokenUserId()!;

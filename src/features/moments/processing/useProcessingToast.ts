@@ -4,7 +4,10 @@ import { sessionGuard } from '#transport/session/generation.ts';
 import { useToast } from '#ui/toast/useToast.ts';
 import { useMomentProcessingNotice } from './useMomentProcessingNotice.ts';
 
-/** Waits for the processing of a moment, and tells what came of it. Gives whether there is a new summary. */
+/**
+ * Returns a function that waits for the processing of a moment and shows its result in a toast. The function resolves
+ * to whether there is a new summary.
+ */
 export function useProcessingToast() {
   const show = useToast();
   const notify = useMomentProcessingNotice();

@@ -8,7 +8,10 @@ import { useErrorToast } from '#ui/toast/useErrorToast.ts';
 import { useMomentStore } from '../momentStore.ts';
 import { openDetail } from '../store/state.ts';
 
-/** The page may have been read an hour ago, and others write in its summary, too. */
+/**
+ * Loads the current summaries. The page may have been open for a long time, and other people can edit the summaries,
+ * too.
+ */
 async function readNow(momentId: number): Promise<MomentDetail> {
   const { getState } = useMomentStore;
   const shown = openDetail(getState(), momentId)?.summary_documents ?? [];
@@ -19,11 +22,11 @@ async function readNow(momentId: number): Promise<MomentDetail> {
   return now;
 }
 
-/** Whether somebody has changed a summary, in any of its languages: a new one would not have that. */
+/** Whether somebody has edited the summary in any language. A new summary would not contain these changes. */
 const isSummaryEdited = ({ summary_document, summary_documents }: MomentDetail): boolean =>
   [summary_document, ...summary_documents].some((document) => document?.is_edited);
 
-/** Asks before a summary is written anew: what has been corrected in it would be lost. */
+/** Asks the user before a new summary replaces the old one, because changes to the old one would be lost. */
 export function useRegenerateQuestion(momentId: number) {
   const { t } = useTranslation();
   const report = useErrorToast();
@@ -48,7 +51,10 @@ export function useRegenerateQuestion(momentId: number) {
       ? now.moment
       : askAbout(now, t('detail.regenerateCorrectedHint'));
   }
-  /** Gives the moment as it is when its user has agreed, with all that they were told of. */
+  /**
+   * Resolves to the current moment if the user agrees, or else to undefined. If the summary was edited while the dialog
+   * was open, the user is asked again.
+   */
   const ask = () =>
     read().then(
       (known) => askAbout(known, t('detail.regenerateEditedHint')),

@@ -5,15 +5,15 @@ import { withoutMoment } from '../store/state.ts';
 import { takeNewDetail } from '../store/applyMomentDetail.ts';
 import { followProcessing } from './followProcessing.ts';
 
-/** The words that were heard stand in for the summary until there is one. */
+/** Shows the live transcript as a preview until the moment has a summary. */
 export const reconcileRecordedMoment = (detail: MomentDetail, preview: string): MomentDetail =>
   preview && !detail.moment.summary?.trim()
     ? { ...detail, moment: { ...detail.moment, transcript_preview: preview } }
     : detail;
 
 /**
- * Follows a moment that a recording has just made, until it has its words and its sound, or has waited for them long
- * enough. Gives nothing when nobody needs the answer any more.
+ * Follows a moment that has just been recorded, until its transcript and recording are available or are no longer
+ * expected. Resolves to undefined if the work was cancelled or the moment was deleted.
  */
 export async function watchRecordedMoment(
   store: MomentStoreHandle,

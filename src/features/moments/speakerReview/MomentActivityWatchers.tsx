@@ -14,10 +14,13 @@ import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 
 const most = 8;
 
-/** Where the user records. A question would cover the way to the recording, or to the next one. */
+/**
+ * The pages on which the user records. The dialog isn't shown there, because it would cover the controls of the
+ * recording.
+ */
 const recordingPages = [appRoutes.record, appRoutes.conferenceRecord(':slug', ':sessionId')];
 
-/** The moments that the user worked on last, the newest at the end. */
+/** Returns the moments that the user has worked on last, the newest at the end. */
 function trackMoments(
   tracked: readonly number[],
   active: readonly (number | undefined)[],
@@ -36,7 +39,10 @@ function SpeakerReviewWatcher({ momentId }: { momentId: number }) {
   return null;
 }
 
-/** Asks who spoke in the moments that the user worked on last, on whatever other page the user is by now. */
+/**
+ * Asks the user who spoke in the moments that they have worked on last. The dialog can appear on any page except those
+ * for recording.
+ */
 export function MomentActivityWatchers() {
   const userId = useAuthStore(({ authed, user }) => (authed ? user?.id : undefined));
   const path = useCurrentPath();
@@ -45,7 +51,7 @@ export function MomentActivityWatchers() {
     useShallow(({ summaryJobs }) => Object.keys(summaryJobs).map(Number)),
   );
   const recorded = useRecorderStore(
-    // While a recording runs, nobody knows yet who speaks in it.
+    // During a recording, its speakers aren't known yet.
     useShallow((recorder) => [
       recorder.lastSavedMomentId,
       isRecordingUnderWay(recorder) ? undefined : recorder.activeMomentId,
@@ -60,21 +66,21 @@ export function MomentActivityWatchers() {
   const [openId, setOpenId] = useState<number>();
   if (userId === undefined) return null;
 
-  // An open moment asks by itself.
+  // The page of an open moment asks for its speakers itself.
   const seen = momentInView(path, search);
   const watched = tracked.filter((id) => id !== seen);
   const keyOf = (id: number) => `${id}:${reviews[id]?.review_id ?? 'legacy'}`;
   const undecided = watched.filter((id) => !dismissed.includes(keyOf(id)));
   const mayAsk = !recordingPages.some((page) => pathParams(page, path));
   const waiting = undecided.find((id) => mayAsk && reviews[id]?.items.length);
-  // An open question stays until it is answered, whatever else comes up.
+  // An open dialog stays until the user has closed it, even if another moment has questions, too.
   const asked = watched.find((id) => id === openId) ?? waiting;
   return (
     <>
       {undecided.map((id) => (
         <SpeakerReviewWatcher key={id} momentId={id} />
       ))}
-      {/* A question must not cover the button that ends a recording. */}
+      {/* The dialog must not cover the button that ends a recording. */}
       {asked !== undefined && !isRecording && (
         <SpeakerReviewPromptSheet
           key={`${userId}:${asked}`}

@@ -14,13 +14,13 @@ function drawClip(url: string, more = {}) {
   return onUnavailable;
 }
 
-test('a clip plays for half a second at least, and is ready to be heard again', async () => {
+test('plays a clip for at least half a second, and then returns to its start', async () => {
   const url = URL.createObjectURL(encodePcmWav([new Int16Array(30 * 8000)], 8000));
   drawClip(url);
   await expect.poll(() => audio().currentTime).toBe(1);
   const heard: number[] = [];
   const listen = () => heard.push(audio().currentTime);
-  // Before the player goes back to the beginning.
+  // Capture the event, to read the time before the player returns to the start.
   document.addEventListener('timeupdate', listen, { capture: true });
   onTestFinished(() => document.removeEventListener('timeupdate', listen, { capture: true }));
   await button.click();
@@ -28,7 +28,7 @@ test('a clip plays for half a second at least, and is ready to be heard again', 
   await expect.poll(() => [audio().paused, audio().currentTime]).toEqual([true, 1]);
 });
 
-test('a sound that is gone is told', async () => {
+test('reports a sound that cannot be loaded', async () => {
   const onUnavailable = drawClip('data:audio/wav;base64,AAAA');
   await expect.poll(() => onUnavailable.mock.calls.length).toBe(1);
   await expect.element(page.getByRole('alert')).toBeVisible();

@@ -8,20 +8,23 @@ import { ErrorNotice } from '#ui/status/ErrorNotice.tsx';
 
 interface SpeakerClipPlayerProps {
   url: string;
-  /** Where the clip begins in the sound at the address. */
+  /** The start of the clip within the sound at `url`. */
   startMs?: number;
   durationMs: number;
-  /** Names the button that plays. */
+  /** The accessible name of the play button. */
   label: string;
   autoPlay?: boolean;
-  /** The sound could not be loaded. The user hears of it afterwards, unless another player has taken this one's place. */
+  /**
+   * Called if the sound can't be loaded. An error message is shown afterwards, unless another player has replaced this
+   * one.
+   */
   onUnavailable: () => Promise<void>;
 }
 
-/** In seconds. Less of a voice tells nobody anything. */
+/** In seconds. A shorter clip is not enough to recognise a voice. */
 const shortestClip = 0.5;
 
-/** Plays a stretch of a sound, again and again. */
+/** Plays a part of a sound. The user can repeat it. */
 export function SpeakerClipPlayer({
   url,
   startMs = 0,
@@ -39,7 +42,7 @@ export function SpeakerClipPlayer({
 
   useEffect(() => {
     const element = audio.current!;
-    // It would be heard on without being there.
+    // An audio element continues to play after React has removed it.
     return () => element.pause();
   }, []);
 
@@ -67,11 +70,11 @@ export function SpeakerClipPlayer({
         src={url}
         preload="metadata"
         hidden
-        // An address can itself lead to a place within a longer sound.
+        // The URL itself may specify a start time, to which `startMs` is added.
         onLoadedMetadata={({ currentTarget }) => {
           start.current = currentTarget.currentTime + Math.max(0, startMs / 1000);
           currentTarget.currentTime = start.current;
-          // Where the browser does not let it, the user has the button.
+          // If the browser blocks autoplay, the user can press the button.
           if (autoPlay) currentTarget.play().catch(() => {});
         }}
         onPlay={({ currentTarget }) => {

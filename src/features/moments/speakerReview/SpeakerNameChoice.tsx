@@ -7,7 +7,7 @@ import { formatClock } from '#i18n/formatClock.ts';
 import { longestSpeakerName } from '#models/speakers/speakerNames.ts';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
-/** Everybody who is still to be named, at a glance. */
+/** Shows a tab for each speaker who can still be named. */
 function SpeakersLeft({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   return (
@@ -31,7 +31,7 @@ interface SpeakerNameChoiceProps {
   onConfirm: () => void;
 }
 
-/** Takes the name of the speaker under review, and leads to the others. */
+/** Renders the name field for the current speaker, and the tabs of the other speakers. */
 export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps) {
   const { t } = useTranslation();
   const fieldId = useId();
@@ -39,13 +39,15 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
   const { current, selectable, draft, saving } = review;
   const [typed, setTyped] = useState<string>();
   const speakerId = current?.speaker_id;
-  // Whoever has confirmed a name by the keyboard writes the next one.
+  // After a confirmation with Enter, the focus is still in the field. So select the next speaker's name, to let the
+  // user overwrite it.
   useEffect(() => {
     if (field.current === document.activeElement) field.current?.select();
   }, [speakerId]);
   if (!current || !draft) return null;
   const { speaking_ms, segment_count } = current;
-  // Without a name there is only a label, which is a hint unless somebody writes just that.
+  // An unnamed speaker has only a label such as "Speaker 1". Show the label as a placeholder, unless the user has typed
+  // exactly that.
   const label = isNameless(current.display_name) ? current.display_name : '';
   const hasName = !isNameless(draft.display_name) || draft.display_name === typed;
 
@@ -74,7 +76,7 @@ export function SpeakerNameChoice({ review, onConfirm }: SpeakerNameChoiceProps)
         maxLength={longestSpeakerName}
         autoComplete="off"
         data-autofocus
-        // A field that is disabled would lose the focus.
+        // A disabled field would lose the focus.
         readOnly={saving}
         disabled={review.voiceprintInputLocked}
         onFocus={(event) => event.target.select()}

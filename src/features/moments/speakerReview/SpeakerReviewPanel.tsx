@@ -20,13 +20,13 @@ import { VoiceprintPicker } from './VoiceprintPicker.tsx';
 interface SpeakerReviewPanelProps {
   review: SpeakerReviewState;
   onClose: () => void;
-  /** Of which recording it is, where the user is elsewhere. */
+  /** The title of the moment. Set if the user is on a different page. */
   recording?: string;
-  /** Floats over a page, without a window around it. */
+  /** Whether the panel floats over the page, without a sheet around it. */
   framed?: boolean;
 }
 
-/** Whose turn it is after a confirmation, for those who do not see it. */
+/** Announces the next speaker to users of a screen reader after a confirmation. */
 function NextSpeaker({ current }: Pick<SpeakerReviewState, 'current'>) {
   const { t } = useTranslation();
   const name = current && (speakerLabel(current.display_name) || speakerLabel(current.speaker_id));
@@ -38,7 +38,8 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   const review = useGivenAnswer(latest);
   const { current, draft, selectable, saving } = review;
-  // A second press on "Confirm" comes when the next speaker is already there.
+  // After a double click on "Confirm", the second click would confirm the next speaker. So ignore clicks until the user
+  // has had time to read.
   const isRead = useIsRead(current?.speaker_id);
   const confirm = () => void (isRead && review.confirmCurrent());
   return (
@@ -77,7 +78,7 @@ function CurrentSpeaker({ review: latest }: { review: SpeakerReviewState }) {
   );
 }
 
-/** Asks who spoke in a moment, one speaker after the other. */
+/** Asks the user who spoke in a moment, one speaker after the other. */
 export function SpeakerReviewPanel({
   review,
   onClose,
@@ -118,7 +119,7 @@ export function SpeakerReviewPanel({
       {current ? (
         <CurrentSpeaker review={review} />
       ) : (
-        // Seen while the window closes.
+        // Visible while the sheet closes.
         <EmptyState
           compact
           icon={CheckIcon}

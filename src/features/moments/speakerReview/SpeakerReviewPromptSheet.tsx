@@ -11,7 +11,7 @@ import { SpeakerReviewPanel } from './SpeakerReviewPanel.tsx';
 import { useAutoOpen } from './useAutoOpen.ts';
 import { useSpeakerReview } from './useSpeakerReview.ts';
 
-/** A moment that is not open, read anew whenever something else is asked about it. */
+/** Loads a moment that isn't open, and loads it again whenever its speaker review changes. */
 function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetail | undefined {
   const prompt = useMomentStore((store) => store.speakerReviews[momentId]);
   const [detail, setDetail] = useState<MomentDetail>();
@@ -29,7 +29,10 @@ function useReviewedMoment(momentId: number, onFailure: () => void): MomentDetai
   return detail;
 }
 
-/** Tells when the service asks nothing any more because the moment of an open question was deleted elsewhere. */
+/**
+ * Calls `onLost` if the moment of an open review has been deleted elsewhere. The service then returns no review for the
+ * moment.
+ */
 function useLostMoment(momentId: number, isOpened: boolean, onLost: () => void): void {
   const isAsked = useMomentStore((store) => momentId in store.speakerReviews);
   const lose = useEffectEvent(onLost);
@@ -48,11 +51,11 @@ interface SpeakerReviewPromptSheetProps {
   momentId: number;
   accountId: number;
   onOpen: () => void;
-  /** The user has answered, or there is nobody to ask about. */
+  /** Called when the user has finished or closed the review, or if there is no speaker to ask about. */
   onDismiss: () => void;
 }
 
-/** Asks who spoke in a moment while the user is elsewhere. */
+/** Asks the user who spoke in a moment while they are on another page. */
 export function SpeakerReviewPromptSheet({
   momentId,
   accountId,
@@ -71,7 +74,7 @@ export function SpeakerReviewPromptSheet({
     isOpen: isOpened,
     offer(isFirst) {
       const isReviewed = detail !== undefined && !isTextOnlyConversation(detail);
-      // What is open stays open when its review is told an id, or is replaced.
+      // An open review stays open when its id arrives or a new review replaces it.
       if (!isReviewed || !(isFirst || isOpened)) return onDismiss();
       setOpened(true);
       onOpen();

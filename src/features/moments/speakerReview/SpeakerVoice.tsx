@@ -47,7 +47,7 @@ function Sound({ review }: { review: SpeakerReviewState }) {
   );
 }
 
-/** What the speaker under review says, to be read and heard. */
+/** Shows a quote of the current speaker, and a button that plays their voice. */
 export function SpeakerVoice({ review }: { review: SpeakerReviewState }) {
   const { current, preview, recordingClip } = review;
   if (!current) return null;

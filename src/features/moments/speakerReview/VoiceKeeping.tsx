@@ -3,7 +3,7 @@ import { Button } from '#ui/base/Button.tsx';
 import { Checkbox } from '#ui/form/Checkbox.tsx';
 import type { SpeakerReviewState } from './useSpeakerReview.ts';
 
-/** Offers to know a voice again. */
+/** Offers to create a voiceprint of the current speaker. */
 export function VoiceKeeping({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   if (review.voiceNeedsName)

@@ -14,7 +14,7 @@ import { findVoices, voiceChoices } from './voiceChoices.ts';
 
 const noVoice = '';
 
-/** Asks whether a speaker is somebody whose voice is known. */
+/** Lets the user select an existing voiceprint for the current speaker. */
 export function VoiceprintPicker({ review }: { review: SpeakerReviewState }) {
   const { t } = useTranslation();
   const showToast = useToast();

@@ -23,7 +23,7 @@ const enrollmentOf = (
   idempotency_key: randomUuid(),
 });
 
-/** Makes a voiceprint of how a speaker sounds in the moment. Tells whether there is one now. */
+/** Creates a voiceprint from a speaker's voice in the moment. Resolves to whether this succeeded. */
 export async function addVoiceprint(
   { get, set, guard }: ReviewAccess,
   momentId: number,
@@ -52,7 +52,7 @@ export async function addVoiceprint(
     return true;
   } catch (failure) {
     if (!isCurrent()) return false;
-    // Whoever has changed their mind can say something else, too.
+    // If the user has cancelled, forget the request, so that the next one can have another name.
     const isGivenUp = isAbortError(failure);
     set((progress) => ({
       ...((isGivenUp || !isRetryableError(failure)) &&

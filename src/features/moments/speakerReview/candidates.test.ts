@@ -41,7 +41,7 @@ const unknownVoice = (momentId: number, speaker_id: string) =>
     },
   }) as Suggestion;
 
-test('a transcript tells who speaks, how long, and what was said of them last', () => {
+test('collects the speakers of a transcript with their speaking time and their latest details', () => {
   const speakers = speakersFromTranscript(
     detailOf([
       { speaker_id: 'a', speaker_display_name: 'Ann', speaker_subject: 'other', duration_ms: 1000 },
@@ -64,7 +64,7 @@ test('a transcript tells who speaks, how long, and what was said of them last', 
   expect(speakersFromTranscript()).toEqual([]);
 });
 
-test('whom the service asks about comes first, then whoever spoke longest', () => {
+test('puts speakers that the service asks about first, then sorts by speaking time', () => {
   const spoken = [
     candidate('long', { speaking_ms: 9000 }),
     candidate('first', { speaking_ms: 50, preview_available: true }),
@@ -86,7 +86,7 @@ test('whom the service asks about comes first, then whoever spoke longest', () =
   expect(merge(8).some(({ flagged }) => flagged)).toBe(false);
 });
 
-test('the suggestion to keep a voice fills in what is missing, and the service has the last word', () => {
+test('fills in missing details from a voiceprint suggestion, but prefers those of the review', () => {
   const suggestions = [unknownVoice(7, 'a'), unknownVoice(7, 'b'), unknownVoice(8, 'c')];
   const merge = (items: SpeakerReviewItem[]) =>
     mergeSpeakerReviewCandidates(
@@ -107,7 +107,7 @@ test('the suggestion to keep a voice fills in what is missing, and the service h
   });
 });
 
-test('only a speaker whom the service asks about is pending', () => {
+test('counts only speakers that the service asks about as pending', () => {
   const speakers = [
     candidate('a', { flagged: true }),
     candidate('b', { flagged: true }),
@@ -118,7 +118,7 @@ test('only a speaker whom the service asks about is pending', () => {
   expect(pendingSpeakerCount([candidate('c')], new Set())).toBe(0);
 });
 
-test('what the user says replaces what a transcript says', () => {
+test('replaces the names of a transcript with the user’s choices', () => {
   const detail = detailOf([
     { speaker_id: 'a', speaker_display_name: 'Ann' },
     { speaker_id: 'b', speaker_display_name: 'Bea', speaker_subject: 'other' },

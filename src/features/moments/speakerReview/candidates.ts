@@ -6,15 +6,15 @@ import { isVoiceCreate } from '#features/personal/suggestions/suggestionWords.ts
 import type { RunSpeaker, SpeakerVoiceprintResolution } from '#models/speakers/map/runSpeaker.ts';
 import type { SpeakerReviewItem, SpeakerReviewPrompt } from '#features/speakers/review/prompt.ts';
 
-/** A speaker of a moment who can be named. */
+/** A speaker of a moment whom the user can name. */
 export interface SpeakerReviewCandidate extends Omit<SpeakerReviewItem, 'suggestion_id'> {
-  /** The service asks who it is. */
+  /** Whether the service asks the user to name this speaker. */
   flagged: boolean;
-  /** To keep the voice. */
+  /** The suggestion to create a voiceprint of this speaker. */
   suggestion?: Suggestion;
 }
 
-/** What the user has said about a speaker. */
+/** The user's answer about a speaker. */
 export interface SpeakerReviewChoice extends Pick<
   RunSpeaker,
   'speaker_id' | 'display_name' | 'subject' | 'relation_id' | 'voiceprint_feature_id'
@@ -35,7 +35,10 @@ const newCandidate = (speaker_id: string): SpeakerReviewCandidate => ({
 const knownSubject = ({ subject }: Pick<RunSpeaker, 'subject'>) =>
   subject === 'unspecified' ? undefined : subject;
 
-/** Who speaks in a moment, in order of appearance. What was said last about a speaker holds. */
+/**
+ * Returns the speakers of a moment in the order in which they first speak. If segments contain different details of a
+ * speaker, the last ones count.
+ */
 export function speakersFromTranscript(detail?: MomentDetail): SpeakerReviewCandidate[] {
   const speakers = new Map<string, SpeakerReviewCandidate>();
   for (const segment of detail?.editable_transcript?.segments ?? []) {
@@ -55,7 +58,7 @@ export function speakersFromTranscript(detail?: MomentDetail): SpeakerReviewCand
   return [...speakers.values()];
 }
 
-/** A suggestion only fills in what nobody has told yet. */
+/** Adds details from a suggestion to a candidate, but only those that are missing. */
 const withSuggestion = (
   candidate: SpeakerReviewCandidate,
   suggestion: Suggestion,
@@ -79,7 +82,7 @@ const withPromptItem = (
 ): SpeakerReviewCandidate => ({
   ...candidate,
   flagged: true,
-  // The question may be older than the name.
+  // The review may have been created before the speaker got a name.
   display_name: isNameless(item.display_name)
     ? candidate.display_name || item.display_name
     : item.display_name,
@@ -95,7 +98,10 @@ const withPromptItem = (
     suggestions.find(({ suggestion_id }) => suggestion_id === item.suggestion_id),
 });
 
-/** Everybody who can be named: first whom the service asks about, then whoever spoke longest. */
+/**
+ * Returns all speakers whom the user can name. Speakers that the service asks about come first, then those who spoke
+ * longest.
+ */
 export function mergeSpeakerReviewCandidates(
   speakers: readonly SpeakerReviewCandidate[],
   prompt: SpeakerReviewPrompt | undefined,
@@ -127,14 +133,14 @@ type Confirmed = ReadonlySet<string>;
 const isPending = ({ flagged, speaker_id }: SpeakerReviewCandidate, confirmed: Confirmed) =>
   flagged && !confirmed.has(speaker_id);
 
-/** Whose name is settled. */
+/** Returns the ids of all speakers who are confirmed or about whom the service doesn't ask. */
 export const reviewedSpeakerIds = (
   candidates: readonly SpeakerReviewCandidate[],
   confirmed: Confirmed,
 ): string[] =>
   candidates.filter((each) => !isPending(each, confirmed)).map(({ speaker_id }) => speaker_id);
 
-/** How many speakers the service still asks about. */
+/** Returns how many speakers the user still has to confirm. */
 export const pendingSpeakerCount = (
   candidates: readonly SpeakerReviewCandidate[],
   confirmed: Confirmed,
@@ -152,7 +158,7 @@ export const speakerPatchOf = ({
   relation_id,
 });
 
-/** The speakers as a transcript names them last, with what the user has said about some. */
+/** Returns the speakers of a transcript, with the user's choices in place of the old details. */
 export function mergedTranscriptSpeakers(
   detail: MomentDetail,
   choices: readonly SpeakerReviewChoice[],
@@ -171,7 +177,7 @@ export function mergedTranscriptSpeakers(
   return [...speakers.values()];
 }
 
-/** How the suggestion to keep a voice is accepted. */
+/** Returns the details with which the user accepts a suggestion to create a voiceprint. */
 export function voiceprintSuggestionEdit({
   display_name,
   subject,

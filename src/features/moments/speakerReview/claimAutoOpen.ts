@@ -4,7 +4,7 @@ import { ownKey, ownPrefix } from '#transport/session/userStorage.ts';
 type Id = string | number;
 
 const unnamed = 'legacy';
-/** Nobody is asked about older ones any more. */
+/** The number of reviews per user that are remembered. Older reviews no longer open. */
 const mostKept = 500;
 
 const marksOf = (momentId: number, userId: Id) =>
@@ -13,7 +13,10 @@ const marksOf = (momentId: number, userId: Id) =>
 const markOf = (momentId: number, userId: Id, reviewId: string) =>
   storedText(`${marksOf(momentId, userId)}${encodeURIComponent(reviewId)}`);
 
-/** What remains of an answered review has no id, and is no new question. */
+/**
+ * Whether a review has already opened automatically. A review without an id may be the rest of an answered one, so it
+ * counts as opened if any review of the moment has.
+ */
 export const hasOpenedByItself = (
   momentId: number,
   userId: Id = 'legacy',
@@ -22,7 +25,10 @@ export const hasOpenedByItself = (
   (reviewId === unnamed && storedKeys(marksOf(momentId, userId)).length > 0) ||
   markOf(momentId, userId, reviewId).read() === '1';
 
-/** Whether a review may open by itself. It does so once for each account, on whichever page comes first. */
+/**
+ * Returns whether a review may open automatically, and remembers that it has. Each review opens only once per user, on
+ * the first page that calls this.
+ */
 export function claimSpeakerReviewAutoOpen(
   momentId: number,
   userId: Id = 'legacy',
@@ -34,7 +40,10 @@ export function claimSpeakerReviewAutoOpen(
   return true;
 }
 
-/** For a review whose id is told late: what has opened once does not open again under the id. */
+/**
+ * Call this when the id of a review arrives after the review has opened. Otherwise, the review would open again under
+ * its id.
+ */
 export function moveSpeakerReviewClaim(momentId: number, userId: Id, reviewId: string): void {
   const mark = markOf(momentId, userId, unnamed);
   if (mark.read() !== '1') return;

@@ -45,7 +45,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
   useAuthStore.setState({ authed: true, user: { id: 1 } as never });
   runId = (await momentsApi.getMoment(momentId)).moment.summary_run_id!;
-  // Nobody has named the two who speak there.
+  // Remove the names of the speakers, so that the service asks about them.
   const map = await mapNow();
   const nameless = map.speakers.map((speaker, index) => ({
     ...speaker,
@@ -55,11 +55,11 @@ beforeEach(async () => {
     ...map,
     confirmed_speaker_ids: [],
   });
-  // Whether to keep a voice is a question of its own.
+  // Return no suggestions, because those to create a voiceprint have their own test.
   await service.script('GET /suggestions', { status: 200, body: {} }, 99);
 });
 
-/** The user has just recorded the moment, and is somewhere else. */
+/** Simulates a user who has just recorded the moment and is now on another page. */
 function recordMoment(path: string = appRoutes.timeline) {
   const showToast: ShowToast = (message) => {
     toasts(message);
@@ -77,7 +77,7 @@ function recordMoment(path: string = appRoutes.timeline) {
   return router;
 }
 
-test('whoever spoke in a recording is named, one after the other, wherever the user is', async () => {
+test('asks for the name of each speaker in turn, on any page', async () => {
   const letUserRead = holdWaits(800);
   recordMoment();
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
@@ -87,9 +87,9 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   await expect.element(confirm).not.toHaveAttribute('aria-disabled');
   await userEvent.keyboard('{Enter}');
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 1');
-  // A late second press is not meant for the next speaker.
+  // A second press of Enter must not confirm the next speaker.
   await userEvent.keyboard('{Enter}');
-  // One of them is the user, so the next one is somebody else.
+  // The first speaker is the user, so the next one must be somebody else.
   await expect
     .element(page.getByRole('tab', { name: 'Someone else', selected: true }))
     .toBeVisible();
@@ -103,7 +103,7 @@ test('whoever spoke in a recording is named, one after the other, wherever the u
   expect(confirmed_speaker_ids).toHaveLength(3);
 });
 
-test('a speaker is heard, also when the whole recording has taken the place of its beginning', async () => {
+test('plays the voice of a speaker after the URL of the recording has changed', async () => {
   const { getMoment } = momentsApi;
   const download_url = `${service.address}/objects/gone`;
   vi.spyOn(momentsApi, 'getMoment').mockImplementationOnce(async (...asked) => {
@@ -114,17 +114,17 @@ test('a speaker is heard, also when the whole recording has taken the place of i
   const unheard = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
   await service.script(`GET /moments/${momentId}/speaker-review`, unheard, 99);
   recordMoment();
-  // By now they have another name than when the service made its review.
+  // The service has renamed the speaker since it created the review.
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 3');
   const sound = () => document.querySelector('audio')?.readyState;
   await expect.poll(sound).toBeGreaterThan(0);
   await expect.element(page.getByRole('alert')).not.toBeInTheDocument();
 });
 
-test('who gives up a voiceprint can say another name', async () => {
+test('accepts another name after the user has cancelled a voiceprint', async () => {
   const asked = () => useVoiceprintEnrollmentPrompt.getState().prompt;
   recordMoment();
-  // Only of their own voice is anybody asked for more.
+  // The service needs more samples only for the user's own voice, so only then does the dialog for them open.
   await page.getByRole('tab', { name: 'Me', exact: true }).click();
   await name.fill('Agnes');
   await page.getByRole('button', { name: 'Remember this voice' }).click();
@@ -136,7 +136,7 @@ test('who gives up a voiceprint can say another name', async () => {
   closeVoiceprintEnrollmentPrompt(asked()!.id);
 });
 
-test('with its speaker, a voice gets its name that the service suggests to keep', async () => {
+test('creates the suggested voiceprint when the speaker is confirmed', async () => {
   await service.reset();
   await service.script('GET /voiceprints/review-capabilities', { status: 200, body: {} }, 9);
   recordMoment();
@@ -152,7 +152,7 @@ test('with its speaker, a voice gets its name that the service suggests to keep'
   await expect.poll(() => toasts.mock.calls).toContainEqual(['Added']);
 });
 
-test('a name is saved over what others have changed, and the user is told when that fails too', async () => {
+test('saves a name again after a conflict, and shows a message if that fails, too', async () => {
   const conflict = { status: 409, body: { code: 'SPEAKER_MAP_CONFLICT' } };
   const change = `PATCH /summary/runs/${runId}/speaker-map`;
   recordMoment();
@@ -168,14 +168,14 @@ test('a name is saved over what others have changed, and the user is told when t
   await expect.poll(namesNow).toContain('Agnes');
 });
 
-test('a name that somebody else has given meanwhile is replaced only by who has seen it', async () => {
+test('does not replace a name by somebody else before the user has seen it', async () => {
   skipWaits(10_000);
   recordMoment();
   await name.fill('Agnes');
   const map = await mapNow();
   const theirs = map.speakers.map((speaker) => ({ ...speaker, display_name: 'Boris' }));
   await speakerMapApi.updateSpeakerMap(runId, theirs, [], undefined, map);
-  // The page finds out, and the speaker under the hand stays the same.
+  // The review disappears from the store, but the panel stays at the same speaker.
   const question = () => useMomentStore.getState().speakerReviews[momentId];
   await expect.poll(question).toBeUndefined();
   await expect.element(name).toHaveValue('Agnes');
@@ -188,7 +188,7 @@ test('a name that somebody else has given meanwhile is replaced only by who has 
   await expect.poll(namesNow).toContain('Agnes');
 });
 
-test('a speaker whom the run does not know stays unnamed, and the user knows', async () => {
+test('shows a message if the run does not contain the speaker', async () => {
   const items = [{ speaker: { speakerId: 'ghost' } }];
   const review = { status: 200, body: { prompt: { momentId, reviewId: 'r', items } } };
   await service.script(`GET /moments/${momentId}/speaker-review`, review, 99);
@@ -199,7 +199,7 @@ test('a speaker whom the run does not know stays unnamed, and the user knows', a
   await expect.element(name).toHaveValue('Casper');
 });
 
-test('nobody is asked in the middle of a sentence', async () => {
+test('does not open while the user is typing', async () => {
   const note = document.body.appendChild(document.createElement('textarea'));
   onTestFinished(() => note.remove());
   await userEvent.type(note, 'We agreed that');
@@ -213,11 +213,11 @@ test('nobody is asked in the middle of a sentence', async () => {
 });
 
 test.each([appRoutes.record, appRoutes.conferenceRecord('days', 2)])(
-  'a question waits until the user has left the page where they have recorded (%s)',
+  'opens only after the user has left the recording page (%s)',
   async (path) => {
     const router = recordMoment(path);
     await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
-    // Long enough for the question to open.
+    // Enough time for the review to open.
     await new Promise((resolve) => setTimeout(resolve, 600));
     await expect.element(name).not.toBeInTheDocument();
     await router.navigate(appRoutes.timeline);
@@ -225,19 +225,19 @@ test.each([appRoutes.record, appRoutes.conferenceRecord('days', 2)])(
   },
 );
 
-test('nobody is asked before it is known what a confirmation would say', async () => {
+test('opens only after the suggestions have loaded', async () => {
   await service.reset();
   await service.hold('GET /suggestions');
   recordMoment();
   await expect.poll(() => useMomentStore.getState().speakerReviews[momentId]).toBeDefined();
-  // Long enough for the question to open.
+  // Enough time for the review to open.
   await new Promise((resolve) => setTimeout(resolve, 600));
   await expect.element(name).not.toBeInTheDocument();
   await service.release();
   await expect.element(name).toBeVisible();
 });
 
-test('whoever names nobody has answered, too', async () => {
+test('closes after the user has skipped each speaker, so that other dialogs can open', async () => {
   recordMoment();
   const skip = page.getByRole('button', { name: 'Skip' });
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 2');
@@ -250,7 +250,7 @@ test('whoever names nobody has answered, too', async () => {
   await expect.poll(() => isFree).toBe(true);
 });
 
-test('a question about a recording that is deleted elsewhere goes away', async () => {
+test('closes if the moment is deleted elsewhere', async () => {
   skipWaits(10_000);
   recordMoment();
   await expect.element(name).toBeVisible();
@@ -259,7 +259,7 @@ test('a question about a recording that is deleted elsewhere goes away', async (
   await expect.element(name).not.toBeInTheDocument();
 });
 
-test('a review that is told its id late goes on, and is not offered a second time', async () => {
+test('continues when the id of the review arrives late, and does not open again', async () => {
   const items = [{ speaker: { speakerId: 'speaker-1', displayName: 'Speaker 1' } }];
   const unnamed = { status: 200, body: { prompt: { momentId, items } } };
   await service.script(`GET /moments/${momentId}/speaker-review`, unnamed, 99);
@@ -281,7 +281,7 @@ test('a review that is told its id late goes on, and is not offered a second tim
   await expect.element(name).toHaveAttribute('placeholder', 'Speaker 3');
 });
 
-test('whoever was taken for somebody else loses that person and their voice with the name', async () => {
+test('removes the linked person and voiceprint when a speaker gets a different name', async () => {
   const { relation_id } = await peopleApi.createProfileRelation({ person_name: 'Anna', roles: [] });
   const map = await mapNow();
   const snapshot = { feature_id: 'voice', display_name_snapshot: 'Anna' };

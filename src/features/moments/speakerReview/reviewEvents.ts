@@ -1,2 +1,5 @@
-/** Announces every review that the service pushes: a "ready" event with the `SpeakerReviewPrompt` as its detail. */
+/**
+ * Fires a "ready" event for every review that the service pushes. The `detail` of the event is the
+ * `SpeakerReviewPrompt`.
+ */
 export const speakerReviewEvents = new EventTarget();

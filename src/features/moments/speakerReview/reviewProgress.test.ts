@@ -36,28 +36,32 @@ const inReview = (progress: Partial<ReviewProgress>) => {
 
 test.each<[string, Partial<ReviewProgress>, ReturnType<typeof inReview>]>([
   ['at first', {}, ['a', 'a b', '1/2']],
-  ['with another one selected', { selected: 'b' }, ['b', 'a b', '2/2']],
+  ['after the second is selected', { selected: 'b' }, ['b', 'a b', '2/2']],
   [
-    'when others have named the one who is being named',
+    'after somebody else has named the one who is being edited',
     { speakers: { c: { draft: candidate('c') } } },
     ['c', 'a b c', '3/3'],
   ],
-  ['after the first', { speakers: { a: { confirmed: true, skipped: true } } }, ['b', 'b', '2/2']],
   [
-    'with all skipped',
+    'after the first is confirmed',
+    { speakers: { a: { confirmed: true, skipped: true } } },
+    ['b', 'b', '2/2'],
+  ],
+  [
+    'after all are skipped',
     { speakers: { a: { skipped: true }, b: { skipped: true } } },
     [undefined, '', '2/2'],
   ],
   [
-    'with everybody',
+    'when all speakers are shown',
     { showAll: true, speakers: { a: { confirmed: true } } },
     ['a', 'a b c', '1/3'],
   ],
-])('whose turn it is %s', (_, progress, expected) => {
+])('returns the current and the remaining speakers %s', (_, progress, expected) => {
   expect(inReview(progress)).toEqual(expected);
 });
 
-test('who begins anew with everybody keeps only what a voiceprint is being made of', () => {
+test('discards drafts when the user starts again with all speakers, unless a voiceprint is being created', () => {
   const draft = { ...candidate('a'), display_name: 'Typed' };
   const registration = { source_kind: 'moment', moment_id: 7, speaker_id: 'a' } as const;
   const begun = withSpeaker(firstProgress, 'a', { draft, skipped: true, registration });
@@ -84,14 +88,14 @@ test.each([
   { known: [own], speaker: { subject: 'self' as const }, subject: 'other' },
   { known: [own], speaker: { voiceprint_feature_id: 'own' }, subject: 'self' },
 ])(
-  'a speaker $speaker beside the voiceprints $known is $subject',
+  'the speaker $speaker with the existing voiceprints $known is $subject',
   ({ known, speaker, subject }) => {
     const user = { name: 'Sam', isFound: false };
     expect(choiceOf(candidate('a', speaker), {}, known, user).subject).toBe(subject);
   },
 );
 
-test('whoever is taken for the user bears their name until the user says something', () => {
+test('shows the user’s name for a speaker who is probably the user, until the name is edited', () => {
   const user = { name: 'Sam', isFound: false };
   const nameOf = (speaker: SpeakerReviewCandidate, progress = {}) =>
     choiceOf(speaker, progress, [], user).display_name;
@@ -101,7 +105,7 @@ test('whoever is taken for the user bears their name until the user says somethi
   expect(nameOf(candidate('a', { display_name: 'Anna' }))).toBe('Anna');
 });
 
-test('a speaker with the voice of the user and the name of another person was taken for the user', () => {
+test('treats a speaker with the user’s voiceprint as somebody else after a change to a different name', () => {
   const heard = {
     ...candidate('a', { display_name: 'Sam', voiceprint_feature_id: 'own' }),
     subject: 'self' as const,
@@ -112,7 +116,7 @@ test('a speaker with the voice of the user and the name of another person was ta
   expect([subjectOf('Samuel'), subjectOf('Anna')]).toEqual(['self', 'other']);
 });
 
-test('only one speaker is taken for the user', () => {
+test('assumes only one speaker to be the user', () => {
   const speakers = [candidate('a'), candidate('b')];
   const subjectOf = (id: string, progress: ReviewProgress) => {
     const isFound = isUserAmongOthers(id, speakers, progress);
@@ -128,7 +132,7 @@ test('only one speaker is taken for the user', () => {
   expect(subjectOf('b', after)).toBe('other');
 });
 
-test('a review that is told its id late is the same one', () => {
+test('treats a review as the same one after its id has arrived', () => {
   const review = (speaker: string, review_id?: string): SpeakerReviewPrompt => ({
     moment_id: 7,
     review_id,
@@ -147,7 +151,7 @@ test.each([
   ['', { needsName: true, canBeKept: false }],
   ['speaker_1', { needsName: true, canBeKept: false }],
   ['Speaker 1', { needsName: true, canBeKept: false }],
-])('a voice is kept under a name: %j', (name, expected) => {
+])('allows a voiceprint only for a real name: %j', (name, expected) => {
   const heard = { hasAudio: true, hasSample: true, name };
   expect(voiceKeeping(candidate('a'), firstProgress, heard)).toMatchObject(expected);
 });

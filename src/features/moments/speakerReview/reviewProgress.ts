@@ -10,45 +10,48 @@ import {
   speakerPatchOf,
 } from './candidates.ts';
 
-/** What the user has done about one speaker. */
+/** The user's answers about one speaker so far. */
 export interface SpeakerProgress {
-  /** What was typed or chosen. */
+  /** The details that the user has entered or selected. */
   draft?: SpeakerReviewChoice;
-  /** What the moment called them when that began. */
+  /** The name of the speaker in the moment when the user began to edit. */
   nameSeen?: string;
-  /** Whose voice it is, as the user says. */
+  /** The existing voiceprint that the user has selected for the speaker. */
   voiceprint?: Voiceprint;
-  /** Whether the suggestion to keep the voice is accepted with the name. */
+  /** Whether confirming the speaker also accepts the suggestion to create a voiceprint. */
   keepsVoice?: boolean;
-  /** The voiceprint that was made of the voice during this review. */
+  /** The id of the voiceprint that was created during this review. */
   addedFeatureId?: string;
-  /** A voiceprint that was asked for and may have been made: a second try must be the very same. */
+  /**
+   * A request for a voiceprint whose result is unknown. A retry must send exactly the same request, to avoid a second
+   * voiceprint.
+   */
   registration?: VoiceprintEnrollmentInput;
   confirmed?: boolean;
-  /** Not now. */
+  /** Whether the user has skipped the speaker. */
   skipped?: boolean;
 }
 
-/** How far the user has come with the speakers of a moment. */
+/** The state of a speaker review. */
 export interface ReviewProgress {
-  /** By speaker id. */
+  /** The answers by speaker id. */
   speakers: Partial<Record<string, SpeakerProgress>>;
   selected?: string;
-  /** Offers also whom nobody asks about, or who is done. */
+  /** Whether to show all speakers, including confirmed ones and those that the service doesn't ask about. */
   showAll: boolean;
   saving: boolean;
-  /** A voiceprint is being made. */
+  /** Whether a voiceprint is being created. */
   registering: boolean;
   error?: string;
 }
 
-/** For what takes a while: the progress as it is now. */
+/** Gives asynchronous functions access to the current state of the review. */
 export interface ReviewAccess {
   get: () => ReviewProgress;
   set: (
     step: Partial<ReviewProgress> | ((progress: ReviewProgress) => Partial<ReviewProgress>),
   ) => void;
-  /** Taken before asynchronous work; tells afterwards whether the review that asked for it goes on. */
+  /** Call this before asynchronous work. The returned function tells whether the same review is still open. */
   guard: () => () => boolean;
 }
 
@@ -67,7 +70,10 @@ export const withSpeaker = (
   speakers: { ...speakers, [speakerId]: { ...speakers[speakerId], ...step } },
 });
 
-/** Begins anew with everybody. Of what was typed only that stays which a voiceprint is being made of. */
+/**
+ * Starts the review again with all speakers. Drafts are discarded, except those for which a voiceprint is being
+ * created.
+ */
 export const withEverybody = ({ speakers }: ReviewProgress): Partial<ReviewProgress> => ({
   showAll: true,
   error: undefined,
@@ -86,13 +92,13 @@ export const withEverybody = ({ speakers }: ReviewProgress): Partial<ReviewProgr
 export const confirmedSpeakers = ({ speakers }: ReviewProgress): Set<string> =>
   new Set(Object.keys(speakers).filter((id) => speakers[id]?.confirmed));
 
-/** Whose turn it is, and who else is left. */
+/** Returns the current speaker and all who can still be selected. */
 export function speakersInReview(
   candidates: readonly SpeakerReviewCandidate[],
   { speakers, selected, showAll }: ReviewProgress,
 ) {
   const progressOf = ({ speaker_id }: SpeakerReviewCandidate) => speakers[speaker_id] ?? {};
-  // Others may have named them meanwhile: whoever is writing a name goes on with the same speaker.
+  // A speaker whom the user has begun to edit stays in the review, even after somebody else has named them.
   const isBegun = (each: SpeakerReviewCandidate) => progressOf(each).draft !== undefined;
   const visible = candidates.filter((each) => showAll || each.flagged || isBegun(each));
   const left = visible.filter((each) => {
@@ -110,14 +116,14 @@ export function speakersInReview(
   };
 }
 
-/** The voiceprint that a speaker has by now. */
+/** Returns the id of the speaker's voiceprint, or undefined if there is none. */
 const voiceprintIdOf = (
   candidate: SpeakerReviewCandidate,
   { voiceprint, addedFeatureId }: SpeakerProgress,
 ): string | undefined =>
   voiceprint?.feature_id ?? addedFeatureId ?? candidate.voiceprint_feature_id;
 
-/** What is known of a speaker, or was typed or chosen. */
+/** Returns the user's draft for a speaker, or else the known details. */
 export const draftOf = (
   candidate: SpeakerReviewCandidate,
   { draft }: SpeakerProgress,
@@ -127,15 +133,16 @@ export const draftOf = (
     voiceprint_feature_id: candidate.voiceprint_feature_id,
   };
 
-/** What is known of the user: their name, and whether another speaker is the user. */
+/** The user's name, and whether another speaker is already identified as the user. */
 interface KnownUser {
   name: string;
   isFound: boolean;
 }
 
 /**
- * What a confirmation says about a speaker. Whoever has a voiceprint of their own is heard by it, and everybody else is
- * somebody else; before that, a speaker without another name is taken for the user until the user has been found.
+ * Returns the details that a confirmation would save for a speaker. If the user has a voiceprint, only a speaker with
+ * this voiceprint can be the user. Otherwise, an unnamed speaker is assumed to be the user, unless another speaker
+ * already is.
  */
 export function choiceOf(
   candidate: SpeakerReviewCandidate,
@@ -154,7 +161,7 @@ export function choiceOf(
   const guess = isOther ? 'other' : 'self';
   const subject = draft.subject === 'unspecified' ? guess : draft.subject;
   if (progress.draft || subject !== 'self') return { ...draft, subject };
-  // Until the user says something, they see whom it is taken for.
+  // Show the user's name until the user edits the details.
   return { ...draft, subject, display_name: nameOfSubject('self', name, name, user.name) };
 }
 
@@ -169,7 +176,7 @@ export const isUserAmongOthers = (
     return speaker_id !== speakerId && (confirmed && draft ? draft.subject : subject) === 'self';
   });
 
-/** What is known of a voiceprint becomes what is said about the speaker. */
+/** Returns the details of a speaker to whom the user has assigned a voiceprint. */
 export const choiceOfVoiceprint = (
   speaker_id: string,
   { feature_id, display_name, subject, linked_relation_id }: Voiceprint,
@@ -186,7 +193,10 @@ export const choiceOfVoiceprint = (
   },
 });
 
-/** Whether a voice is known already, could be, and will be when its speaker is confirmed. It is known by a name. */
+/**
+ * Returns whether a speaker has a voiceprint, can get one, and will get one when confirmed. Each voiceprint needs a
+ * name.
+ */
 export function voiceKeeping(
   speaker: SpeakerReviewCandidate | undefined,
   { speakers, showAll }: ReviewProgress,
@@ -197,7 +207,7 @@ export function voiceKeeping(
   const isClear = hasAudio && hasSample && !isKept;
   const needsName = isClear && isNameless(name);
   const canBeKept = isClear && !needsName;
-  // Whoever looks through everybody has not been asked.
+  // A user who looks through all speakers was not asked about this one, so suggest nothing.
   const isSuggested = canBeKept && !showAll && speaker?.suggestion !== undefined;
   const isWanted = isSuggested && (progress.keepsVoice ?? true);
   return { isKept, needsName, canBeKept, isSuggested, isWanted };

@@ -14,37 +14,37 @@ import {
   type SpeakerReviewChoice,
 } from './candidates.ts';
 
-/** What a confirmation changes. */
+/** The changes to save when the user confirms a speaker. */
 export interface SpeakerSave {
   momentId: number;
   choice: SpeakerReviewChoice;
-  /** Only the name is new. */
+  /** Whether only the name has changed. */
   isRename: boolean;
-  /** The user has said whose voice it is. */
+  /** Whether the user has selected a voiceprint for the speaker. */
   hasChosenVoice: boolean;
-  /** What the moment called the speaker when the user began to write; absent where it is what it calls them now. */
+  /** The name of the speaker when the user began to edit. Undefined if the name has not changed since. */
   nameSeen?: string;
-  /** The names of the speaker that the user knows of, besides that one. */
+  /** Other names of the speaker that the user has seen. */
   seenNames: readonly string[];
-  /** Whose name is settled then, by a moment as it is now. */
+  /** Returns the ids of the speakers who are confirmed after this save. */
   settledSpeakers: (detail: MomentDetail) => string[];
-  /** Whether the user still waits for it. */
+  /** Whether the review is still open and the user still signed in. */
   isCurrent: () => boolean;
 }
 
-/** No summary run holds the speakers of the moment. */
+/** Thrown if the moment has no summary run, in which its speakers would be stored. */
 export class RunUnavailable extends Error {
   override name = 'RunUnavailable';
 }
 
-/** Somebody else has said meanwhile who the speaker is, and the user has not seen it. */
+/** Thrown if somebody else has renamed the speaker and the user hasn't seen the new name. */
 export class NamedElsewhere extends Error {
   constructor(readonly displayName: string) {
     super(`The speaker is called ${displayName} by now`);
   }
 }
 
-/** What the review of a moment needs of it. */
+/** Loads the parts of a moment that its speaker review needs. */
 export const readReviewedMoment = async (momentId: number): Promise<MomentDetail> =>
   withMomentTranscript(
     await momentsApi.getMoment(momentId, ['transcript', 'speaker_map', 'recording_url']),
@@ -68,7 +68,7 @@ function speakersWith(
   );
 }
 
-/** Fails where the speaker has a name by now that the user has not seen. */
+/** Throws if the speaker now has a name that the user hasn't seen. */
 function requireSeenName(map: SpeakerMap, opened: MomentDetail, save: SpeakerSave): void {
   const isSpeaker = ({ speaker_id }: { speaker_id: string }) =>
     speaker_id === save.choice.speaker_id;
@@ -92,14 +92,16 @@ async function write(detail: MomentDetail, save: SpeakerSave, opened = detail): 
   if (!ids.has(save.choice.speaker_id)) throw new Error('The speaker is not in the map of the run');
 }
 
-/** Opening the moment anew would take the page away from whoever reads it, or reads another one. */
+/** Loads the moment again. Opening the moment instead would replace the one that the user may be reading. */
 async function readAgain(momentId: number): Promise<MomentDetail> {
   await useMomentStore.getState().refreshMoment(momentId);
   const { currentDetail } = useMomentStore.getState();
   return currentDetail?.moment.id === momentId ? currentDetail : readReviewedMoment(momentId);
 }
 
-/** Writes who a speaker is into the summary run. When others have changed the speakers meanwhile, it tries once more. */
+/**
+ * Saves the details of a speaker in the summary run. After a conflict with other changes, the save is repeated once.
+ */
 export async function saveSpeaker(detail: MomentDetail, save: SpeakerSave): Promise<void> {
   try {
     await write(detail, save);

@@ -11,12 +11,12 @@ const review = { reviewId: 'r', pending: 1, isReady: true };
 function Question() {
   const [isOpen, setOpen] = useState(false);
   useAutoOpen({ momentId: 1, accountId: 1, review, isOpen, offer: setOpen });
-  // A notice that comes after the question.
+  // Another dialog, which waits until the review has closed.
   useEffect(() => waitToOpen(openNotice), []);
   return isOpen && 'Who spoke?';
 }
 
-test('a notice that waits behind the question does not open together with it', async () => {
+test('does not open another waiting dialog together with the review', async () => {
   renderElement(<Question />);
   await expect.element(page.getByText('Who spoke?')).toBeVisible();
   expect(openNotice).not.toHaveBeenCalled();

@@ -8,11 +8,17 @@ interface AutoOpening {
   accountId: number | undefined;
   review: Pick<SpeakerReviewState, 'reviewId' | 'pending' | 'isReady'>;
   isOpen: boolean;
-  /** Is told whether the review may open: it does so once, wherever it is first. */
+  /**
+   * Called when the review can open. `isFirst` is false if the review has already opened automatically before, on any
+   * page.
+   */
   offer: (isFirst: boolean) => void;
 }
 
-/** Offers a review that waits for the user, as soon as it interrupts nobody. Tells whether there was one to offer. */
+/**
+ * Offers a pending review as soon as no other dialog is open and the user isn't typing. Returns whether there is a new
+ * review to offer.
+ */
 export function useAutoOpen({ momentId, accountId, review, isOpen, offer }: AutoOpening): boolean {
   const { reviewId, pending, isReady } = review;
   const question = `${momentId}:${reviewId}`;

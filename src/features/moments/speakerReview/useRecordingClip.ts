@@ -3,7 +3,7 @@ import { momentsApi } from '#models/moments/api.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { MomentRecording } from '#models/moments/recording.ts';
 
-/** A stretch of the recording in which a speaker is heard. */
+/** A part of the recording in which a speaker can be heard. */
 interface RecordingClip {
   download_url: string;
   start_ms: number;
@@ -11,7 +11,7 @@ interface RecordingClip {
   sample_text: string;
 }
 
-/** The longest stretch of what a speaker says. */
+/** Returns the longest segment of a speaker. */
 function recordingClipOf(
   detail: MomentDetail | undefined,
   speakerId: string | undefined,
@@ -29,14 +29,14 @@ function recordingClipOf(
 }
 
 interface Renewal {
-  /** The address that leads nowhere any more. */
+  /** The URL that no longer works. */
   replaces: string;
   recording?: MomentRecording;
 }
 
 /**
- * Where a speaker is heard in the recording. Right after a recording its address leads to what was heard live, and later
- * to the file that has taken its place.
+ * Returns a part of the recording in which the speaker can be heard. At first, the recording is the sound of the live
+ * transcription. The uploaded file replaces it later, which changes the URL.
  */
 export function useRecordingClip(momentId: number, detail?: MomentDetail, speakerId?: string) {
   const [renewal, setRenewal] = useState<Renewal>();
@@ -48,7 +48,7 @@ export function useRecordingClip(momentId: number, detail?: MomentDetail, speake
     [detail, recording, speakerId],
   );
 
-  /** Asks once where the recording is now. Tells whether there is another place to listen to. */
+  /** Requests the new URL of the recording once. Resolves to whether there is one. */
   async function renewClip(): Promise<boolean> {
     if (!given || isRenewed) return false;
     try {

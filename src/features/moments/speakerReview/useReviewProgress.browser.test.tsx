@@ -14,7 +14,7 @@ function Review() {
   return <button onClick={() => set({ error: 'kept' })}>{error ?? 'new'}</button>;
 }
 
-test('what the user has answered holds after the question, until there is another one', async () => {
+test('keeps the answers after the review is finished, until a new review arrives', async () => {
   ask('first');
   renderElement(<Review />);
   const review = page.getByRole('button');

@@ -7,11 +7,11 @@ import { firstProgress, type ReviewAccess, type ReviewProgress } from './reviewP
 
 const begin = () => createStore<ReviewProgress>(() => firstProgress);
 
-/** Keeps how far the user has come. Another moment, or another question about it, begins anew. */
+/** Stores the state of a speaker review. Another moment or a new review starts from the beginning. */
 export function useReviewProgress(momentId: number, prompt?: SpeakerReviewPrompt) {
   const [review, setReview] = useState(() => ({ momentId, prompt, store: begin() }));
   if (review.momentId !== momentId || review.prompt !== prompt) {
-    // A question that is settled takes nothing back: whoever has answered it is not asked again.
+    // Keep the state when a review is finished, so that the user isn't asked again about the same speakers.
     const goesOn = review.momentId === momentId && (!prompt || isSameReview(review.prompt, prompt));
     setReview({ momentId, prompt, store: goesOn ? review.store : begin() });
   }

@@ -6,13 +6,13 @@ import type { SpeakerReviewCandidate } from './candidates.ts';
 interface SpeakerAudio {
   preview?: SpeakerVoicePreview;
   previewLoading: boolean;
-  /** It could not be loaded or played. */
+  /** Set when the sound could not be loaded or played. */
   audioUnavailable: boolean;
 }
 
 const silence: SpeakerAudio = { previewLoading: false, audioUnavailable: false };
 
-/** How the speaker under review sounds. The next speaker begins in silence. */
+/** Loads the voice sample of the current speaker. The state is reset for the next speaker. */
 export function useSpeakerAudio(
   momentId: number,
   speaker: SpeakerReviewCandidate | undefined,

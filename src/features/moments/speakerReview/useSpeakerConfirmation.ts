@@ -20,7 +20,7 @@ import {
 import { confirmedSpeakers, type ReviewAccess, withSpeaker } from './reviewProgress.ts';
 import { NamedElsewhere, RunUnavailable, saveSpeaker } from './saveSpeaker.ts';
 
-/** A new name for a speaker, given elsewhere on the page. */
+/** A new name that the user has given to a speaker outside the review. */
 export interface SpeakerNameChange {
   speakerId: string;
   displayName: string;
@@ -30,11 +30,11 @@ interface Confirmation {
   momentId: number;
   detail?: MomentDetail;
   candidates: readonly SpeakerReviewCandidate[];
-  /** Those of the moment as it is read later. */
+  /** Returns the candidates of the moment after it has been loaded again. */
   candidatesIn: (detail: MomentDetail) => SpeakerReviewCandidate[];
   current?: SpeakerReviewCandidate;
   draft?: SpeakerReviewChoice;
-  /** The suggestion to keep the voice is accepted too. */
+  /** Whether the suggestion to create a voiceprint is accepted, too. */
   keepsVoice: boolean;
   review: ReviewAccess;
 }
@@ -45,13 +45,16 @@ function failureText(failure: unknown) {
   return isChanged ? 'speakerReview.conflictRetry' : 'common.saveFailed';
 }
 
-/** Gives what saves who a speaker is, and tells whether it is saved. */
+/**
+ * Returns a function that saves the details of the current speaker, or a new name for any speaker. The function
+ * resolves to whether the save has succeeded.
+ */
 export function useSpeakerConfirmation(confirmation: Confirmation) {
   const { t } = useTranslation();
   const report = useErrorToast();
   const showOthersWords = useOthersWords();
   const { accept } = useSuggestionActions();
-  /** What speakers were called here, by the user or by others. */
+  /** Names that the user has entered here, or has seen in a message about a conflict. */
   const seenNames = useRef<string[]>([]);
 
   async function keepVoice(
@@ -88,7 +91,7 @@ export function useSpeakerConfirmation(confirmation: Confirmation) {
     review.set({ saving: true, error: undefined });
     try {
       const { display_name: nameBefore } = speakers[speaker_id]?.voiceprint ?? target;
-      // In the review, the user has said or seen who it is.
+      // In the review, the user has already seen or chosen whether the speaker is the user.
       const changeName = rename ? speakerByNewName : renamedSpeaker;
       const choice = await changeName({ ...wanted, display_name: nameBefore }, wanted.display_name);
       await saveSpeaker(detail, {

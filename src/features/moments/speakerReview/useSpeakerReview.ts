@@ -38,7 +38,9 @@ import { useSpeakerConfirmation } from './useSpeakerConfirmation.ts';
 import { useSpeakerReviewWatch } from './useSpeakerReviewWatch.ts';
 import { useVoiceprintCandidates } from './useVoiceprintCandidates.ts';
 
-/** Who speaks in a moment: the user names one speaker after the other, and each name is saved at once. */
+/**
+ * Manages the speaker review of a moment. The user names one speaker after the other, and each name is saved at once.
+ */
 export function useSpeakerReview(
   momentId: number,
   detail: MomentDetail | undefined,
@@ -128,14 +130,14 @@ export function useSpeakerReview(
   return {
     reviewId: prompt?.review_id,
     candidates,
-    /** Whose turn it is. */
+    /** The speaker whom the user is naming. */
     current,
-    /** What a confirmation would say about them. */
+    /** The details that a confirmation would save for the current speaker. */
     draft,
     ...place,
-    /** How many speakers the service still asks about. */
+    /** The number of speakers whom the user still has to confirm. */
     pending: pendingSpeakerCount(candidates, confirmedSpeakers(progress)),
-    /** What else is known of the speakers has been read: it decides what a confirmation would say. */
+    /** Whether the suggestions and voiceprints have loaded. They decide which details are suggested for a speaker. */
     isReady: settled && hasVoiceprints,
     showAll: progress.showAll,
     saving: progress.saving || progress.registering,
@@ -149,23 +151,26 @@ export function useSpeakerReview(
     hasVoiceAudio,
     voiceprintOptions,
     voiceprintSampleUnavailable: voiceprintOptions.sampleUnavailable && !voice.isKept,
-    /** The voice can be kept once its speaker has a name. */
+    /** Whether a voiceprint can be created as soon as the speaker has a name. */
     voiceNeedsName: voice.needsName,
-    /** A confirmation can keep the voice too, and whether it does. */
+    /** Whether a confirmation can also create a voiceprint, and whether it will. */
     canRegisterVoiceprint: voice.isSuggested,
     registerVoiceprint: voice.isWanted,
     voiceprintAdded: voice.isKept,
     addingVoiceprint: progress.registering,
-    /** A voiceprint was asked for that may exist by now: only the very same can be asked for again. */
+    /**
+     * Set when a request for a voiceprint may have succeeded without a response. The details are locked, because a
+     * retry must send the same request.
+     */
     voiceprintInputLocked: mine.registration !== undefined,
-    /** Whether it is the user who speaks is known already. */
+    /** Set when it is already known whether the speaker is the user. */
     identityLocked: hasSelfVoiceprint(voiceprints) || mine.voiceprint !== undefined,
 
     confirmCurrent,
 
     updateDraft,
 
-    /** Says whether it is the user who speaks. */
+    /** Sets whether the speaker is the user. */
     chooseSubject(subject: 'self' | 'other'): void {
       if (!current || !draft) return;
       const { display_name: name } = draft;
@@ -173,7 +178,7 @@ export function useSpeakerReview(
       updateDraft({ subject, display_name });
     },
 
-    /** Says whose voice it is; without a voiceprint that is open again. */
+    /** Assigns a voiceprint to the speaker. Without an argument, the assignment is removed. */
     chooseVoiceprint(voiceprint?: Voiceprint): void {
       if (!current || progress.saving || mine.registration) return;
       const choice = voiceprint && choiceOfVoiceprint(current.speaker_id, voiceprint);

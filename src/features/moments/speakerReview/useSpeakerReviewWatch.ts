@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { whenIdle } from '#base/whenIdle.ts';
 import { watchSpeakerReview } from './watchSpeakerReview.ts';
 
-/** Follows what the service asks about the speakers of a moment. */
+/** Keeps the speaker review of a moment up to date while `enabled` is set. */
 export function useSpeakerReviewWatch(momentId: number, enabled: boolean): void {
   const watched = enabled && momentId > 0 ? momentId : undefined;
   useEffect(() => {

@@ -4,14 +4,14 @@ import { useLoaded } from '#ui/status/useLoaded.ts';
 import { voiceprintReviewApi } from '#features/speakers/review/api.ts';
 import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
-/** The voiceprints that a speaker sounds like. */
+/** The existing voiceprints that are similar to a speaker's voice. */
 export interface VoiceprintOptions {
-  /** The most similar first. */
+  /** Sorted by similarity, the most similar first. */
   options: readonly SpeakerVoiceprintCandidate[];
   loading: boolean;
-  /** Why there are none, as the user reads it. */
+  /** The message for the user if the voiceprints could not be loaded. */
   error?: string;
-  /** The voice cannot be compared, nor kept. */
+  /** Whether the recording contains no usable sample of the voice. Then no voiceprint can be compared or created. */
   sampleUnavailable: boolean;
   retry: () => void;
 }

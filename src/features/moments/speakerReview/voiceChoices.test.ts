@@ -5,7 +5,7 @@ import { findVoices, voiceChoices } from './voiceChoices.ts';
 const voice = (feature_id: string, display_name: string, more: Partial<Voiceprint> = {}) =>
   ({ feature_id, display_name, status: 'active', ...more }) as Voiceprint;
 
-test('voices that sound alike come first, the others by name, each once', () => {
+test('lists similar voices first and the others by name, without duplicates', () => {
   const bea = voice('1', 'Bea', { linked_relation_id: 'r1' });
   const known = [
     voice('4', 'Zoe'),

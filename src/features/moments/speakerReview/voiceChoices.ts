@@ -2,16 +2,18 @@ import { hasEveryWord } from '#i18n/hasEveryWord.ts';
 import type { Voiceprint } from '#models/speakers/voiceprint.ts';
 import type { SpeakerVoiceprintCandidate } from '#features/speakers/review/calls.ts';
 
-/** A voiceprint that a speaker may be given. */
+/** A voiceprint that the user can assign to a speaker. */
 export interface VoiceChoice {
   voiceprint: Voiceprint;
-  /** From 0 to 1; only of those that were compared. */
+  /** From 0 to 1. Undefined if the service hasn't compared the voices. */
   similarity?: number;
-  /** Who the person is. */
+  /** Describes the person to whom the voiceprint belongs. */
   description: string;
 }
 
-/** The voiceprints that a speaker may have: those that sound alike first, then all others by name. */
+/**
+ * Returns the voiceprints that the user can assign to a speaker. Similar voices come first, then all others by name.
+ */
 export function voiceChoices(
   ranked: readonly SpeakerVoiceprintCandidate[],
   voiceprints: readonly Voiceprint[],
@@ -37,7 +39,7 @@ export function voiceChoices(
   ];
 }
 
-/** Those that a search finds. The chosen one always stays. */
+/** Returns the voiceprints that match the search. The selected voiceprint is always included. */
 export function findVoices(
   choices: readonly VoiceChoice[],
   search: string,

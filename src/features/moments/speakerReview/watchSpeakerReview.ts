@@ -17,11 +17,11 @@ import {
 import { delayOfLook } from '../processing/delayOfLook.ts';
 import { speakerReviewEvents } from './reviewEvents.ts';
 
-/** How soon the service is asked again while there is no review yet, and while there is one. */
+/** The delay between polls while the moment has no review. */
 const searchDelayMs = 2000;
 const watchDelay = 10_000;
 
-/** Whether the service has no reviews, or none of this moment. */
+/** Whether polling is pointless, because the service doesn't support reviews or doesn't know the moment. */
 const isUseless = (failure: unknown): boolean =>
   ['COMMON_ERROR_CODE_NOT_FOUND', 'COMMON_ERROR_CODE_UNIMPLEMENTED'].includes(
     errorCommonCode(failure),
@@ -39,7 +39,10 @@ function keepReview(review: SpeakerReviewPrompt): void {
   if (known?.review_id !== review_id) refreshMoment(momentId).catch(() => {});
 }
 
-/** Keeps what the service asks about the speakers of a moment, as it is told and as it is found. Gives the end of it. */
+/**
+ * Keeps the speaker review of a moment up to date, both by polling and by events that the service pushes. Returns a
+ * function that stops this.
+ */
 export function watchSpeakerReview(momentId: number): () => void {
   const control = new AbortController();
   const { signal } = control;
@@ -53,7 +56,7 @@ export function watchSpeakerReview(momentId: number): () => void {
     else if (review.moment_id === momentId) keepReview(review);
   }
 
-  /** Gives the delay until the next look, or nothing when there is no reason for one. */
+  /** Returns the delay until the next poll, or undefined if polling should stop. */
   async function look(): Promise<number | undefined> {
     try {
       const review = await voiceprintReviewApi.getMomentSpeakerReview(momentId, signal);
@@ -63,7 +66,7 @@ export function watchSpeakerReview(momentId: number): () => void {
       return !moment || isUnderWay(moment) ? delayOfLook(begunAt, searchDelayMs) : undefined;
     } catch (failure) {
       if (!isUseless(failure)) return delayOfLook(begunAt, searchDelayMs);
-      // Nobody can answer a question about a recording that was deleted elsewhere.
+      // If the moment has been deleted elsewhere, its review can't be answered any more.
       const isAsked = momentId in useMomentStore.getState().speakerReviews;
       if (isAsked && (await isMomentGone(momentId))) take();
       return undefined;
@@ -72,7 +75,7 @@ export function watchSpeakerReview(momentId: number): () => void {
 
   async function poll(): Promise<void> {
     while (isWatching()) {
-      // Nobody can answer a question that nobody sees.
+      // Wait until the page is visible, because only then can the user answer.
       await untilSeen(signal);
       const delay = await look();
       if (delay === undefined) return;
@@ -82,7 +85,7 @@ export function watchSpeakerReview(momentId: number): () => void {
 
   const hear = (event: Event) => take((event as CustomEvent<SpeakerReviewPrompt>).detail);
   speakerReviewEvents.addEventListener('ready', hear, { signal });
-  // Whoever ends the watch interrupts a wait.
+  // Stopping aborts the delay, which then rejects.
   poll().catch(() => {});
   return () => control.abort();
 }

@@ -9,11 +9,11 @@ interface ActivityItem {
   document_id: string;
 }
 
-/** Reads the titles of summaries, for moments that have none of their own. */
+/** Loads the titles of summaries, for moments without a title of their own. */
 export function aiTitles({ get, set, session }: MomentStoreHandle) {
   const inTurn = limitConcurrency(4);
 
-  /** Each moment is read once for each state that it was in. */
+  /** Returns a function that loads the title of a moment, but only once for each state of the moment. */
   function titlesByState() {
     const states = new Map<number, string>();
 
@@ -46,7 +46,7 @@ export function aiTitles({ get, set, session }: MomentStoreHandle) {
       }
     },
 
-    /** Completes when the titles are there, or cannot be had. */
+    /** Resolves once all titles have loaded or failed. */
     async loadActivityMomentTitles(items: readonly ActivityItem[]): Promise<void> {
       const { timelineAiTitles } = get();
       const wanted = items.filter(

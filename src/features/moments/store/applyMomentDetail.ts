@@ -4,7 +4,9 @@ import { momentDate } from '../timeline/groupMomentsByDay.ts';
 import { keepFresherRecording } from './keepFresherRecording.ts';
 import { type MomentState, openDetail } from './state.ts';
 
-/** The words that were heard stay until there is a summary. The service does not know them. */
+/**
+ * Keeps the preview from the live transcription until the moment has a summary. The service doesn't store this preview.
+ */
 export const keepPreview = (moment: Moment, known?: Moment): Moment =>
   known?.transcript_preview && !moment.transcript_preview && !moment.summary?.trim()
     ? { ...moment, transcript_preview: known.transcript_preview }
@@ -13,7 +15,10 @@ export const keepPreview = (moment: Moment, known?: Moment): Moment =>
 export const replaceMoment = (moments: Moment[], moment: Moment): Moment[] =>
   moments.map((each) => (each.id === moment.id ? keepPreview(moment, each) : each));
 
-/** In its place, or in front when it is new. One from further back comes with its page, which an extra row would shift. */
+/**
+ * Replaces the moment in the timeline, or adds it at the top. An old moment whose page hasn't loaded yet is not added,
+ * because the extra row would shift the offset of that page.
+ */
 export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Moment): Moment[] {
   if (moments.some(({ id }) => id === moment.id)) return replaceMoment(moments, moment);
   const last = moments.at(-1);
@@ -21,7 +26,10 @@ export function putMoment({ moments, hasMoreMoments }: MomentState, moment: Mome
   return isFurtherBack ? moments : [moment, ...moments];
 }
 
-/** The summary never gets older by being read, and its translations stay as long as it is the same. */
+/**
+ * Keeps the shown summary if the response contains an older one. Translations are kept as long as the summary is the
+ * same.
+ */
 function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail {
   const { summary_document: document, summary_documents: translations } = next;
   const { summary_document: old, summary_documents: oldTranslations } = shown;
@@ -38,7 +46,7 @@ function keepNewerSummary(next: MomentDetail, shown: MomentDetail): MomentDetail
   };
 }
 
-/** Shows a moment as it was read anew, where it is shown already. */
+/** Updates a moment in the timeline and on its page, if it is shown there. */
 export function applyMomentDetail(state: MomentState, detail: MomentDetail): Partial<MomentState> {
   const { moment, summary_document } = detail;
   const { moments, timelineAiTitles } = state;
@@ -56,7 +64,7 @@ export function applyMomentDetail(state: MomentState, detail: MomentDetail): Par
   };
 }
 
-/** Shows a moment that belongs into the timeline even if it was not there. */
+/** Updates a moment, and adds it to the timeline if it is missing there. */
 export const takeNewDetail = (state: MomentState, detail: MomentDetail): Partial<MomentState> => ({
   ...applyMomentDetail(state, detail),
   moments: putMoment(state, detail.moment),

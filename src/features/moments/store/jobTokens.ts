@@ -6,7 +6,10 @@ import {
 } from '../processing/jobProgress.ts';
 import type { MomentState } from './state.ts';
 
-/** Keeps a moment among those that are being processed for as long as anything follows it. */
+/**
+ * Tracks which moments are being processed. A moment is listed until every function that follows its processing has
+ * finished.
+ */
 export function jobTokens(set: (change: (state: MomentState) => Partial<MomentState>) => void) {
   const tokens = new Map<number, Set<object>>();
   const change = (next: (jobs: SummaryJobs) => SummaryJobs) =>
@@ -14,7 +17,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
   const remove = (momentId: number) => change(({ [momentId]: _ended, ...others }) => others);
 
   return {
-    /** Gives the end. */
+    /** Adds the moment to the list. Returns a function that ends this. */
     begin(momentId: number): () => void {
       const token = {};
       tokens.set(momentId, (tokens.get(momentId) ?? new Set()).add(token));
@@ -28,7 +31,7 @@ export function jobTokens(set: (change: (state: MomentState) => Partial<MomentSt
       };
     },
 
-    /** From now on only what begins next keeps the moment among them. */
+    /** Ignores all earlier calls of `begin`, so that only later ones keep the moment in the list. */
     takeOver: (momentId: number): void => void tokens.delete(momentId),
 
     clearIdle(momentId: number): void {

@@ -3,11 +3,11 @@ import { hasWarning, MomentWarningCode } from '../display/warnings.ts';
 import { isRecordingUrlExpiring } from '#models/moments/isRecordingUrlExpiring.ts';
 import type { MomentDetail } from '#models/moments/momentDetail.ts';
 
-/** Whether the moment is something to listen to. */
+/** Whether the moment has, or should have, a recording. */
 export const isAudioLikeDetail = ({ moment, sources }: MomentDetail): boolean =>
   moment.type === 'conversation' || (moment.duration_sec ?? 0) > 0 || sources.some(hasAudio);
 
-/** A moment that was read anew. Its player keeps the address that it plays from while that works. */
+/** Returns the reloaded moment, but keeps the URL that its player already uses, as long as the URL is valid. */
 export function keepFresherRecording(next: MomentDetail, shown?: MomentDetail): MomentDetail {
   if (!shown?.recording || shown.moment.id !== next.moment.id) return next;
   const { recording } = shown;

@@ -11,7 +11,10 @@ import { keepPreview } from './applyMomentDetail.ts';
 export const MOMENTS_PAGE_SIZE = 50;
 const rowsInCommon = 10;
 
-/** What the service lists may be older than what is known: a summary that is there stays there. */
+/**
+ * Merges listed moments with the known ones. The list of the service may be outdated, so a finished summary stays
+ * finished.
+ */
 function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
   const known = new Map(current.map((moment) => [moment.id, moment]));
   return listed.map((moment) => {
@@ -22,19 +25,22 @@ function mergeListedMoments(listed: Moment[], current: Moment[]): Moment[] {
   });
 }
 
-/** The rows behind a first page that was read anew. Without a row in common, some may be missing between them. */
+/**
+ * Returns the loaded rows after a first page that has been reloaded. Without a common row, there may be a gap between
+ * the two, so the result is empty.
+ */
 function rowsBehind(firstPage: Moment[], current: Moment[]): Moment[] {
   const listed = new Set(firstPage.map(({ id }) => id));
   const lastCommon = current.findLastIndex(({ id }) => listed.has(id));
   return lastCommon < 0 ? [] : current.slice(lastCommon + 1);
 }
 
-/** The timeline, page by page. */
+/** Loads the timeline in pages. */
 export function momentLists(store: MomentStoreHandle) {
   const { get, set, work } = store;
   const { loadRowTitles, loadActivityMomentTitles } = aiTitles(store);
   let firstPages = 0;
-  /** How many moments the service had when it listed them last. */
+  /** The number of moments that the service reported with its last list. */
   let total = 0;
 
   async function loadRecordingRuns(): Promise<void> {
@@ -46,8 +52,8 @@ export function momentLists(store: MomentStoreHandle) {
   }
 
   /**
-   * Reads the first page, and those behind it that are known where something there was deleted elsewhere: then there are
-   * fewer than the new rows leave to expect.
+   * Loads the first page again. If the new total shows that moments were deleted elsewhere, the other loaded pages are
+   * reloaded, too.
    */
   async function readAnew(
     known: ReadonlySet<number>,
@@ -72,9 +78,10 @@ export function momentLists(store: MomentStoreHandle) {
     const { moments, has_more, isAsBefore } = await readAnew(known);
     const listed = new Set(moments.map(({ id }) => id));
     set((state) => {
-      // The service may have read its list before these were made.
+      // These moments may have been created after the service had read its list.
       const made = state.moments.filter(({ id }) => !known.has(id) && !listed.has(id));
-      // Whoever has scrolled further stays where they are. What was deleted elsewhere may be among the rows behind.
+      // Keep the rows after the first page, so that the user's scroll position doesn't change. After a deletion
+      // elsewhere, these rows have already been reloaded.
       const rest = has_more && isAsBefore ? rowsBehind(moments, state.moments) : [];
       return {
         moments: [...made, ...mergeListedMoments(moments, state.moments), ...rest],
@@ -87,7 +94,10 @@ export function momentLists(store: MomentStoreHandle) {
       loadRecordingRuns().catch(() => {});
   }
 
-  /** Begins among the rows that are known: what was deleted elsewhere has moved the others up. */
+  /**
+   * Loads the next page. The request includes some known rows, because deletions elsewhere may have moved the next rows
+   * up.
+   */
   async function readNextPage(): Promise<void> {
     const [page, deletions] = [firstPages, work.deletions()];
     const known = new Set(get().moments.map(({ id }) => id));
@@ -95,7 +105,7 @@ export function momentLists(store: MomentStoreHandle) {
     do {
       offset = Math.max(0, offset - rowsInCommon);
       const next = await momentsApi.listMoments({ offset, limit: MOMENTS_PAGE_SIZE });
-      // The rows have moved under the page: between it and them some would be missing.
+      // The known rows have changed during the request, so adding this page could leave a gap.
       if (page !== firstPages || deletions !== work.deletions()) return;
       if (offset > 0 && !next.moments.some(({ id }) => known.has(id))) continue;
       const added = next.moments.filter(({ id }) => !known.has(id));
@@ -120,14 +130,14 @@ export function momentLists(store: MomentStoreHandle) {
   return {
     loadActivityMomentTitles,
 
-    /** Reads the first page. What went wrong stands in the state. */
+    /** Loads the first page. Errors are stored in the state. */
     loadMoments: singleFlight(async () => {
       firstPages += 1;
       set({ listingMore: { loading: get().listingMore.loading } });
       await tellOf('listing', readFirstPage);
     }),
 
-    /** Reads the next page. */
+    /** Loads the next page. Errors are stored in the state. */
     loadMoreMoments: singleFlight(async () => {
       if (get().listing.loading || !get().hasMoreMoments) return;
       await tellOf('listingMore', readNextPage);

@@ -12,7 +12,7 @@ import type { MomentStoreHandle } from './storeHandle.ts';
 import { openDetail } from './state.ts';
 import { putMoment, replaceMoment } from './applyMomentDetail.ts';
 
-/** What the user changes in moments. All of it fails as the call does. */
+/** Changes that the user makes to moments. Each function rejects if its request fails. */
 export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => void) {
   const { set, work, jobs, processing } = store;
 
@@ -24,7 +24,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       return { currentDetail, moments: replaceMoment(state.moments, currentDetail.moment) };
     });
 
-  /** Shows a moment as the user has renamed or filed it. */
+  /** Shows a moment after its title or folder has changed. */
   const showUpdatedMoment = (moment: Moment): void =>
     set((state) => {
       const open = openDetail(state, moment.id);
@@ -36,7 +36,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
   return {
     async createMoment(input: CreateMomentInput): Promise<Moment> {
-      // It is processed next, and whoever makes it may close the page as soon as it is saved.
+      // Preload the code that processes the moment, because the user may close the page as soon as the moment is saved.
       import('../processing/processMoment.ts').catch(() => {});
       import('../processing/calls.ts').catch(() => {});
       const moment = await momentsApi.createMoment(input);
@@ -48,7 +48,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
 
     showUpdatedMoment,
 
-    /** Shows a moment as a correction has left it: it may begin with the words that were corrected. */
+    /** Loads a moment again after a correction, because its preview may contain the corrected words. */
     async rereadMoment(momentId: number): Promise<void> {
       showUpdatedMoment((await momentsApi.getMoment(momentId)).moment);
     },
@@ -70,7 +70,7 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       return transcript;
     },
 
-    /** Reads a transcript that others may have changed. */
+    /** Loads a transcript that other users may have changed. */
     async refreshTranscript(
       momentId: number,
       signal?: AbortSignal,
@@ -80,19 +80,19 @@ export function momentEdits(store: MomentStoreHandle, cancelMomentLoad: () => vo
       return transcript;
     },
 
-    /** Deletes a moment for good, with all that was under way for it and what waits on this device to be sent to it. */
+    /** Deletes a moment, cancels all work on it, and deletes recordings on this device that belong to it. */
     async deleteMoment(momentId: number): Promise<void> {
       await deleteMoment(momentId);
       if (store.session.aborted) return;
       work.endFor(momentId);
       jobs.takeOver(momentId);
       if (store.opening?.momentId === momentId) cancelMomentLoad();
-      // Written anew, the whole state is without the moment.
+      // `set` removes deleted moments only from the parts of the state that it writes. So write the whole state.
       set((state) => {
         const isOpened = state.opening.momentId === momentId;
         return isOpened ? { ...state, opening: { loading: false } } : state;
       });
-      // A copy that stays is found again, and can be deleted by hand.
+      // If this fails, the user can still delete the recording in the list of uploads.
       await import('#features/upload/sending/forgetRecording.ts')
         .then(({ forgetRecordingsOfMoment }) => forgetRecordingsOfMoment(momentId))
         .catch(() => {});

@@ -7,7 +7,7 @@ const mapsByMoment = [
   'speakerReviews',
 ] as const;
 
-/** What is under way for moments. It ends with them, and with the session. */
+/** Tracks the pending work on moments. The work is cancelled when its moment is deleted or the user signs out. */
 export function momentWork(session: AbortSignal) {
   const deleted = new Set<number>();
   const running = new Set<{ momentId: number; control: AbortController }>();
@@ -15,10 +15,10 @@ export function momentWork(session: AbortSignal) {
 
   return {
     isDeleted: (momentId: number): boolean => deleted.has(momentId),
-    /** How many moments were deleted in this session. */
+    /** Returns how many moments have been deleted in this session. */
     deletions: (): number => deleted.size,
 
-    /** Does work on a moment. Its control is aborted at the latest when the work is over. */
+    /** Runs work on a moment. `control` cancels the work, and is aborted at the latest when the work has finished. */
     async during<Result>(
       momentId: number,
       control: AbortController,
@@ -36,13 +36,13 @@ export function momentWork(session: AbortSignal) {
       }
     },
 
-    /** A moment is gone for good, and so is all work on it. */
+    /** Marks a moment as deleted, and cancels all work on it. */
     endFor(momentId: number): void {
       deleted.add(momentId);
       for (const { momentId: id, control } of running) if (id === momentId) control.abort();
     },
 
-    /** A change of the state without what was deleted: a late answer may still bring it. */
+    /** Removes deleted moments from a change of the state, because a late response may contain them. */
     withoutDeleted(change: Partial<MomentState>, state: MomentState): Partial<MomentState> {
       if (deleted.size === 0) return change;
       const kept = { ...change };

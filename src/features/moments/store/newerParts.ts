@@ -3,7 +3,7 @@ import type { Moment } from '#models/moments/moment.ts';
 import { attachTranscript } from '#models/transcripts/withMomentTranscript.ts';
 import type { MomentState } from './state.ts';
 
-/** What a moment is called, and where it is filed, as somebody has changed it last. */
+/** Keeps the known title and folder if the response is older. */
 function withNewerName(moment: Moment, { title, knowledge, updated_at }: Moment): Moment {
   const isOlder = updated_at && moment.updated_at && moment.updated_at < updated_at;
   return isOlder ? { ...moment, title, knowledge, updated_at } : moment;
@@ -25,7 +25,10 @@ function withShownTranscript(detail: MomentDetail, shown: MomentDetail, known?: 
   return transcript === undefined ? kept : attachTranscript(kept, transcript);
 }
 
-/** A change of the state in which no name and no transcript is older than before: an answer may have been overtaken. */
+/**
+ * Returns the change, but keeps titles and transcripts that are newer in the current state. Responses can arrive in the
+ * wrong order.
+ */
 export function keepNewerParts(
   change: Partial<MomentState>,
   state: MomentState,

@@ -12,7 +12,10 @@ import { openDetail, withoutMoment } from './state.ts';
 import { applyMomentDetail } from './applyMomentDetail.ts';
 import { rereadTranslations } from './translations.ts';
 
-/** The rest of a moment that is shown already. What was changed or read anew since then stays as it is. */
+/**
+ * Adds the parts that have loaded later to the shown moment. If the moment has been reloaded or edited in the meantime,
+ * it stays unchanged.
+ */
 function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
   if (!areLinesLoading(shown)) return shown;
   const { editable_transcript, transcript_load_failed } = rest;
@@ -26,7 +29,7 @@ function withRest(shown: MomentDetail, rest: MomentDetail): MomentDetail {
   };
 }
 
-/** Whether the service has begun to work on a moment and may not have finished. */
+/** Whether the service may still add a part to the moment, such as its summary. */
 function mayGetMore({ moment, summary_document, warnings }: MomentDetail): boolean {
   const { status, summary_run_id } = moment;
   if (hasWarning(warnings, MomentWarningCode.RECORDING_INCOMPLETE)) return true;
@@ -34,7 +37,7 @@ function mayGetMore({ moment, summary_document, warnings }: MomentDetail): boole
   return Boolean(summary_run_id) || isUnderWay(moment);
 }
 
-/** The one moment that the user looks at. */
+/** Manages the moment whose page is open. */
 export function openMoment(store: MomentStoreHandle) {
   const { get, set, work, jobs } = store;
 
@@ -46,7 +49,7 @@ export function openMoment(store: MomentStoreHandle) {
     await followProcessing(store, id, signal);
   }
 
-  /** Does something for the open moment until the user leaves it. What went wrong stands in the state. */
+  /** Runs work for the open moment, and cancels it when the user leaves. Errors are stored in the state. */
   async function whileOpen(
     momentId: number,
     doWork: (signal: AbortSignal) => Promise<void>,
@@ -63,12 +66,15 @@ export function openMoment(store: MomentStoreHandle) {
     );
   }
 
-  /** Where the list knows a finished summary, nobody waits for the moment before its picture is asked for. */
+  /**
+   * Requests the executive brief while the moment is still loading, if the timeline already shows that its summary is
+   * finished.
+   */
   function askForBrief(momentId: number): void {
     const row = get().moments.find(({ id }) => id === momentId);
     if (row?.status !== 'done' || !row.summary_run_id) return;
     const answer = summaryRunsApi.getExecutiveBrief(row.summary_run_id);
-    // Whoever takes it is told. The user may leave before.
+    // `loadBrief` returns this promise, so its caller handles the error. The user may leave before that call.
     answer.catch(() => {});
     store.opening!.brief = { runId: row.summary_run_id, answer };
   }
@@ -93,7 +99,7 @@ export function openMoment(store: MomentStoreHandle) {
   }
 
   return {
-    /** Opens a moment, and follows its processing to the end. What went wrong stands in the state. */
+    /** Opens a moment and follows its processing to the end. Errors are stored in the state. */
     async loadMoment(momentId: number): Promise<void> {
       if (work.isDeleted(momentId)) {
         const error = new ReportedFailure(t('detail.unavailable'), undefined, 404);
@@ -107,7 +113,10 @@ export function openMoment(store: MomentStoreHandle) {
       });
     },
 
-    /** The picture of a summary. What was asked for when its moment was opened is taken once. */
+    /**
+     * Returns the executive brief of a run. The first call uses the response that was requested together with the
+     * moment.
+     */
     loadBrief(runId: string): Promise<ExecutiveBrief | null> {
       const { opening } = store;
       const asked = opening?.brief;
@@ -116,14 +125,17 @@ export function openMoment(store: MomentStoreHandle) {
       return asked.answer;
     },
 
-    /** The user has left. What is shown stays. */
+    /** Call this when the user leaves the page of a moment. The moment itself stays in the state. */
     cancelMomentLoad(): void {
       store.opening?.control.abort();
       store.opening = undefined;
       set({ opening: { loading: false } });
     },
 
-    /** Reads a moment again, wherever it is shown, if that `isWanted` by then. Fails as the reading does. */
+    /**
+     * Loads a moment again and updates it wherever it is shown, unless `isWanted` rejects the response. Rejects if the
+     * request fails.
+     */
     async refreshMoment(
       momentId: number,
       isWanted: (detail: MomentDetail) => boolean = () => true,
@@ -137,7 +149,7 @@ export function openMoment(store: MomentStoreHandle) {
       const isSameRun = detail.moment.summary_run_id === shown?.moment.summary_run_id;
       const summary_documents = isSameRun ? translations : [];
       set((state) => applyMomentDetail(state, { ...detail, summary_documents }));
-      // Another device may have had it done anew.
+      // Another device may have started the processing again, so follow it.
       const { opening } = store;
       if (opening?.momentId === momentId && opening.control.signal.aborted)
         void whileOpen(momentId, (signal) => followIfAwaited(detail, signal));

@@ -21,7 +21,7 @@ const liveIncludes = (capabilities?: SummaryCapabilities | null): MomentInclude[
 const read = (momentId: number, more: MomentInclude[]): Promise<MomentDetail> =>
   momentsApi.getMoment(momentId, ['document', 'recording_url', 'speaker_map', ...more]);
 
-/** Reads a moment with all its parts. */
+/** Loads a moment with all its parts. */
 export async function readDetail(momentId: number): Promise<MomentDetail> {
   const live = liveIncludes(await loadSummaryCapabilities());
   const [detail, transcript] = await Promise.all([
@@ -31,23 +31,26 @@ export async function readDetail(momentId: number): Promise<MomentDetail> {
   return attachTranscript(detail, transcript);
 }
 
-/** Reads a moment that the service still works on. Its words, which may be many, are read once for each revision. */
+/**
+ * Loads a moment that is still being processed. Its transcript may be long, so it is loaded again only if its revision
+ * has changed.
+ */
 export async function readDetailAgain(
   momentId: number,
   known: () => MomentDetail | undefined,
 ): Promise<MomentDetail> {
   const words = known()?.editable_transcript;
-  // Those of a recording that was cut short have no revision yet, and may become more.
+  // The transcript of an interrupted recording has revision 0 and may still grow.
   if (!words?.segments.length || words.revision === 0) return readDetail(momentId);
   const detail = await read(momentId, liveIncludes(await loadSummaryCapabilities()));
-  // Somebody may have named its speakers meanwhile.
+  // Call `known` again, because the speakers may have been renamed during the request.
   const { editable_transcript: transcript, transcript_text = null } = known() ?? {};
   if (!transcript || detail.moment.transcript_revision > transcript.revision)
     return readDetail(momentId);
   return attachTranscript({ ...detail, transcript_text }, transcript);
 }
 
-/** Adds what was summed up live. Without it the moment is worth showing all the same. */
+/** Adds the live summary. If the request fails, the moment is shown without it. */
 async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Promise<MomentDetail> {
   const { id, summary_run_id } = detail.moment;
   const found = await momentsApi.getMoment(id, [...live, 'speaker_map']).catch(() => undefined);
@@ -59,16 +62,16 @@ async function withLiveSummary(detail: MomentDetail, live: MomentInclude[]): Pro
   };
 }
 
-/** Who waits for a moment sees it before its transcript is there, and the first lines of a long one before the others. */
+/** Callbacks that show a moment step by step: first without its transcript, then with the first lines of a long one. */
 export interface FirstSight {
   show: (detail: MomentDetail) => void;
   showBeginning: (transcript: EditableTranscript) => void;
 }
 
-/** What a user does first with an opened moment comes before the rest of a long transcript. */
+/** The delay before the rest of a long transcript is loaded, so that the page can react to the user's first actions. */
 const restAfterMs = 500;
 
-/** Reads a moment for a user who waits. */
+/** Loads a moment for a user who is waiting, and passes each part to the page as soon as it arrives. */
 export async function readDetailInSteps(
   momentId: number,
   signal: AbortSignal,

@@ -2,7 +2,7 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryDocument } from '#models/summary/records.ts';
 import type { MomentStoreHandle } from './storeHandle.ts';
 
-/** A moment with a newer version of its summary, or of one of its translations. */
+/** Returns the moment with a newer version of its summary or of a translation. */
 export function withNewerSummary(detail: MomentDetail, newer: SummaryDocument): MomentDetail {
   const newest = (shown: SummaryDocument): SummaryDocument => {
     const isSame = shown.document_id === newer.document_id && shown.language === newer.language;
@@ -15,7 +15,7 @@ export function withNewerSummary(detail: MomentDetail, newer: SummaryDocument): 
   };
 }
 
-/** Shows it in the open moment. */
+/** Shows a newer version of a summary in the open moment. */
 export const showSummary =
   ({ set }: MomentStoreHandle) =>
   (newer: SummaryDocument): void =>

@@ -5,29 +5,29 @@ import type { MomentDetail } from '#models/moments/momentDetail.ts';
 import type { SummaryJobs } from '../processing/jobProgress.ts';
 import type { Moment } from '#models/moments/moment.ts';
 
-/** All maps are by moment. */
+/** The state of the moment store. The keys of all maps are ids of moments. */
 export interface MomentState {
-  /** The timeline, newest first, as far as it was asked for. */
+  /** The loaded part of the timeline, newest first. */
   moments: Moment[];
   hasMoreMoments: boolean;
-  /** The first page has been read. */
+  /** Whether the first page has loaded. */
   isListed: boolean;
-  /** The reading of its first page, and of the next one. */
+  /** The loading states of the first page and of the next page. */
   listing: Loading;
   listingMore: Loading;
   /** The titles of summaries, for moments without a title of their own. */
   timelineAiTitles: Record<number, string>;
 
-  /** The moment that the user looks at. */
+  /** The moment whose page is open. */
   currentDetail?: MomentDetail;
-  /** Loading means that nothing of it can be shown yet. */
+  /** The loading state of the open moment. `loading` ends as soon as the first part of the moment can be shown. */
   opening: Loading & { momentId?: number };
 
-  /** The moments that are being processed. */
+  /** The progress of the moments that are being processed. */
   summaryJobs: SummaryJobs;
-  /** The runs of what is being recorded now, on any device of the user. */
+  /** The runs of all moments that are being recorded, on any device of the user. */
   recordingRuns: Record<number, SummaryRun>;
-  /** The questions who spoke that wait for the user. */
+  /** The speaker reviews that the user has not answered yet. */
   speakerReviews: Record<number, SpeakerReviewPrompt>;
 }
 
@@ -44,21 +44,24 @@ export const firstMomentState = (): MomentState => ({
   speakerReviews: {},
 });
 
-/** Whether there are any moments; nothing while that is not known. A list that cannot be read may hold some. */
+/**
+ * Whether the user has any moments, or undefined while that is unknown. After a failed request the result is true,
+ * because there may be some.
+ */
 export const hasMoments = ({ moments, isListed, listing }: MomentState): boolean | undefined =>
   moments.length > 0 || (isListed ? false : listing.error !== undefined || undefined);
 
-/** The moment if the user looks at it. */
+/** Returns the moment if its page is open. */
 export const openDetail = (
   { currentDetail }: MomentState,
   momentId: number,
 ): MomentDetail | undefined => (currentDetail?.moment.id === momentId ? currentDetail : undefined);
 
-/** A moment as it is known: as its page shows it, else as the timeline does. */
+/** Returns a moment as its page shows it, or else as the timeline does. */
 export const knownMoment = (state: MomentState, momentId: number): Moment | undefined =>
   openDetail(state, momentId)?.moment ?? state.moments.find(({ id }) => id === momentId);
 
-/** Deleted elsewhere, a moment leaves the timeline, too, and nobody is asked any more who spoke in it. */
+/** Removes a moment that was deleted elsewhere from the timeline, together with its speaker review. */
 export function withoutMoment(state: MomentState, momentId: number): Partial<MomentState> {
   const { [momentId]: _unasked, ...speakerReviews } = state.speakerReviews;
   const moments = state.moments.filter(({ id }) => id !== momentId);

@@ -9,29 +9,35 @@ import type { MomentState } from './state.ts';
 
 type Change = Partial<MomentState> | ((state: MomentState) => Partial<MomentState>);
 
-/** The picture of a summary, asked for together with its moment. */
+/** The executive brief that was requested together with its moment. */
 interface AskedBrief {
   runId: string;
   answer: Promise<ExecutiveBrief | null>;
 }
 
-/** What the actions of the store share in one session. */
+/** What the actions of the store share during a session. */
 export interface MomentStoreHandle {
   get: () => MomentState;
-  /** The one way to write. No name and no transcript gets older by it, and nothing that was deleted comes back. */
+  /**
+   * The only function that may change the state. It ignores outdated titles and transcripts, and moments that have been
+   * deleted.
+   */
   set: (change: Change) => void;
-  /** Aborted at the end of the session. */
+  /** Aborted when the session ends. */
   session: AbortSignal;
   work: ReturnType<typeof momentWork>;
   jobs: ReturnType<typeof jobTokens>;
   processing: ReturnType<typeof processingJobs>;
-  /** Who follows a moment that was just recorded. */
+  /** Controllers that cancel `watchRecordedMoment`, by moment id. */
   watches: Map<number, AbortController>;
-  /** The moment whose page is open. The control is aborted once it is neither read nor followed any more. */
+  /** The moment whose page is open. Its `control` is aborted when the moment is neither loading nor being followed. */
   opening?: { momentId: number; control: AbortController; brief?: AskedBrief };
 }
 
-/** Rows that are as they were stay the same objects, and so does a list of them: nothing is drawn again for it. */
+/**
+ * Keeps the same objects for unchanged moments, and the same array if none has changed, so that React doesn't render
+ * them again.
+ */
 function keepEqualMoments(known: Moment[], next: Moment[]): Moment[] {
   const before = new Map(known.map((moment) => [moment.id, moment]));
   const rows = next.map((moment) => withStructuralSharing(before.get(moment.id), moment));

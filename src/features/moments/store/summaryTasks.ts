@@ -8,7 +8,7 @@ import type { MomentStoreHandle } from './storeHandle.ts';
 
 type TaskStatus = SummaryTask['status'];
 
-/** The tasks as the service wrote them, which an edit of the section sends back. */
+/** The tasks as JSON from the service. If the user edits the section, this JSON is sent back. */
 interface TodoJson {
   todoTemplate?: { tasks?: Record<string, unknown>[] };
 }
@@ -35,7 +35,9 @@ function withStatus(
   };
 }
 
-/** The next revision of a document, in which a task has changed. Each language keeps its own words. */
+/**
+ * Returns the next revision of a document, with a new status of one task. The task keeps its title in each language.
+ */
 function withTaskStatus(
   document: SummaryDocument,
   sectionId: string,
@@ -57,8 +59,8 @@ function nextRevision(etag: string, revision: number): number {
 }
 
 /**
- * Changes the status of a task in the summary that is open. What somebody types there is saved first. Where another
- * window has changed the summary meanwhile, it is read anew before the second try.
+ * Changes the status of a task in the open summary. Pending edits of the summary are saved first. After a conflict with
+ * another window, the summary is reloaded and the change is repeated once.
  */
 export function updateSummaryTask(
   { get, set }: MomentStoreHandle,
@@ -106,7 +108,7 @@ export function updateSummaryTask(
 
     await finishDocumentEditing(documentId);
     await withDocumentLock(documentId, async () => {
-      // Whoever had the turn before may have left a newer one.
+      // Another change may have been saved while this one waited for the lock, so use the newest revision.
       const expected = Math.max(revision, shownRevision(documentId));
       try {
         await change(expected);

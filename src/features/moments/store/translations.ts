@@ -13,14 +13,14 @@ async function readTranslations(
   return read.moment.summary_run_id === summary_run_id ? read.summary_documents : [];
 }
 
-/** The translations that a moment is shown with, as they are now: nobody who reads one is thrown out of it. */
+/** Loads the shown translations again, so that a user who reads one can continue. */
 export async function rereadTranslations(shown?: MomentDetail): Promise<SummaryDocument[]> {
   if (!shown?.summary_documents.length) return [];
   const languages = shown.summary_documents.map(({ language }) => language);
   return readTranslations(shown.moment, languages).catch(() => []);
 }
 
-/** Reads the open summary in the other languages that it was written in. */
+/** Loads the open summary in the other languages in which the service has written it. */
 export function summaryTranslations({ get, set }: MomentStoreHandle) {
   const runsInOneLanguage = new Set<string>();
 
@@ -42,7 +42,8 @@ export function summaryTranslations({ get, set }: MomentStoreHandle) {
         return open && isSameRun ? { currentDetail: { ...open, summary_documents } } : {};
       });
     } catch {
-      // The summary stays in its own language. The next time that it is read, so are the others.
+      // The summary stays in its original language. The translations are requested again the next time the moment is
+      // opened.
     }
   };
 }

@@ -15,7 +15,7 @@ import { TimelineList } from './TimelineList.tsx';
 import type { TimelineWorkspace } from './useTimelineWorkspace.ts';
 import { MoreRows } from '#ui/list/MoreRows.tsx';
 
-/** Loads further moments when the last one comes near the view, and up to the days that the user looks at. */
+/** Loads more moments when the user scrolls towards the end of the list, or selects a day that hasn't loaded yet. */
 function TimelinePaging({ workspace }: { workspace: TimelineWorkspace }) {
   const { hasMoreMoments, listing, listingMore, loadMoreMoments, selection } = workspace;
   const waiting = selection.busy || listing.loading;
@@ -75,7 +75,7 @@ function NothingFound({ workspace }: ContentProps) {
             <Button
               size="sm"
               onClick={() => {
-                // For the way back from what is found.
+                // Keep the query in the URL, so that the search is still there when the user comes back.
                 replaceQueryParam('q', query);
                 searchEverything(query);
               }}
@@ -92,7 +92,7 @@ function NothingFound({ workspace }: ContentProps) {
   );
 }
 
-/** The moments, or why there are none. */
+/** Renders the list of moments, or the reason why it is empty. */
 export function TimelineContent({ workspace }: ContentProps) {
   const { t } = useTranslation();
   const { filter, layout } = workspace;

@@ -16,7 +16,7 @@ interface TimelineFilterRowProps {
   selection: TimelineSelection;
 }
 
-/** Finds moments by their words and their day. */
+/** Renders the search field, the calendar, and the button that starts a selection. */
 export function TimelineFilterRow({ filter, selection }: TimelineFilterRowProps) {
   const { t } = useTranslation();
   const { calendarOpen, closeCalendar, toggleCalendar } = filter;

@@ -15,7 +15,7 @@ import './timeline.css';
 export interface TimelineListProps {
   sections: MomentDay[];
   selectedId?: number;
-  /** The selected moment stands beside the list. */
+  /** Whether the selected moment is shown beside the list. */
   desktop: boolean;
   aiTitles: Record<number, string>;
   onOpen: (moment: Moment) => void;
@@ -26,13 +26,13 @@ export interface TimelineListProps {
 /** In pixels. */
 const headingHeight = 36;
 
-/** In pixels, as the stylesheet sets them. */
+/** In pixels. These must match the stylesheet. */
 const rowHeight = 36;
 const fingerRowHeight = 44;
 
 const keyOf = ({ key }: DayChunk): string => key;
 
-/** The days of the timeline with their moments, however many there are. */
+/** Renders the moments of the timeline by day. Only the visible part of the list is in the page. */
 export function TimelineList({
   sections,
   selectedId,

@@ -42,7 +42,7 @@ function PlaceButtons({ workspace: { layout } }: PaneProps) {
   );
 }
 
-/** The side of the timeline from which moments are opened. */
+/** Renders the list beside the open moment, with its buttons and filters. */
 export function TimelineListPane({ workspace }: PaneProps) {
   const { t } = useTranslation();
   const panelId = useId();

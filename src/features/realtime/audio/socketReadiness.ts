@@ -1,8 +1,6 @@
 import { channel } from '../channel/channel.ts';
 
-/**
- * The largest size of the socket's buffer. Frames in the buffer can't be taken back, so the others wait in the queue.
- */
+/** How many bytes may wait in the socket's buffer. They can't be taken back, so further frames wait in the queue. */
 export const MAX_TRANSCRIBE_SOCKET_BUFFERED_BYTES = 131_072;
 
 export const isSocketCongested = ({ bufferedAmount }: WebSocket): boolean =>

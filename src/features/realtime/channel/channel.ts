@@ -103,7 +103,8 @@ const newConnection = () => ({
   isBlocked: false,
   isAttemptInFlight: false,
   /**
-   * For managed recordings: the last frame that was sent on this socket, and the running read of the following frames.
+   * The last frame that was sent on this socket, in a managed recording. `pageRead` is set while the following frames
+   * are being read from the database.
    */
   sentSequence: 0n,
   pageRead: undefined as object | undefined,

@@ -13,12 +13,12 @@ export interface ConferenceRealtimeCheckpoint {
   target: ConferenceRecordingTarget;
   /** The id of the transcription session. */
   sessionId: string;
-  /** Both are set if the service manages the recording. */
+  /** This field and `recordingId` are set if the service manages the recording. */
   recordingProtocolVersion?: 1;
   recordingId?: string;
   /**
-   * The number of the last message from the service that was applied, and the number of the last audio frame. Both are
-   * decimal texts.
+   * The number of the last message from the service that was applied. `audioSequence` is the number of the last audio
+   * frame. Both are decimal texts.
    */
   responseSequence: string;
   audioSequence: string;

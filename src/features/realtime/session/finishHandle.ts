@@ -75,8 +75,8 @@ export interface RealtimeFinishHandle {
   /** Returns the moment that the session has created, or undefined if it isn't known yet. */
   momentId(): number | undefined;
   /**
-   * Whether the service continues with the live transcript. If so, the uploaded audio doesn't have to be transcribed
-   * again.
+   * Whether the service has accepted the live transcript as the final one. If so, the uploaded audio doesn't have to be
+   * transcribed again.
    */
   finalized(): boolean;
   transcriptPreview(): string;

@@ -44,7 +44,7 @@ export interface FinishCallbacks {
 
 const { ACCEPTED, GENERATING, FINISHED } = RealtimeFinalizationState;
 
-/** Whether the service continues with the live results of a run. */
+/** Whether the service has accepted the live results of a run as final. */
 export function realtimeSummaryRunAccepted(
   status: RunStatus,
   state?: RealtimeFinalizationState,
@@ -59,9 +59,9 @@ export class FinishedSession {
   momentId?: number;
   runId: string;
   content: LiveContent;
-  /** Set when the service continues with the live transcript. */
+  /** Set when the service has accepted the live transcript as the final one. */
   isFinalized = false;
-  /** Whether the service can use the live transcript, because it has received all audio. */
+  /** Whether the service can accept the live transcript, because it has received all audio. */
   isEligible: boolean;
   #serverSequence: bigint;
 

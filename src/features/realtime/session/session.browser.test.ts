@@ -62,7 +62,7 @@ beforeEach(async () => {
   storeTokens(await service.signIn());
 });
 
-test('transcribes the microphone live, and lets the service continue with the transcript after the stop', async () => {
+test('transcribes the microphone live, and keeps this transcript as the final one after the stop', async () => {
   expect(await open('Planning')).toEqual({ isRestored: false, identity });
   await connectRealtime();
   await expect.poll(() => channel.managed?.captureReady).toBe(true);

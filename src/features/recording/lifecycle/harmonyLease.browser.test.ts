@@ -45,6 +45,26 @@ test('gives up the lease when the user leaves the page, and requests it again wh
   await expectLease(true, false);
 });
 
+test('hears interruptions after the page returns, even if it left during a call to the host', async () => {
+  const pauseRecording = vi.fn();
+  writeRecorder({ phase: 'recording', pauseRecording });
+  setRecordingKeepAlive({ active: true, finishing: false });
+  await expectLease(true, false);
+  let answer = () => {};
+  host.answer('WebRecording.setState', new Promise<void>((resolve) => (answer = resolve)));
+  setRecordingKeepAlive({ active: true, finishing: true });
+  await expectLease(true, true);
+  window.dispatchEvent(new PageTransitionEvent('pagehide'));
+  window.dispatchEvent(new PageTransitionEvent('pageshow'));
+  answer();
+  const interrupt = () => {
+    host.emit('WebRecording', 'interruption');
+    return pauseRecording.mock.calls.length;
+  };
+  await expect.poll(interrupt).toBeGreaterThan(0);
+  host.answer('WebRecording.setState', undefined);
+});
+
 test('sends a lease again after the host has refused it', async () => {
   host.answer('WebRecording.setState', new Error('busy'));
   setRecordingKeepAlive({ active: false, finishing: true });

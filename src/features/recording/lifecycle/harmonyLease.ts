@@ -16,9 +16,16 @@ const noLease: Lease = { active: false, finishing: false };
 
 let requested = noLease;
 let isPageGone = false;
-let subscription: { remove(): Promise<void> } | undefined;
-/** The last lease that the host has accepted, as JSON. */
-let sentLease = '';
+
+interface HostConnection {
+  /** Ends by itself when the user leaves the page. */
+  subscription?: object;
+  /** The last lease that the host has accepted, as JSON. */
+  lease?: string;
+}
+
+/** Replaced when the user leaves the page, so that no earlier call counts after their return. */
+let connection: HostConnection = {};
 
 const report =
   (event: string) =>
@@ -37,20 +44,18 @@ function currentLease(): Lease {
 
 /** Listens for interruptions first, and then sends the lease if it has changed. */
 const synchronize = restartable(async () => {
-  if (isPageGone) {
-    subscription?.remove().catch(report('harmony_lifecycle_failed'));
-    subscription = undefined;
-  } else {
-    subscription ??= await onHarmonyInterruption(pauseForInterruption).catch(
+  const host = connection;
+  if (!isPageGone) {
+    host.subscription ??= await onHarmonyInterruption(pauseForInterruption).catch(
       report('harmony_lifecycle_failed'),
     );
-    if (!subscription) return;
+    if (!host.subscription) return;
   }
   const lease = currentLease();
   const text = JSON.stringify(lease);
-  if (text === sentLease) return;
+  if (text === host.lease) return;
   await callHarmonyHost('setRecordingState', { ...lease }).then(
-    () => void (sentLease = text),
+    () => void (host.lease = text),
     report('harmony_lease_failed'),
   );
 });
@@ -65,7 +70,7 @@ function pauseForInterruption(): void {
 /** Gives up the lease while the page is in the browser's back/forward cache. */
 function followPage({ type }: Event): void {
   isPageGone = type === 'pagehide';
-  sentLease = '';
+  if (isPageGone) connection = {};
   synchronize();
 }
 

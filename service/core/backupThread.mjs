@@ -1,0 +1,7 @@
+// Runs in a worker thread, which ends when the backup is ready.
+import { workerData } from 'node:worker_threads';
+import { register } from 'tsx/esm/api';
+
+register();
+const { prepareBackup } = await import('./databaseFiles.ts');
+prepareBackup(workerData);
